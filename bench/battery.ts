@@ -23,7 +23,7 @@ export async function measureBattery(browser: Browser, minutes: number): Promise
     const first = await processorShare(page, tools);
     await page.waitForTimeout(minutes * 60_000);
     const last = await processorShare(page, tools);
-    await minimize(tools);
+    await hide(page, tools);
     const unseen = await processorShare(page, tools);
     await stopRecording(page);
     await page.context().close();
@@ -73,7 +73,15 @@ async function processorShare(page: Page, tools: CDPSession): Promise<number> {
   return (used * 1000) / passed;
 }
 
-async function minimize(tools: CDPSession): Promise<void> {
+/** A browser without a window draws no more, but does not tell its pages. */
+async function hide(page: Page, tools: CDPSession): Promise<void> {
+  await page.evaluate(() => {
+    Object.defineProperties(document, {
+      hidden: { value: true },
+      visibilityState: { value: 'hidden' },
+    });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
   const { targetInfos } = await tools.send('Target.getTargets');
   const { targetId } = targetInfos.find(({ type }) => type === 'page')!;
   const { windowId } = await tools.send('Browser.getWindowForTarget', { targetId });

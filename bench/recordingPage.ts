@@ -35,7 +35,7 @@ export async function leaveSpeakersUnnamed(page: Page): Promise<void> {
   );
 }
 
-/** The same past the guide that comes before the first recording. */
+/** Opens the recording home, past the guide that comes before the first recording. */
 export async function openRecordingPage(...about: Parameters<typeof openPage>): Promise<Page> {
   const page = await openPage(...about);
   await leaveSpeakersUnnamed(page);

@@ -19,7 +19,7 @@ test('a recording goes on while the network is away for half a minute', async ({
   test.setTimeout(150_000);
   const recorder = await record(page, service, 4);
   await goOffline(context, service);
-  // Also where a page cannot be fetched now, the recording stays at hand.
+  // The recording stays at hand where a page cannot be fetched now.
   await page.getByRole('link', { name: 'All recordings' }).click();
   await expect(page.getByRole('button', { name: 'Stop recording' })).toBeVisible();
   await page.getByRole('button', { name: 'Open the recording' }).click();

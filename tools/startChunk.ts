@@ -4,7 +4,7 @@ const bootPage = `${process.cwd()}/index.html`;
 /** Reads the name of a feature from the path of a file. */
 const feature = /\/src\/features\/(\w+)\//;
 const markdownPackages =
-  /node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)|ui\/markdown\//;
+  /node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
 /** What shows a finished moment, also to strangers, and what the other pages for them are made of. */
 const readingParts = [
   'features/sharePage/readShare.ts',
@@ -13,8 +13,20 @@ const readingParts = [
   'features/summary/brief/ExecutiveBriefCard.tsx',
   'ui/page/PageSection.tsx',
 ];
-/** What knows nothing of the product. */
-const ofKit = /\/src\/(base|texts|hosts|routing|ui)\/|node_modules\/(?!@bufbuild)/;
+/** The frame of the signed-in pages, and the calls that it makes at once. */
+const frameParts = [
+  'shell/frame/Layout.tsx',
+  'features/account/assistant/calls.ts',
+  'features/assistant/chat/sessionCalls.ts',
+  'features/growth/calls.ts',
+  'features/projects/calls.ts',
+  'features/recorder/activeRecordings/calls.ts',
+  'records/conferences/calls.ts',
+  'records/moments/calls.ts',
+];
+/** What knows nothing of the product, but for what reads and writes Markdown. */
+const ofKit =
+  /\/src\/(base|texts|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
@@ -26,8 +38,10 @@ const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 export function startChunk(): Plugin {
   /** The boot page with its entry and its styles. */
   const entered = new Set<string>();
-  /** The reading parts with all that they need. */
+  /** The reading parts, the frame and the first page, each with all that it needs. */
   const read = new Set<string>();
+  const framed = new Set<string>();
+  const home = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
@@ -65,22 +79,17 @@ export function startChunk(): Plugin {
                 { name: 'main', tags: ['$initial'] },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
-                { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
-                // Few pages write Markdown, and some read it.
-                {
-                  name: 'editor',
-                  test: /@tiptap|prosemirror|linkifyjs|\/marked\/|ui\/markdownEditor/,
-                },
-                { name: 'markdown', test: markdownPackages },
-                // What features have in common needs it, and it never needs them.
-                { name: 'transport', test: /\/src\/transport\// },
-                // Whoever only reads does not wait for what records, edits or moves, and a page without a moment not
-                // even for messages. What the kit is made of comes along: of two files that need each other, one runs
-                // before the other is there.
-                { name: 'kit', test: (id) => read.has(id) && ofKit.test(id) },
+                // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
+                { name: 'basis', test: (id) => read.has(id) && (framed.has(id) || home.has(id)) },
+                { name: 'frame', test: (id) => framed.has(id) },
+                { name: 'home', test: (id) => home.has(id) },
                 { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
-                { name: 'tools', minShareCount: 5, test: ofKit },
-                { name: 'records', minShareCount: 5, test: /\/src\/records\// },
+                // Few pages write Markdown, and some read it.
+                { name: 'editor', test: /@tiptap|prosemirror|linkifyjs|\/marked\// },
+                { name: 'markdown', test: markdownPackages },
+                { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
+                { name: 'kit', minShareCount: 5, test: ofKit },
+                { name: 'records', minShareCount: 5, test: /\/src\/(records|transport)\// },
                 // The features stand in one order, so that none of these files needs one that needs it.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
               ],
@@ -96,7 +105,10 @@ export function startChunk(): Plugin {
         this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
       };
       take(bootPage, entered);
-      for (const part of readingParts) take(`${process.cwd()}/src/${part}`, read);
+      const source = `${process.cwd()}/src`;
+      for (const part of readingParts) take(`${source}/${part}`, read);
+      for (const part of frameParts) take(`${source}/${part}`, framed);
+      take(`${source}/features/home/RecordPage.tsx`, home);
     },
     generateBundle: {
       order: 'post',

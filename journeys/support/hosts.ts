@@ -75,7 +75,7 @@ export async function killPhoneApplication(page: Page) {
   return left;
 }
 
-/** The same on a desktop, where the files stay on the disk. */
+/** The system ends the application of a desktop, where the files stay on the disk. */
 export async function killDesktopApplication(page: Page) {
   const left = await page.evaluate(() =>
     (window as unknown as { hostDouble: DesktopDouble }).hostDouble.leave(),

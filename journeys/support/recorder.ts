@@ -172,7 +172,7 @@ export function expectWhole(
 }
 
 /**
- * The same for a microphone whose sound goes on while nobody records: each second is there once, in order, and begins anew
+ * For a microphone whose sound goes on while nobody records: each second is there once, in order, and begins anew
  * at most once.
  */
 export function expectEachOnce(heard: Heard, seconds: number) {

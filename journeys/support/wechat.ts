@@ -11,5 +11,5 @@ const answerAtWechat = (page: Page, answer: { code?: string }): Promise<unknown>
 /** Stands in for WeChat's page, on which this person agrees at once. */
 export const agreeAtWechat = (page: Page, person: string) => answerAtWechat(page, { code: person });
 
-/** The same for somebody who refuses. */
+/** Stands in for WeChat's page, on which somebody refuses. */
 export const refuseAtWechat = (page: Page) => answerAtWechat(page, {});

@@ -7,7 +7,7 @@ export function expectEtag(current: { etag: string }, expected: string, code: st
   if (current.etag !== expected) throw changed(code);
 }
 
-/** The same for what counts its changes. */
+/** Refuses a change of something that counts its changes, and has changed since the caller read it. */
 export function expectRevision(current: { revision: bigint }, expected: bigint, code: string) {
   if (current.revision !== expected) throw changed(code);
 }

@@ -38,7 +38,7 @@ export class Refusal extends Error {
   }
 }
 
-/** The same for what the object store is asked, which tells no more than a code. */
+/** A refusal of the object store, which tells no more than a code. */
 export class StoreRefusal extends Error {
   constructor(
     readonly status: number,

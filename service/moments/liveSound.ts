@@ -37,7 +37,7 @@ export function liveSeconds(objects: ObjectStore, uid: number, momentId: bigint)
   return last ? (last.start + last.size) / bytesPerSample / last.sampleRate : 0;
 }
 
-/** The same without the gaps. */
+/** How long the live sound of a moment lasts without the gaps. */
 export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint) =>
   stretchesOf(objects, uid, momentId).reduce(
     (sum, { size, sampleRate }) => sum + size / bytesPerSample / sampleRate,

@@ -38,7 +38,7 @@ async function fileOf(momentId: string) {
   return Buffer.from(await (await fetch(recording.downloadUrl)).arrayBuffer());
 }
 
-/** The same without what stands before the sound in the file. */
+/** The sound of a moment, without what stands before it in the file. */
 const soundOf = async (momentId: string) => (await fileOf(momentId))!.subarray(wavHeaderBytes);
 
 test('a recording survives a pause, a restart of the service and a lost connection, and becomes a moment', async () => {

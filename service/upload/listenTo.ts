@@ -17,7 +17,7 @@ export async function listenTo(file: Uint8Array) {
   return {
     durationSec: Math.ceil(seconds),
     parseStatus: MomentAssetParseStatus.DONE,
-    /** The same sound in a file that tells its length. Players guess it otherwise, and jump to the wrong places. */
+    /** The sound in a file that tells its length. Players guess it otherwise, and jump to the wrong places. */
     better: misleads ? await writeAudio([file], 'Mp3OutputFormat') : undefined,
   };
 }

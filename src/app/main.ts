@@ -1,4 +1,5 @@
 import { isDesktopHost } from '#hosts/facts.ts';
+import { untilIdle } from '#base/whenIdle.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
@@ -27,7 +28,11 @@ async function countInstall(): Promise<void> {
 
 registerHooks({
   signOutToLogin,
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  // They send what lies on the device, and leave the way free for the page that is opening.
+  async loadRecordingRecoveries() {
+    await untilIdle();
+    return import('#features/upload/recording/recoveries.ts');
+  },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =
       await import('#features/upload/recording/nativeRecordings.ts');

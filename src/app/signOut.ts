@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 
-/** Also where somebody signs in, which a reload would break. */
+/** What anybody may open. The sign-in is among it, which a reload would break. */
 function isPublicPage(path: string): boolean {
   const page = pageAt(toAppPath(path));
   return page !== undefined && page.frame !== 'app' && !page.signedIn;

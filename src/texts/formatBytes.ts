@@ -13,5 +13,5 @@ export function formatBytes(bytes: number): string {
   return `${value.toFixed(digits)} ${units[unit]}`;
 }
 
-/** The same without a decimal that says nothing: "1 KB". */
+/** Leaves out a decimal that says nothing: "1 KB". */
 export const formatBytesCompact = (bytes: number): string => formatBytes(bytes).replace('.0 ', ' ');

@@ -97,7 +97,7 @@ async function picture(source: string, sharpness: number): Promise<Uint8Array> {
   return (await renderAsync(withLetters(svg), settings)).asPng();
 }
 
-/** The same as one long picture. */
+/** Writes a text as one long picture. */
 export const inPicture = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
   picture(code(markdown, flowcharts, 'auto'), 2);
 

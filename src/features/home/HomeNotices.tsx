@@ -5,13 +5,13 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { storeRecoveriesAgain } from '#features/upload/recovery/storeAgain.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
+  const { storeRecoveriesAgain } = await import('#features/upload/recovery/storeAgain.ts');
   await storeRecoveriesAgain();
 }
 

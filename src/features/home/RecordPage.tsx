@@ -1,6 +1,8 @@
-import { useEffect } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { useLocation } from 'react-router';
+import { isStartRecordingIntent } from '#routing/intents.ts';
 import { buildConfig } from '#base/buildConfig.ts';
-import { CaptureComposer } from '#features/moments/compose/CaptureComposer.tsx';
+import { whenIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -9,7 +11,6 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { prepareRecorder, useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
-import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
 import { StandaloneHome } from './StandaloneHome.tsx';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
 import { useFocusInNextView } from './useFocusInNextView.ts';
@@ -24,34 +25,56 @@ const importRecoveryCard = () => import('#features/upload/ui/RecoveryCard.tsx');
 const prepareMarkdown = async () =>
   (await import('#ui/markdown/prepareMarkdown.ts')).prepareMarkdown();
 
+const CaptureComposer = lazyPart(
+  'capture-composer',
+  async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
+);
+const RecordingPermissionGuideSheet = lazyPart(
+  'permission-guide',
+  async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
+);
 const LiveSessionView = lazyPart('live-session', importLiveSession);
 const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);
 
 /** Fetches the recorder and its live views while the browser is idle, so that a recording starts and shows at once. */
 function usePreloadedLiveViews(): void {
+  useEffect(
+    () =>
+      whenIdle(
+        () =>
+          void Promise.allSettled([
+            prepareRecorder(),
+            importLiveSession(),
+            importRemoteSession(),
+            importRecoveryCard(),
+            CaptureComposer.preload(),
+            RecordingPermissionGuideSheet.preload(),
+            prepareMarkdown(),
+          ]),
+      ),
+    [],
+  );
+}
+
+/** Whoever comes here anew while they watch another device wants to record, not to watch. */
+function useWayToHome(stopWatching?: () => void): void {
+  const { key, state } = useLocation();
+  const seen = useRef(isStartRecordingIntent(state) ? undefined : key);
   useEffect(() => {
-    const preload = () =>
-      void Promise.allSettled([
-        prepareRecorder(),
-        importLiveSession(),
-        importRemoteSession(),
-        importRecoveryCard(),
-        prepareMarkdown(),
-      ]);
-    if (!('requestIdleCallback' in window)) {
-      const timer = setTimeout(preload, 3000);
-      return () => clearTimeout(timer);
-    }
-    const request = requestIdleCallback(preload, { timeout: 5000 });
-    return () => cancelIdleCallback(request);
-  }, []);
+    if (seen.current === key) return;
+    seen.current = key;
+    stopWatching?.();
+  });
 }
 
 function ComposeSheets({ home }: { home: RecordHomeModel }) {
   const { mode: openMode, setMode, busy, submitCompose } = home;
+  const [wasOpened, setOpened] = useState(false);
+  if (openMode !== 'audio' && !wasOpened) setOpened(true);
   const folders = useLoaded(openMode === 'audio' ? undefined : openMode, () =>
     knowledgeFoldersApi.listKnowledgeFolders(),
   );
+  if (!wasOpened) return null;
   return composeModes.map(({ mode }) => (
     <CaptureComposer
       key={mode}
@@ -77,7 +100,8 @@ export default function RecordPage() {
   const isLive = useRecorderStore(({ recording, stopping, minimized }) =>
     isLiveSessionVisible({ recording, stopping, minimized, mobile }),
   );
-  const { session, producerMissing, dismiss } = home.remoteRecording;
+  const { session, producerMissing, dismiss, finish } = home.remoteRecording;
+  useWayToHome(session && dismiss);
   useFocusInNextView(isLive ? 'live' : session ? 'remote' : 'home');
   if (isLive) return <LiveSessionView />;
 
@@ -88,6 +112,7 @@ export default function RecordPage() {
         producerMissing={producerMissing}
         onEnded={home.handleRemoteEnded}
         onExit={dismiss}
+        onGone={() => finish(session.summary_run.run_id)}
       />
     );
   }

@@ -17,7 +17,6 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { beginNewBroadcast } from './beginNewBroadcast.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
@@ -63,7 +62,10 @@ export function useRecordHome() {
   const [isBeginning, begin] = useOneAtATime();
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
-    if (conferenceTarget?.new_broadcast) await beginNewBroadcast(conferenceTarget, user?.id);
+    if (conferenceTarget?.new_broadcast) {
+      const { beginNewBroadcast } = await import('./beginNewBroadcast.ts');
+      await beginNewBroadcast(conferenceTarget, user?.id);
+    }
     clearError();
     await startWorkspaceRecording(recordingProject.project);
   }

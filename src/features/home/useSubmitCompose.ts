@@ -6,7 +6,6 @@ import {
 import type { ComposeSubmission, SubmitCompose } from '#features/moments/compose/submission.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
 import type { Moment, MomentAsset } from '#records/moments/moment.ts';
-import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
@@ -28,6 +27,7 @@ onSessionReset(() => {
 
 const services: ComposeServices = {
   async uploadAsset(file, kind) {
+    const { uploadMomentAsset } = await import('#records/assets/uploadMomentAsset.ts');
     const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind));
     uploaded.set(file, asset);
     return asset;

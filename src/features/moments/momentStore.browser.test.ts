@@ -1,14 +1,14 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { holdDocument, inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { holdDocument, inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { loadRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
 import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
-import { isStaleEditError } from '#transport/failures/errors.ts';
+import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from './momentStore.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
@@ -32,13 +32,14 @@ test('what was deleted never comes back, and nothing works for it any more', asy
   const late = store().loadMoments();
   const opening = store().loadMoment(id);
   await store().deleteMoment(id);
-  expect(store()).toMatchObject({ detailLoading: false, currentDetail: undefined });
+  expect(store()).toMatchObject({ opening: { loading: false }, currentDetail: undefined });
   await Promise.all([late, opening]);
   expect(store().moments.some((moment) => moment.id === id)).toBe(false);
-  expect(store()).toMatchObject({ currentDetail: undefined, detailLoadError: undefined });
+  expect(store()).toMatchObject({ currentDetail: undefined, opening: { loading: false } });
   await store().loadMoment(id);
-  const detailLoadError = { momentId: id, unavailable: true };
-  expect(store()).toMatchObject({ detailLoading: false, detailLoadError });
+  const { opening: refused } = store();
+  expect(refused).toMatchObject({ momentId: id, loading: false });
+  expect(isNotFoundError(refused.error)).toBe(true);
 });
 
 test('what is made while the timeline is read stands in it, though the service read it before', async () => {
@@ -226,7 +227,7 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
   await Promise.all(names.map((title) => momentsApi.createMoment({ title })));
   await Promise.all([store().loadMoments(), store().loadMoments()]);
   expect(await sentTo('GET /moments')).toBe(1);
-  expect(store()).toMatchObject({ hasMoreMoments: true, loading: false });
+  expect(store()).toMatchObject({ hasMoreMoments: true, listing: { loading: false } });
   const [old] = (await momentsApi.listMoments({ query: 'tides' })).moments;
   store().acceptObservedMoment(await momentsApi.getMoment(old!.id));
 
@@ -238,11 +239,29 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
   await store().loadMoments();
   await service.release();
   await late;
-  expect(store().moments).toHaveLength(50);
+  expect(store().moments).toHaveLength(51);
   await store().loadMoreMoments();
   expect(new Set(titles())).toEqual(new Set([...names, ...titles()]));
   await store().deleteMoment(added.id);
   expect(titles()).not.toContain('Newest');
+});
+
+test('whoever has scrolled further keeps the rows, and misses none that was moved up elsewhere', async () => {
+  const names = Array.from({ length: 110 }, (_, index) => `Row ${index}`);
+  const made = await Promise.all(names.map((title) => momentsApi.createMoment({ title })));
+  await store().loadMoments();
+  await store().loadMoreMoments();
+  const shown = titles();
+  expect(shown.length).toBeGreaterThan(50);
+  await store().loadMoments();
+  expect(titles()).toEqual(shown);
+
+  const [gone] = made.filter(({ title }) => shown.includes(title));
+  await momentsApi.deleteMoment(gone!.id);
+  await store().loadMoreMoments();
+  expect(titles()).toEqual(expect.arrayContaining(names));
+  await store().deleteMoment(gone!.id);
+  expect(titles()).not.toContain(gone!.title);
 });
 
 test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {

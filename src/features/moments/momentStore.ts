@@ -33,7 +33,7 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
       return processMoment(access, momentId);
     },
 
-    /** The same from the transcript as it is now. */
+    /** Sums a moment up anew, from its transcript as it is now. */
     async regenerateMomentSummary(momentId: number, transcriptRevision: number): Promise<boolean> {
       const { regenerateMomentSummary } = await import('./processing/processMoment.ts');
       return regenerateMomentSummary(access, momentId, transcriptRevision);

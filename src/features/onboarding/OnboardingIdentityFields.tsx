@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { AvatarPicker } from '#features/settings/AvatarPicker.tsx';
-import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/session/displayName.ts';
-import { TextField } from '#ui/form/TextField.tsx';
+import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 
 interface OnboardingIdentityFieldsProps {
@@ -32,14 +31,12 @@ export function OnboardingIdentityFields({
         size={88}
         onPick={onAvatarFile}
       />
-      <TextField
+      <DisplayNameField
         className="h-12 text-lg"
         aria-label={t('onboard.placeholder')}
         placeholder={t('onboard.placeholder')}
         required
         error={error}
-        maxLength={MAX_DISPLAY_NAME_LENGTH}
-        autoComplete="nickname"
         value={name}
         onChange={(event) => onNameChange(event.target.value)}
       />

@@ -7,7 +7,7 @@ export type AskingScreen = Exclude<OnboardingScreen, 'voice' | 'summary' | 'comp
 
 interface ScreenAnswer {
   answer: OnboardingAnswer;
-  /** The same as a change of the profile, for a step that was answered before. */
+  /** What the answer changes in the profile, for a step that was answered before. */
   change: Partial<DeclaredProfile>;
 }
 

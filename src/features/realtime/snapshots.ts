@@ -68,7 +68,7 @@ export const loadRecordingSnapshot = (recordingId: string, runId: string, signal
     return { ...(await complete('recording snapshot', snapshot, source, signal)), recordingState };
   }, signal);
 
-/** The same for a recording that the service does not manage. */
+/** What is known of a recording that the service does not manage. */
 export const loadRunObserverSnapshot = (runId: string, signal: AbortSignal) =>
   inThreeTries(async () => {
     const { snapshot } = await apiCall('GET', path`/summary/runs/${runId}/observer-snapshot`, {

@@ -100,11 +100,12 @@ export const showFinishError = (finishError: string): void => writeRecorder({ fi
 /** In whole seconds, without the pauses. */
 export const showElapsed = (elapsed: number): void => writeRecorder({ elapsed });
 
-/** Adds a level to the picture of the last seconds. */
-export const pushWaveformLevel = (level: number): void =>
-  writeRecorder({
-    waveformLevels: [...useRecorderStore.getState().waveformLevels.slice(-39), level],
-  });
+/** Adds a level to the picture of the last seconds, while somebody can see it. */
+export function pushWaveformLevel(level: number): void {
+  if (document.hidden) return;
+  const { waveformLevels } = useRecorderStore.getState();
+  writeRecorder({ waveformLevels: [...waveformLevels.slice(-39), level] });
+}
 
 /** Offers to ask for the sound of the device again. */
 export const offerSystemAudio = (restoreSystemAudio?: () => Promise<void>): void =>

@@ -20,7 +20,7 @@ export interface RecorderState {
   starting: boolean;
   /** What a start waits for that must agree with the service first. */
   resumeStage?: 'preparing' | 'attaching' | 'pausing' | 'sealing' | 'resuming';
-  /** Also while paused. */
+  /** True while paused, too. */
   recording: boolean;
   paused: boolean;
   /** None for a pause by the user. */

@@ -74,7 +74,7 @@ export function SkinProvider({ skinOverride, appearanceOverride, children }: Ski
   }, [signedIn, skinId, appearance]);
 
   const look = shown ?? { skinId: 'default', appearance, slots: noSlots };
-  // The same for as long as it looks the same: a new one would draw the whole page anew.
+  // Kept for as long as nothing looks different: a new one would draw the whole page anew.
   const context = useMemo(
     (): SkinContextValue => ({
       skinId: look.skinId,

@@ -194,6 +194,12 @@ export const useSpeakerCorrectionStore = createSessionStore(
         await run(key);
       },
 
+      /** The user has read how it ended. */
+      dismiss(key: string): void {
+        set(({ entries: { [key]: _read, ...entries } }) => ({ entries }));
+        saveIfPossible();
+      },
+
       /** Tries a correction again that has stopped half way. */
       async retry(key: string): Promise<void> {
         const isSameSession = sessionGuard();

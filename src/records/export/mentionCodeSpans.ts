@@ -39,5 +39,5 @@ function mark(value: unknown, annotations: Annotations, path: string): unknown {
   return Object.fromEntries(marked);
 }
 
-/** The same record, with everybody whom its texts mention in inline code. */
+/** Puts everybody whom the texts of a record mention in inline code. */
 export const mentionCodeSpans = <Value>(value: Value): Value => mark(value, {}, '') as Value;

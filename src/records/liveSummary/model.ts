@@ -48,7 +48,7 @@ export interface LiveSummaryBlock {
   translated?: boolean;
   translations?: MarkdownTranslation[];
   content_format?: WordOf<typeof LiveSummaryContentFormat> | 'unspecified';
-  /** The same four for a plain text, or the JSON of a table, a timeline and so on. */
+  /** `content` and its kin hold what is no Markdown: a plain text, or the JSON of a table, a timeline and so on. */
   content?: string;
   fallback_content?: string;
   content_translated?: boolean;
@@ -88,7 +88,7 @@ export interface LiveSummaryProgress {
   incomplete: boolean;
 }
 
-/** The same, as the summary run reports it. */
+/** What writes the summary, as the summary run reports it. */
 export interface NativeLiveSummaryProgress {
   run_id: string;
   /** Decimal text. */

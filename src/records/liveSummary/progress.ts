@@ -56,7 +56,7 @@ export function mergeLiveSummaryProgress(
   };
 }
 
-/** The same for a report of the summary run. */
+/** Takes a report of the summary run, unless it is older than what is known. */
 export function mergeNativeLiveSummaryProgress(
   model: LiveSummaryModel,
   report: NativeLiveSummaryProgressMessage,

@@ -55,7 +55,7 @@ export function changeEachTransport(
   };
 }
 
-/** The same list when no block changes, so that nothing is drawn again. */
+/** A list in which no block changes is given back as it is, so that nothing is drawn again. */
 export function changeEachBlock(
   blocks: LiveSummaryBlock[],
   change: (block: LiveSummaryBlock) => LiveSummaryBlock,

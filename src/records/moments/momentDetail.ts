@@ -21,7 +21,7 @@ export interface MomentDetail {
   moment: Moment;
   sources: MomentSource[];
   summary_document: SummaryDocument | null;
-  /** The same in other languages. */
+  /** The summary in other languages. */
   summary_documents: SummaryDocument[];
   transcript_text: string | null;
   /** Null when the moment has none; absent until it was loaded. */

@@ -82,7 +82,7 @@ export const rewriteSpeakerMentions = (
     .map((piece) => piece.text)
     .join('');
 
-/** The same, but a text whose mentions do not fit stays as it was written. */
+/** Names the speakers anew. A text whose mentions do not fit stays as it was written. */
 export function rewriteSpeakerMentionsSafely(
   text: string,
   mentions: readonly SpeakerMention[],

@@ -19,7 +19,7 @@ export async function fetchArtifactText(
   }
 }
 
-/** The same where a failed download counts as no text. */
+/** The text of a transcript; a failed download counts as none. */
 export async function resolveArtifactText(
   artifact: TranscriptArtifact | null | undefined,
 ): Promise<string | null> {

@@ -15,7 +15,7 @@ export interface LiveTranscriptSegment {
   /** A name, or the bare id of the speaker. */
   speaker?: string;
   speaker_subject?: SpeakerSubjectName;
-  /** The same for all lines of one person. */
+  /** All lines of one person share it. */
   speaker_key?: string;
   speaker_id?: string;
   /** Whom the recognition heard, before speakers were merged. */

@@ -12,7 +12,7 @@ export interface Place {
   dark: boolean;
   /** Opens a page, and closes a sidebar that lies over it: the page may be open already. */
   go: (to: To, options?: NavigateOptions) => Promise<void>;
-  /** The same for one of the main pages, which take each other's place in the history. */
+  /** Opens one of the main pages, which take each other's place in the history. */
   goToTab: (to: To) => void;
   setDark: (dark: boolean) => void;
   /** Asks first. */

@@ -1,3 +1,4 @@
+import { untilIdle } from '#base/whenIdle.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 
@@ -5,7 +6,8 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 export const ClassicFrame = lazyPage('classic-frame', () => import('./ClassicFrame.tsx'));
 
-export const FrameCompanions = lazyPart(
-  'frame-companions',
-  async () => (await import('./FrameCompanions.tsx')).FrameCompanions,
-);
+/** They come once the page can be used. */
+export const FrameCompanions = lazyPart('frame-companions', async () => {
+  await untilIdle();
+  return (await import('./FrameCompanions.tsx')).FrameCompanions;
+});

@@ -6,7 +6,7 @@ export type ReviewItem = ReviewContent & { id: string; title: string; seq: numbe
 
 export type ReviewItemOf<Kind extends ReviewItem['kind']> = Extract<ReviewItem, { kind: Kind }>;
 
-/** The same for every version of a file or an artifact: a newer one takes the place of the older. */
+/** All versions of a file or an artifact share it: a newer one takes the place of the older. */
 export function reviewItemId(item: NewReviewItem): string {
   switch (item.kind) {
     case 'artifact':

@@ -1,10 +1,18 @@
+import { useEffect } from 'react';
 import { useShortcuts } from '../commands/useShortcuts.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { whenIdle } from '#base/whenIdle.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { PaletteDialog } from './PaletteDialog.tsx';
+
+const PaletteDialog = lazyPart(
+  'palette',
+  async () => (await import('./PaletteDialog.tsx')).PaletteDialog,
+);
 
 /** Finds threads, projects, moments, pages and commands; owns the shortcuts of the workspace. */
 export function CommandPalette() {
   const open = useShellLayoutStore(({ paletteOpen }) => paletteOpen);
   useShortcuts();
+  useEffect(() => whenIdle(() => void PaletteDialog.preload()), []);
   return open && <PaletteDialog />;
 }

@@ -15,7 +15,7 @@ export function NewProjectForm({ model }: { model: WorkspaceSidebarModel }) {
   const errorId = useId();
   const { savingProject: saving, createProjectError: error } = model;
   useEffect(() => {
-    // Also after a failure: a field that was disabled has lost the focus.
+    // A field that was disabled has lost the focus, even if nothing came of it.
     if (!saving) field.current!.focus();
   }, [saving]);
 

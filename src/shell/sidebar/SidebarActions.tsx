@@ -43,13 +43,13 @@ const ReturnToRecording = ({ collapsed }: { collapsed: boolean }) => (
 
 function NewRecording({ collapsed }: { collapsed: boolean }) {
   const { t } = useTranslation();
-  const { goToTab } = usePlace();
+  const { go } = usePlace();
   return (
     <ShellRow
       collapsed={collapsed}
       icon={PlusIcon}
       label={t('ui2.shell.workspace.newRecording')}
-      onClick={() => goToTab(appRoutes.record)}
+      onClick={() => void go(appRoutes.record, { replace: true })}
     />
   );
 }

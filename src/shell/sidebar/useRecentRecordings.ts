@@ -12,8 +12,7 @@ export function useRecentRecordings() {
   const { pathname, search } = useLocation();
   const moments = useMomentStore((store) => store.moments);
   const titles = useMomentStore((store) => store.timelineAiTitles);
-  const loading = useMomentStore((store) => store.loading);
-  const error = useMomentStore((store) => store.listLoadError);
+  const { loading, error } = useMomentStore((store) => store.listing);
   const load = useMomentStore((store) => store.loadMoments);
   // Before the first paint, or the list would flash as empty.
   useLayoutEffect(() => void load(), [load]);

@@ -83,5 +83,5 @@ export const messageBody = <Type extends DescMessage>(
   members?: MessageInitShape<Type>,
 ) => toJson(type, create(type, members));
 
-/** The same from the caller's own JSON. A misspelt member fails here, before anything is sent. */
+/** The body that the caller's own JSON makes. A misspelt member fails here, before anything is sent. */
 export const checkedBody = (type: DescMessage, json: unknown) => toJson(type, fromJson(type, json));

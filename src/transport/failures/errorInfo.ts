@@ -105,7 +105,7 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
 export const errorMessage = (failure: unknown, fallback?: string): string =>
   toErrorInfo(failure, fallback).message;
 
-/** The same for a step of a longer job, of which only a message is known. */
+/** What to tell of a step of a longer job, of which only a message is known. */
 export function toStepErrorInfo(message: string): ErrorInfo {
   const diagnostics = writeLines({ message, ...placeAndTime() });
   if (showsServerMessage(message)) return { message, diagnostics };

@@ -61,7 +61,7 @@ export const getRefreshToken = (): string | undefined =>
 export const hasRestorableSession = (): boolean =>
   !hasAccessToken() && readStoredRefreshToken() !== undefined;
 
-/** Also true when the clock has been set back since: nobody knows then how old the token is. */
+/** When the clock has been set back since, nobody knows how old the token is: then it does. */
 export function accessTokenExpiresWithin(milliseconds = 30_000): boolean {
   const age = Date.now() - receivedAt;
   return !current || age < 0 || age + milliseconds >= current.expires_in * 1000;

@@ -98,7 +98,7 @@ export function recordContentAction(
   });
 }
 
-/** The same for an action that failed; one that the user broke off is no failure. */
+/** Tells of an action that failed; one that the user broke off is no failure. */
 export function recordContentFailure(
   momentId: number,
   action: WordOf<typeof ContentAction>,

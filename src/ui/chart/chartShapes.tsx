@@ -19,7 +19,7 @@ const Gradient = (line: SVGProps<SVGLinearGradientElement>) => (
   </linearGradient>
 );
 
-/** The same in the units of the drawing, from its left edge. */
+/** A gradient in the units of the drawing, from its left edge. */
 const RailGradient = ({ id, length }: { id: string; length: number }) => (
   <Gradient id={id} gradientUnits="userSpaceOnUse" x1="0" x2={length} />
 );

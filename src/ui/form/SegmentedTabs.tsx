@@ -41,6 +41,10 @@ export function SegmentedTabs<Value extends string>({
     },
   });
 
+  /** By keyboard: the choice that was made, or the first where none was. */
+  const reached = (tabs.find((tab) => tab.value === value) ?? tabs.find((tab) => !tab.disabled))
+    ?.value;
+
   const handleKey = (event: KeyboardEvent<HTMLButtonElement>) => {
     const target = disabled ? undefined : tabForKey(event.key, tabs, value);
     if (!target) return;
@@ -71,7 +75,7 @@ export function SegmentedTabs<Value extends string>({
           role="tab"
           id={idPrefix && `${idPrefix}-${tab.value}`}
           aria-selected={tab.value === value}
-          tabIndex={tab.value === value ? 0 : -1}
+          tabIndex={tab.value === reached ? 0 : -1}
           disabled={disabled || tab.disabled}
           className="vl-segmented__tab"
           data-lens-item=""

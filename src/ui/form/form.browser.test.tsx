@@ -27,6 +27,7 @@ test.each([
   { start: 'a', keys: '{End}', lands: 'C' },
   { start: 'c', keys: '{Home}', lands: 'A' },
   { start: 'c', keys: 'x', lands: 'C' },
+  { start: '', keys: '{Enter}', lands: 'A' },
 ])('from tab $start the keys $keys lead to $lands', async ({ start, keys, lands }) => {
   draw(<Choice start={start} />);
   await userEvent.tab();

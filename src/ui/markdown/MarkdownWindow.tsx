@@ -7,7 +7,7 @@ import { type ElementNode, textOfBlock } from './markdownWindowPlugin.ts';
 interface MarkdownWindowProps {
   /** The blocks as they stand in the tree of elements. */
   node: ElementNode;
-  /** The same blocks, drawn. */
+  /** Those blocks, drawn. */
   children?: ReactNode;
 }
 

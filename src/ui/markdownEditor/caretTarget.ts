@@ -8,7 +8,7 @@ export interface CaretTarget {
   occurrence: number;
   /** How many characters of `text` are before the caret. */
   offset: number;
-  /** The same with white space. */
+  /** How many characters are before the caret, white space included. */
   exactOffset?: number;
   x: number;
   y: number;

@@ -30,7 +30,7 @@ export function reversePoints(points: Float64Array): Float64Array {
   return reversed;
 }
 
-/** The same closed line, begun at point `shift`. */
+/** Begins a closed line at point `shift`. */
 export function rotatePoints(points: Float64Array, shift: number): Float64Array {
   const rotated = new Float64Array(points.length);
   rotated.set(points.subarray(2 * shift));

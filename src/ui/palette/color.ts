@@ -23,7 +23,7 @@ export function toOklab(rgb: Rgb): [lightness: number, a: number, b: number] {
   ];
 }
 
-/** The same way back: three channels of light, each from 0 to 1 where a screen can show the colour. */
+/** Three channels of light, each from 0 to 1 where a screen can show the colour. */
 export function fromOklab(lightness: number, a: number, b: number): Rgb {
   const long = (lightness + 0.3963377774 * a + 0.2158037573 * b) ** 3;
   const medium = (lightness - 0.1055613458 * a - 0.0638541728 * b) ** 3;

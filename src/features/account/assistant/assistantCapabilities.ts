@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
@@ -18,9 +19,6 @@ export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
 export const hasAssistantSettings = (capabilities: AssistantCapabilities): boolean =>
   visibleSettingsSections(capabilities).length > 0;
 
-const retryDelayAfter = (failures: number): number =>
-  Math.min(15_000 * 2 ** (failures - 1), 300_000);
-
 /** What the assistant offers. It is asked for once somebody is signed in, until the service tells. */
 export function useAssistantCapabilities(): AssistantCapabilities & { known: boolean } {
   const userId = useAuthStore(({ user }) => user?.id);
@@ -30,7 +28,8 @@ export function useAssistantCapabilities(): AssistantCapabilities & { known: boo
   }, [userId, load]);
   useEffect(() => {
     if (userId === undefined || status !== 'failed') return undefined;
-    const timer = setTimeout(() => void load(), retryDelayAfter(failures));
+    const delay = growingDelay(failures - 1, 15_000, 300_000);
+    const timer = setTimeout(() => void load(), delay);
     return () => clearTimeout(timer);
   }, [userId, status, failures, load]);
   return { ...capabilities, known };

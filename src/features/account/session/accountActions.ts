@@ -2,8 +2,9 @@ import { logout } from '#features/account/logout.ts';
 import { accountApi } from '#features/account/api.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation } from '#transport/session/impersonation.ts';
+import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
-import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
+import { accessTokenUserId, clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
@@ -13,9 +14,11 @@ import type { User } from './user.ts';
 /** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
 async function resetToSignedOut(): Promise<void> {
   const stopped = stopUploadRecoveries();
+  const userId = accessTokenUserId();
   signOutDuplicates();
   clearTokens();
   resetSession();
+  if (userId !== undefined) forgetOwnRecords(userId);
   announceSignOut();
   await stopped;
 }

@@ -5,7 +5,7 @@ import type { AuthConfig } from './authConfig.ts';
 
 interface AuthConfigState {
   config: AuthConfig | null;
-  /** Also true after a failed load, so that nobody waits for ever. */
+  /** True after a failed load, too, so that nobody waits for ever. */
   loaded: boolean;
   load(): Promise<void>;
 }

@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { onSessionReset, resetSession } from '#transport/session/generation.ts';
 import { hooks } from '#transport/hooks.ts';
+import { forgetExpiredRecords, forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import {
+  accessTokenUserId,
   hasAccessToken,
   hasRestorableSession,
   readStoredRefreshToken,
@@ -40,12 +42,15 @@ useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSe
 onSignOutElsewhere(() => {
   const { authed, bootstrapping } = useAuthStore.getState();
   if (!authed && !bootstrapping) return;
+  const userId = accessTokenUserId();
   // Whoever has signed in since must not see what this page still shows.
   if (readStoredRefreshToken()) hooks.reloadPage();
   else if (authed) hooks.signOutToLogin();
   // The tokens that are on their way would bring the session back.
   else resetSession();
+  if (userId !== undefined) forgetOwnRecords(userId);
 });
+forgetExpiredRecords();
 
 /** As decimal text; nothing while nobody is signed in or the account is not loaded. */
 export function getSignedInUserId(): string | undefined {

@@ -32,7 +32,7 @@ export function signInActions(completeSignIn: CompleteSignIn) {
       return result;
     },
 
-    /** The same for other providers. */
+    /** For all providers but WeChat. */
     async loginWithOAuth(provider: string, credential: OAuthCredential): Promise<LoginResult> {
       const isCurrent = signInGuard();
       const result = await signInApi.oauthLogin(provider, credential);

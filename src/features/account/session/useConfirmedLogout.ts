@@ -1,6 +1,8 @@
 import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { hasUnsavedWords } from '#transport/session/ownRecords.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useAuthStore } from './authStore.ts';
@@ -9,12 +11,17 @@ import { useAuthStore } from './authStore.ts';
 export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
-  const ask = () =>
-    confirm({
+  const ask = () => {
+    const userId = accessTokenUserId();
+    const losesWords = userId !== undefined && hasUnsavedWords(userId);
+    return confirm({
       title: t('userMenu.logoutConfirmTitle'),
-      description: t('userMenu.logoutConfirmDescription'),
+      description: t(
+        losesWords ? 'userMenu.logoutUnsavedWords' : 'userMenu.logoutConfirmDescription',
+      ),
       confirmLabel: t('userMenu.logout'),
     });
+  };
   return [ask, dialog];
 }
 

@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -37,7 +38,7 @@ export function userActions({ set, get }: AuthAccess) {
   async function reloadUser(): Promise<void> {
     const isSameSession = sessionGuard();
     for (let reload = 0; reload < reloads; reload += 1) {
-      await abortableDelay(Math.min(3000 * 2 ** reload, 30_000));
+      await abortableDelay(growingDelay(reload, 3000));
       if (!isSameSession() || !get().authed || get().user) return;
       await loadMe();
     }

@@ -50,7 +50,7 @@ function useIsShown(): () => boolean {
   return useCallback(() => shown.current, []);
 }
 
-/** The same object for as long as it says the same, whatever else changes in the address. */
+/** Stays one object for as long as it says the same, whatever else changes in the address. */
 function useReferral(query: URLSearchParams, comesFromWechat: boolean) {
   // Who comes back from WeChat comes to another address than the one with the referral.
   const found = readReferralAttribution(query) ?? (comesFromWechat ? readWechatReferral() : {});

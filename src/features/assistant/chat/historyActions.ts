@@ -62,7 +62,7 @@ export function historyActions(
     else resumeTurn(key, turn, question !== undefined);
   }
 
-  /** The same for a question that was the first of its thread: the page had not heard of the thread when it was left. */
+  /** Goes on with the first question of a thread, of which the page had not heard when it was left. */
   function resumeFirstQuestion(): void {
     const turn = turnUnderWay();
     const { sessions, activeKey } = get();

@@ -22,6 +22,8 @@ interface RecordingEventStream {
   runId?: string;
   /** Rebuilds what the caller knows, once the service no longer has what comes after the cursor. */
   recover?: () => Promise<RecoveredEvents>;
+  /** Tells that a connection was lost and the next one was not opened either, and that there is one again. */
+  onConnection?: (isLost: boolean) => void;
   signal?: AbortSignal;
   afterSequence?: bigint;
 }
@@ -43,20 +45,35 @@ function isCursorLost({ code, reason }: StreamDisconnected): boolean {
   }
 }
 
-/** Follows a recording to its end, over as many connections as it takes. Gives "exhausted" when it gives up before. */
+/**
+ * Follows a recording to its end, however long the service cannot be reached. Gives "exhausted" where the service hangs
+ * up before.
+ */
 export async function streamRealtimeRecordingEvents({
   openSocket,
   openingFrame,
   onEvent,
   runId,
   recover,
+  onConnection,
   signal,
   afterSequence,
 }: RecordingEventStream): Promise<RunEnd | 'exhausted'> {
+  let isConnected = true;
+  async function open(): Promise<WebSocket> {
+    const socket = await openSocket();
+    socket.addEventListener('open', () => {
+      isConnected = true;
+      onConnection?.(false);
+    });
+    return socket;
+  }
+
   try {
     return await followStream<RunEvent, RunEnd>({
       name: 'realtime recording stream',
-      open: openSocket,
+      open,
+      endless: true,
       openingFrame,
       read(frame) {
         const event = fromBinary(RunEventSchema, frame);
@@ -70,6 +87,8 @@ export async function streamRealtimeRecordingEvents({
         return message.event.case && ends[message.event.case];
       },
       async recover(disconnect) {
+        if (!isConnected) onConnection?.(true);
+        isConnected = false;
         if (!recover || !isCursorLost(disconnect)) return undefined;
         const { sequence, end } = await recover();
         return end ? { end } : { afterSequence: sequence };

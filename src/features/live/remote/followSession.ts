@@ -2,12 +2,10 @@ import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { mapActiveRecordingState } from '#schema/readers/recordingState.ts';
 import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
+import type { RunEnd } from '../events/recordingEvents.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import {
-  fetchSummaryRunWithRetry,
-  followRunToDetail,
-  isTerminalRun,
-} from '#features/moments/processing/followRun.ts';
+import { followMoment } from '#features/moments/processing/followMoment.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
@@ -33,18 +31,21 @@ function newerRecording(
   return isOlder ? known : next;
 }
 
-/** Waits until the moment shows how its recording ended. Nothing while the recording still runs unheard. */
+async function readEnd(runId: string): Promise<RunEnd | undefined> {
+  const { status } = await summaryRunsApi.getSummaryRun(runId);
+  return status === 'completed' || status === 'failed' || status === 'cancelled'
+    ? status
+    : undefined;
+}
+
+/** Waits until the moment shows how its recording ended. */
 async function waitForObservedMoment(
   { moment, summary_run }: ActiveRecordingSession,
-  hasEnded: boolean,
   signal: AbortSignal,
-) {
-  const run = await fetchSummaryRunWithRetry(summary_run.run_id, { signal });
-  if (!run) return undefined;
-  if (run.run_id !== summary_run.run_id)
-    throw new Error('Remote recording run changed unexpectedly');
-  if (!hasEnded && !isTerminalRun(run)) return undefined;
-  return followRunToDetail(moment.id, run, { signal, initialDetail: { moment } });
+): Promise<ObservedRecording['completed']> {
+  for await (const { detail, run, missing } of followMoment(moment.id, { signal }))
+    if (missing !== 'summary') return { detail, run: run ?? summary_run };
+  return undefined;
 }
 
 /** Shows what another device records, from everything that was said before to the finished moment. */
@@ -86,14 +87,18 @@ export async function followSession(
       afterSequence: known.sequence,
       onSnapshot,
       onEvent,
+      onConnection: (failed) => !signal.aborted && set({ failed }),
       signal,
     });
     if (signal.aborted) return;
-    known.end = end === 'exhausted' ? undefined : end;
-    set({ finishing: known.end !== undefined });
+    // It may have ended unheard.
+    known.end = end === 'exhausted' ? await readEnd(runId) : end;
+    if (signal.aborted) return;
+    set({ finishing: known.end !== undefined, failed: !known.end });
+    if (!known.end) return;
   }
-  const completed = await waitForObservedMoment(session, known.end !== undefined, signal);
-  if (signal.aborted) return;
-  if (completed) useMomentStore.getState().acceptObservedMoment(completed.detail);
-  set({ completed, failed: !completed });
+  const completed = await waitForObservedMoment(session, signal);
+  if (!completed || signal.aborted) return;
+  useMomentStore.getState().acceptObservedMoment(completed.detail);
+  set({ completed, failed: false });
 }

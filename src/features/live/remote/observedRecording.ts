@@ -15,7 +15,7 @@ export interface ObservedRecording {
   failed: boolean;
   /** The recording has ended, and its summary is awaited. */
   finishing: boolean;
-  /** The recording has ended, and was deleted before its summary was written. */
+  /** The recording was deleted, or cancelled before anything was said. */
   deleted: boolean;
   /** How it ended. */
   completed?: { run: SummaryRun; detail: MomentDetail };

@@ -52,6 +52,21 @@ test('a recording is joined in the middle and followed to its end', async () => 
   expect(useMomentStore.getState().moments).toMatchObject([{ id: session.moment.id }]);
 });
 
+test('a recording is followed over more short cuts than a stream has tries', async () => {
+  void observe(session);
+  const said = ['One', 'Two'];
+  for (const text of ['3', '4', '5', '6', '7', '8', '9']) {
+    await see(...said);
+    await say(text);
+    said.push(text);
+    await see(...said);
+    await service.cut(1012);
+  }
+  await say('Still here');
+  await see(...said, 'Still here');
+  expect(observed().failed).toBe(false);
+});
+
 test('who lost the recording goes on where it was, without reading everything again', async () => {
   void observe(session);
   await see('One', 'Two');

@@ -1,8 +1,12 @@
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { retry } from '#base/retry.ts';
+import { isHttpError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { type KnownEvents, nothingObserved } from './observedRecording.ts';
+
+/** In milliseconds. */
+const tryAgainAfter = 5000;
 
 /** Stops what is being followed: one recording at a time. */
 let follow = new AbortController();
@@ -36,10 +40,18 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
       set({ failed: false, finishing: known.end !== undefined });
       try {
         const { followSession } = await import('./followSession.ts');
-        if (!signal.aborted) await followSession(session, known, { set, get, signal });
+        await retry(
+          () => followSession(session, known, { set, get, signal }),
+          (failure) => {
+            if (!isHttpError(failure) || !isRetryableError(failure)) return undefined;
+            set({ failed: true });
+            return tryAgainAfter;
+          },
+          signal,
+        );
       } catch (failure) {
         if (signal.aborted) return;
-        const deleted = known.end !== undefined && isNotFoundError(failure);
+        const deleted = isNotFoundError(failure);
         set({ deleted, failed: !deleted });
       }
     },

@@ -23,6 +23,7 @@ interface FollowedRun {
   afterSequence: bigint;
   onSnapshot: (snapshot: LoadedSnapshot) => void;
   onEvent: (event: RunEvent) => void;
+  onConnection?: (isLost: boolean) => void;
   signal: AbortSignal;
 }
 
@@ -39,6 +40,7 @@ export async function streamRunEvents({
   afterSequence,
   onSnapshot,
   onEvent,
+  onConnection,
   signal,
 }: FollowedRun): Promise<RunEnd | 'exhausted'> {
   async function recover(): Promise<RecoveredEvents> {
@@ -61,6 +63,7 @@ export async function streamRunEvents({
       ),
     runId,
     onEvent,
+    onConnection,
     recover,
     afterSequence: known.sequence,
     signal,

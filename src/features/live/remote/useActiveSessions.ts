@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
@@ -23,7 +24,9 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
     attempt = new AbortController();
     const { signal } = attempt;
     const delayAfter = (failure: unknown, failures: number) =>
-      isRetryableError(failure) && failures < retries ? retryDelay * 2 ** failures : undefined;
+      isRetryableError(failure) && failures < retries
+        ? growingDelay(failures, retryDelay)
+        : undefined;
     try {
       onListed(await retry(list, delayAfter, signal));
     } catch (failure) {

@@ -12,6 +12,8 @@ export interface RemoteLiveSession {
   producerMissing?: boolean;
   onEnded: (run: SummaryRun, detail: MomentDetail) => void;
   onExit: () => void;
+  /** There is nothing left to come back to. */
+  onGone: () => void;
 }
 
 /** Follows a recording of another device while it is on the screen, and tells its end. */
@@ -20,6 +22,7 @@ export function useRemoteLiveSession({
   producerMissing = false,
   onEnded,
   onExit,
+  onGone,
 }: RemoteLiveSession) {
   const observed = useRemoteRecordingObserverStore();
   const { observe, reset } = observed;
@@ -37,7 +40,7 @@ export function useRemoteLiveSession({
     reset();
     onExit();
   }
-  const leaveDeleted = useEffectEvent(leave);
+  const leaveDeleted = useEffectEvent(onGone);
   const isDeleted = isFollowed && observed.deleted;
   useEffect(() => {
     if (isDeleted) leaveDeleted();

@@ -15,6 +15,8 @@ export function Listening() {
   const isConnecting = useRecorderStore(
     ({ transcribeStatus }) => transcribeStatus === 'idle' || transcribeStatus === 'connecting',
   );
+  const paused = useRecorderStore((recorder) => recorder.paused);
+  if (paused) return <LiveEmptyState glyph={<Level />} title={t('microphone.paused')} />;
   return (
     <LiveEmptyState
       glyph={<Level />}

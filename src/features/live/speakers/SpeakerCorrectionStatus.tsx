@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { RefreshCwIcon } from '#ui/icons/icons.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { RefreshCwIcon, XIcon } from '#ui/icons/icons.ts';
 import type { SpeakerCorrectionEntry } from '#features/speakers/corrections/entry.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { correctionStatus } from './correctionStatus.ts';
@@ -9,12 +10,9 @@ import { correctionStatus } from './correctionStatus.ts';
 export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEntry }) {
   const { t } = useTranslation();
   if (!entry) return null;
-  const { textKey, error, canRetry } = correctionStatus(entry);
-  const retry = () =>
-    useSpeakerCorrectionStore
-      .getState()
-      .retry(entry.request.idempotency_key)
-      .catch(() => {});
+  const { textKey, error, canRetry, hasFailed } = correctionStatus(entry);
+  const key = entry.request.idempotency_key;
+  const { retry, dismiss } = useSpeakerCorrectionStore.getState();
   return (
     <output className="flex flex-wrap items-center gap-x-3 gap-y-1 rounded-md bg-surface px-3 py-2 text-xs text-muted">
       <span className="min-w-0 flex-1">
@@ -22,10 +20,24 @@ export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEn
         {error && <span className="block text-danger">{error}</span>}
       </span>
       {canRetry && (
-        <Button variant="ghost" size="sm" className="-my-1" onClick={() => void retry()}>
+        <Button
+          variant="ghost"
+          size="sm"
+          className="-my-1"
+          onClick={() => retry(key).catch(() => {})}
+        >
           <RefreshCwIcon size={13} />
           {t('common.retry')}
         </Button>
+      )}
+      {hasFailed && (
+        <IconButton
+          className="vl-reach"
+          aria-label={t('common.close')}
+          onClick={() => dismiss(key)}
+        >
+          <XIcon size={14} />
+        </IconButton>
       )}
     </output>
   );

@@ -6,9 +6,9 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 export const speakerOfLine = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
   speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
 
-/** By what the lines of one person get one colour. */
+/** By what the lines of one person get one colour: their name, as in the recording that will be saved. */
 export const toneNameOf = (line: LiveTranscriptSegment): string =>
-  line.speaker_key || speakerOfLine(line);
+  speakerLabel(line.speaker) || line.speaker_key || speakerOfLine(line);
 
 /** By what the people who were heard are counted; nothing when nobody can tell who spoke. */
 export function countedKey({

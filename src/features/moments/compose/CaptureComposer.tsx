@@ -7,12 +7,14 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { useCaptureDrafts } from './captureDrafts.ts';
 import { CaptureForm, type CaptureFormProps } from './CaptureForm.tsx';
+import type { SubmitCompose } from './submission.ts';
 import { LinkModeGlyph, MultimodalModeGlyph } from './ModeGlyphs.tsx';
 
 interface CaptureComposerProps extends Omit<
   CaptureFormProps,
-  'onDictation' | 'isDictating' | 'draft' | 'change' | 'onSaved'
+  'onDictation' | 'isDictating' | 'draft' | 'change' | 'onSubmit'
 > {
+  onSubmit: SubmitCompose;
   open?: boolean;
   /** The form lives in a window that can be closed. */
   onClose?: () => void;
@@ -29,21 +31,23 @@ function placementOf(mode: SheetMode, isWide: boolean) {
 }
 
 /** Saves a link, or a text with files. What was typed stays until it is saved. */
-export function CaptureComposer({ open = true, onClose, ...form }: CaptureComposerProps) {
+export function CaptureComposer({ open = true, onClose, onSubmit, ...form }: CaptureComposerProps) {
   const { t } = useTranslation();
   const isWide = useTabletOrWider();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
   const isDictating = dictation !== 'idle';
-  const { mode, busy } = form;
+  const { mode } = form;
   const draft = useCaptureDrafts((drafts) => drafts[mode]);
-  const { changeDraft, clearDraft } = useCaptureDrafts.getState();
+  const busy = form.busy || draft.isSaving === true;
+  const { changeDraft, submitDraft } = useCaptureDrafts.getState();
   const { title, kind, Glyph } = looks[mode];
   const fields = (
     <CaptureForm
       {...form}
+      busy={busy}
       draft={draft}
       change={(part) => changeDraft(mode, part)}
-      onSaved={() => clearDraft(mode)}
+      onSubmit={(submission) => submitDraft(mode, () => onSubmit(submission))}
       isDictating={isDictating}
       onDictation={setDictation}
     />

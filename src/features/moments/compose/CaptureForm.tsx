@@ -18,7 +18,7 @@ import { AttachFilesButton } from './AttachFilesButton.tsx';
 import type { CaptureDraft } from './captureDrafts.ts';
 import './compose.css';
 import { FolderSelect } from './FolderSelect.tsx';
-import type { SubmitCompose } from './submission.ts';
+import type { ComposeSubmission } from './submission.ts';
 
 export interface CaptureFormProps {
   mode: SheetMode;
@@ -27,12 +27,11 @@ export interface CaptureFormProps {
   folders?: KnowledgeFolderRecord[];
   foldersError?: unknown;
   onRetryFolders?: () => unknown;
-  onSubmit: SubmitCompose;
+  onSubmit: (submission: ComposeSubmission) => Promise<void>;
   isDictating: boolean;
   onDictation: (status: DictationStatus) => void;
   draft: CaptureDraft;
   change: (part: Partial<CaptureDraft>) => void;
-  onSaved: () => void;
 }
 
 type FieldsProps = Pick<
@@ -98,7 +97,6 @@ export function CaptureForm({
   onDictation,
   draft,
   change,
-  onSaved,
 }: CaptureFormProps) {
   const { t } = useTranslation();
   const hintId = useId();
@@ -111,10 +109,10 @@ export function CaptureForm({
 
   async function submit(): Promise<void> {
     if (!isFilled || busy || isDictating) return;
-    const { folderId, ...content } = draft;
+    const { folderId, isSaving: _, ...content } = draft;
     const folder = folders.find(({ id }) => id === folderId);
     const knowledge = { folder_id: folder?.id, folder_name: folder?.name, tags: [] };
-    if (await onSubmit({ ...content, knowledge })) onSaved();
+    await onSubmit({ ...content, knowledge });
   }
 
   return (

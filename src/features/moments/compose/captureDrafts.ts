@@ -1,4 +1,4 @@
-import { type WordsOnDevice, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { type WordsOnDevice, wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SheetMode } from './composeModes.ts';
 
@@ -9,6 +9,8 @@ export interface CaptureDraft {
   uri: string;
   files: File[];
   folderId?: number;
+  /** It is on its way, also when the user has left its page and come back. */
+  isSaving?: boolean;
 }
 
 const nothing: CaptureDraft = { title: '', text: '', uri: '', files: [] };
@@ -21,6 +23,8 @@ export const useCaptureDrafts = createSessionStore(
   (): Record<SheetMode, CaptureDraft> => ({ multimodal: nothing, link: nothing }),
   (set, get) => {
     const onDevice = new Map<SheetMode, WordsOnDevice>();
+    const mark = (mode: SheetMode, isSaving: boolean) =>
+      set((drafts) => ({ [mode]: { ...drafts[mode], isSaving } }));
     return {
       changeDraft(mode: SheetMode, part: Partial<CaptureDraft>): void {
         const draft = { ...get()[mode], ...part };
@@ -30,7 +34,11 @@ export const useCaptureDrafts = createSessionStore(
         if (wordsOf(draft)) words.note(() => wordsOf(draft));
         else words.remove();
       },
-      clearDraft(mode: SheetMode): void {
+      async submitDraft(mode: SheetMode, submit: () => Promise<boolean>): Promise<void> {
+        if (get()[mode].isSaving) return;
+        mark(mode, true);
+        const isSaved = await submit().finally(() => mark(mode, false));
+        if (!isSaved) return;
         set({ [mode]: nothing });
         onDevice.get(mode)?.remove();
       },

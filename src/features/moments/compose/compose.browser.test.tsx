@@ -151,6 +151,25 @@ test('a form keeps what was typed while its window or its page is closed, and sa
   await expect.element(page.getByRole('textbox', { name: 'Link' })).toHaveValue('');
 });
 
+test('a form that is left while it is saved is not saved twice', async () => {
+  const form = () =>
+    draw(<CaptureComposer mode="link" busy={false} onClose={() => {}} onSubmit={submit} />);
+  const link = page.getByRole('textbox', { name: 'Link' });
+  let arrive = () => {};
+  arrival = new Promise((resolve) => (arrive = resolve));
+  form();
+  await link.fill('https://example.com/slow');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => sent).toHaveLength(1);
+  undraw();
+  form();
+  await expect.element(link).toHaveValue('https://example.com/slow');
+  await expect.element(link).toBeDisabled();
+  arrive();
+  await expect.element(link).toBeEnabled();
+  await expect.element(link).toHaveValue('');
+});
+
 test('a note that has no room for all picked files says so', async () => {
   const showToast = vi.fn(() => () => {});
   draw(

@@ -2,7 +2,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { textOf } from '#base/textOf.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
-import { wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import type { TextKey } from '#texts/keys.ts';
 
 /** No note and no sheet holds more. */

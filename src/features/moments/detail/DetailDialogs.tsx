@@ -8,6 +8,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
 import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';
 import { DetailSpeakerReview } from './speakers/DetailSpeakerReview.tsx';
+import { useMomentStore } from '../momentStore.ts';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
 
 interface DetailDialogsProps {
@@ -18,16 +19,16 @@ function KnowledgeDialog({ workspace }: DetailDialogsProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
-  const { moment, meetingId, knowledgeMomentId, updateMoment } = workspace;
-  const close = () => workspace.setKnowledgeMomentId(undefined);
+  const { moment, meetingId, dialog } = workspace;
+  const close = () => workspace.openDialog(undefined);
   return (
     <KnowledgePlacement
-      open={knowledgeMomentId === meetingId}
+      open={dialog?.kind === 'folder'}
       moment={moment}
       onClose={close}
       onManage={() => void navigate(appRoutes.knowledge)}
       onSave={async (_title, knowledge) => {
-        await updateMoment(meetingId, { knowledge });
+        await useMomentStore.getState().updateMoment(meetingId, { knowledge });
         show(t('knowledge.archived'), 'success');
         close();
       }}
@@ -38,39 +39,40 @@ function KnowledgeDialog({ workspace }: DetailDialogsProps) {
 /** The windows that open over a moment. */
 export function DetailDialogs({ workspace }: DetailDialogsProps) {
   const { t } = useTranslation();
-  const { moment, detail, meetingId, tab, posterQuote } = workspace;
+  const { moment, detail, meetingId, tab, dialog } = workspace;
+  const close = () => workspace.openDialog(undefined);
   return (
     <>
-      {workspace.confirmRegenerateDialog}
+      {workspace.writing.confirmRegenerateDialog}
       <KnowledgeDialog workspace={workspace} />
       <DetailSpeakerReview workspace={workspace} />
       <ShareSheet
-        open={workspace.shareOpen}
-        onClose={() => workspace.setShareOpen(false)}
+        open={dialog?.kind === 'share'}
+        onClose={close}
         momentId={meetingId}
         title={moment?.title ?? ''}
         hasRecording={detail?.recording !== undefined}
         imageShare={
-          workspace.canCaptureContent && (
+          workspace.offers.canCapture && (
             <SummaryImageSaveTile
-              onSave={workspace.exportLongImage}
+              onSave={workspace.exports.exportLongImage}
               label={tab === 'transcript' ? t('detail.transcriptImageSave') : undefined}
             />
           )
         }
       />
       <QuotePosterSheet
-        open={posterQuote !== ''}
-        onClose={() => workspace.setPosterQuote('')}
+        open={dialog?.kind === 'quote'}
+        onClose={close}
         momentId={meetingId}
-        title={workspace.displayTitle}
-        quote={posterQuote}
+        title={workspace.title.displayTitle}
+        quote={dialog?.kind === 'quote' ? dialog.quote : ''}
       />
       {workspace.assistant.projects && (
         <AddToProjectSheet
           momentId={meetingId}
-          open={workspace.projectsOpen}
-          onClose={() => workspace.setProjectsOpen(false)}
+          open={dialog?.kind === 'projects'}
+          onClose={close}
         />
       )}
     </>

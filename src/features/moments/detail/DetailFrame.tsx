@@ -46,23 +46,20 @@ export function DetailFrame({
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace, openMomentBeside } = useSurroundings();
-  const { moment, variant, mobileHeader, editingTitle } = workspace;
+  const { moment, variant, mobileHeader } = workspace;
+  const { editingTitle } = workspace.title;
   const isPage = variant === 'page';
   const tabletOrWider = useTabletOrWider();
   // On phones, the way here leads back too.
   const showsBack = isPage && !mobileHeader && (tabletOrWider || !inWorkspace);
   const title = <DetailTitle workspace={workspace} />;
-  useFocusAfterEditing(workspace.detailRootRef, editingTitle ? 'h1 button' : undefined);
+  useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);
   const openBeside =
     moment &&
     openMomentBeside &&
     (() => openMomentBeside(moment.id, detailHeaderTitle(workspace) || moment.title));
   return (
-    <div
-      ref={workspace.detailRootRef}
-      className="vl-detail"
-      data-embedded={isPage ? undefined : ''}
-    >
+    <div ref={workspace.rootRef} className="vl-detail" data-embedded={isPage ? undefined : ''}>
       {mobileHeader && actions && createPortal(actions, mobileHeader)}
       <PageFrame width="wide">
         <PageHeader

@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { goBackTo } from '#routing/navigation.ts';
+import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
@@ -16,35 +17,37 @@ interface DetailTabPanelsProps {
 }
 
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {
-  const { moment, processing, recordingInProgress, jumpToSource, setSummaryEditorOpen } = workspace;
+  const { moment, processing, recordingInProgress, editing, writing, openDialog } = workspace;
+  const { jumpToSource } = workspace.jumps;
   const jumpToSegment = useCallback(
     (segment_id: string) => jumpToSource?.([{ kind: 'segment', segment_id }]),
     [jumpToSource],
+  );
+  const shareQuote = useCallback(
+    (quote: string) => openDialog({ kind: 'quote', quote }),
+    [openDialog],
   );
   return (
     <>
       {recordingInProgress && <LiveSummaryNotice />}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
-        waitingForBrief={workspace.waitingForBrief}
-        onBriefReadyChange={workspace.onBriefReadyChange}
-        imageRef={workspace.summaryImageRef}
-        momentTitle={workspace.displayTitle}
-        onGenerate={() => void workspace.handleGenerate()}
-        onRegenerate={() => void workspace.handleRegenerate(moment!.transcript_revision)}
+        momentTitle={workspace.title.displayTitle}
+        onGenerate={() => void writing.handleGenerate()}
+        onRegenerate={() => void writing.handleRegenerate(moment!.transcript_revision)}
         processing={processing}
         onJumpToSegment={jumpToSegment}
         capabilities={workspace.capabilities}
         tableOfContentsControl={workspace.tableOfContentsControl}
-        summaryEditorOpen={workspace.summaryEditorOpen}
-        onOpenSummaryEditor={() => setSummaryEditorOpen(true)}
-        onCloseSummaryEditor={() => setSummaryEditorOpen(false)}
-        onShareQuote={workspace.setPosterQuote}
-        renameSpeaker={workspace.renameSpeaker}
+        summaryEditorOpen={editing.summaryOpen}
+        onOpenSummaryEditor={() => editing.setSummaryOpen(true)}
+        onCloseSummaryEditor={() => editing.setSummaryOpen(false)}
+        onShareQuote={shareQuote}
+        renameSpeaker={workspace.speakers.renameSpeaker}
       />
       {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
         <AssistantNextStep
-          moment={{ id: moment!.id, title: workspace.displayTitle || moment!.title }}
+          moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
         />
       )}
     </>
@@ -54,19 +57,20 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
 /** The ways on from the transcript: along with the playback, or back to where the user came from. */
 function FloatingActions({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
-  const { returnTo, recordingPlaying, followPlayback, activePlaybackSegmentId } = workspace;
+  const { returnTo, jumps, playback } = workspace;
+  const { recordingPlaying, followPlayback, activePlaybackSegmentId } = playback;
   const canFollow = recordingPlaying && !followPlayback && activePlaybackSegmentId !== undefined;
-  const canReturn = returnTo !== undefined || workspace.canReturnToSummary;
+  const canReturn = returnTo !== undefined || jumps.canReturnToSummary;
   if (!canFollow && !canReturn) return null;
   return (
     <div className="vl-detail__floating">
       {canFollow && (
-        <Button variant="secondary" onClick={workspace.resumePlaybackFollow}>
+        <Button variant="secondary" onClick={playback.resumePlaybackFollow}>
           {t('detail.followPlayback')}
         </Button>
       )}
       {canReturn && (
-        <Button onClick={returnTo ? () => goBackTo(returnTo) : workspace.returnToSummary}>
+        <Button onClick={returnTo ? () => goBackTo(returnTo) : jumps.returnToSummary}>
           <ArrowLeftIcon size={16} />
           {t(returnTo ? 'common.back' : 'detail.returnToSummary')}
         </Button>
@@ -78,7 +82,9 @@ function FloatingActions({ workspace }: DetailTabPanelsProps) {
 /** The summary and the transcript. Both stay drawn, so that nothing is lost between them. */
 export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
-  const { tab, detail, jumpToSource } = workspace;
+  const { tab, detail, offers, editing, writing } = workspace;
+  const { jumpToSource } = workspace.jumps;
+  const keyboardOpen = useSoftKeyboardOpen();
   // What stands in for the lines until they are there is drawn for those who see it.
   const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
   return (
@@ -91,31 +97,29 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
           <TranscriptTabBody
             detail={detail!}
             capabilities={workspace.capabilities}
-            loading={workspace.detailLoading || detail!.editable_transcript === undefined}
+            loading={workspace.loading || detail!.editable_transcript === undefined}
             processing={workspace.processing}
-            imageRef={workspace.transcriptImageRef}
-            activeSegmentId={workspace.activePlaybackSegmentId}
-            onRenameSpeaker={workspace.nameSpeaker}
-            onSeekRecording={workspace.seekRecordingFromTranscript}
-            editMode={workspace.transcriptEditMode}
-            firstSegmentId={workspace.firstEditedSegmentId}
+            imageRef={editing.transcriptRef}
+            activeSegmentId={workspace.playback.activePlaybackSegmentId}
+            onRenameSpeaker={workspace.speakers.nameSpeaker}
+            onSeekRecording={workspace.playback.seekRecordingFromTranscript}
+            editMode={editing.transcriptMode}
+            firstSegmentId={editing.firstSegmentId}
             onEdit={
-              workspace.canEditTranscript
-                ? () => workspace.setTranscriptEditMode('inline')
-                : undefined
+              offers.canEditTranscript ? () => editing.setTranscriptMode('inline') : undefined
             }
-            onDoneEditing={workspace.endEditingAllLines}
-            onRegenerated={workspace.forgetSavedText}
-            onInlineEditClosed={workspace.closeTranscriptEditor}
+            onDoneEditing={editing.endEditingAllLines}
+            onRegenerated={writing.forgetSavedText}
+            onInlineEditClosed={editing.closeTranscriptEditor}
             onRegenerateFromSourceText={
-              workspace.sourceTextSaved && workspace.canRegenerateSummary
-                ? () => void workspace.handleRegenerate(workspace.moment!.transcript_revision)
+              writing.sourceTextSaved && offers.canRegenerate
+                ? () => void writing.handleRegenerate(workspace.moment!.transcript_revision)
                 : undefined
             }
           />
         )}
       </div>
-      {workspace.showTranscriptFloatingActions && <FloatingActions workspace={workspace} />}
+      {offers.readsTranscript && !keyboardOpen && <FloatingActions workspace={workspace} />}
     </SourceJumpProvider>
   );
 }

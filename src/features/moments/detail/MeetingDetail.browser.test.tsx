@@ -3,7 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -177,6 +177,18 @@ test('who types on while a title is saved is not done', async () => {
   await expect.element(title).toHaveValue('Agnes and Tom');
 });
 
+test('a title is saved when its writer goes to another page, however that fails at first', async () => {
+  const reservations = 'Why reservations get abandoned';
+  const id = ids.get(reservations)!;
+  open(reservations);
+  await page.getByRole('button', { name: reservations }).click();
+  await service.script(`PATCH /moments/${id}`, { status: 503 });
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('Reservations');
+  undraw();
+  const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  await expect.poll(title).toBe('Reservations');
+});
+
 test('an export that failed says so, and the next one may begin at once', async () => {
   const shown: unknown[] = [];
   open('Why reservations get abandoned', '', (message) => shown.push(message));
@@ -211,4 +223,13 @@ test('a moment that nobody spoke in says so, and one that is gone leads back', a
   ids.set('gone', 9999);
   open('gone');
   await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
+});
+
+test('the text of a summary does not wait for its picture', async () => {
+  await service.hold('GET /summary/runs/*');
+  open(tides);
+  const text = page.getByText('Spring and neap', { exact: true });
+  await expect.element(text).toBeVisible();
+  expect(text.element().closest('[aria-hidden]')).toBeNull();
+  await service.release();
 });

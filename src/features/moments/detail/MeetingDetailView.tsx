@@ -5,6 +5,8 @@ import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx'
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -49,7 +51,8 @@ const Centered = ({ children }: { children: ReactNode }) => (
 );
 
 function Player({ workspace }: ViewProps) {
-  const { meetingId, detail, recordingPosition, recordingPlayerRef } = workspace;
+  const { meetingId, detail, playback } = workspace;
+  const { recordingPosition, recordingPlayerRef } = playback;
   return (
     <RecordingPlayer
       ref={recordingPlayerRef}
@@ -58,8 +61,8 @@ function Player({ workspace }: ViewProps) {
       recording={detail?.recording}
       initialPositionMs={recordingPosition.ms}
       positionRequestId={recordingPosition.requestId}
-      onTimeChange={workspace.setPlaybackMs}
-      onPlayingChange={workspace.setRecordingPlaying}
+      onTimeChange={playback.setPlaybackMs}
+      onPlayingChange={playback.setRecordingPlaying}
     />
   );
 }
@@ -93,7 +96,9 @@ function ReadyView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace } = useSurroundings();
-  const { moment, detail, displayTitle, tab, processing, assistant } = workspace;
+  const { moment, detail, tab, processing, assistant } = workspace;
+  const { displayTitle } = workspace.title;
+  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.meetingId]);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
@@ -116,10 +121,9 @@ function ReadyView({ workspace }: ViewProps) {
         }
         actions={<DetailActionsBar workspace={workspace} />}
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
-        attachments={!workspace.ui2TextNote && <MomentAttachments detail={detail!} />}
+        attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
         status={
-          processing &&
-          !workspace.recordingInProgress && <GeneratingStatus progress={workspace.progress} />
+          processing && !workspace.recordingInProgress && <GeneratingStatus progress={progress} />
         }
         dialogs={<DetailDialogs workspace={workspace} />}
       >
@@ -132,17 +136,16 @@ function ReadyView({ workspace }: ViewProps) {
 /** A moment in whatever state it is: on its way, there, gone, or out of reach. */
 export function MeetingDetailView({ workspace }: ViewProps) {
   const { t } = useTranslation();
-  const { meetingId, variant, detail, detailLoading, displayTitle, loadMoment } = workspace;
-  const failure = useMomentStore(({ detailLoadError }) =>
-    detailLoadError?.momentId === meetingId ? detailLoadError : undefined,
-  );
-  const cause = useMomentStore(({ detailLoadCause }) => detailLoadCause);
-  usePageTitle(variant === 'page' ? displayTitle : undefined);
+  const { meetingId, variant, detail } = workspace;
+  const opening = useMomentStore((store) => store.opening);
+  const failure = opening.momentId === meetingId ? opening.error : undefined;
+  usePageTitle(variant === 'page' ? workspace.title.displayTitle : undefined);
 
   if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(meetingId);
-  if (exists && (detailLoading || !failure)) return <LoadingView workspace={workspace} />;
-  if (!exists || failure!.unavailable) {
+  if (exists && (opening.loading || failure === undefined))
+    return <LoadingView workspace={workspace} />;
+  if (!exists || isNotFoundError(failure) || isForbiddenError(failure)) {
     return (
       <Centered>
         <EmptyState
@@ -157,9 +160,9 @@ export function MeetingDetailView({ workspace }: ViewProps) {
   return (
     <Centered>
       <LoadFailedView
-        message={failure!.message}
-        cause={cause}
-        onRetry={() => loadMoment(meetingId)}
+        message={errorMessage(failure)}
+        cause={failure}
+        onRetry={() => useMomentStore.getState().loadMoment(meetingId)}
       />
       <WayOut variant={variant} />
     </Centered>

@@ -1,28 +1,15 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
-import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
-import { isTextSourcedDetail } from '#records/moments/textSource.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
 import { useMomentStore } from '../momentStore.ts';
-import type { InlineEditResult } from '../transcript/edit/useTranscriptFinishing.ts';
-import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
-import { firstShownSegment } from '../transcript/edit/firstShownSegment.ts';
-import type { TranscriptEditMode } from '../transcript/TranscriptTabBody.tsx';
-import {
-  hasSummaryContent,
-  hasTranscriptContent,
-  linesAwaited,
-  readableTranscript,
-  speakerTranscriptOf,
-  transcriptSegmentForQuote,
-} from './rules/content.ts';
-import { canEditMomentTranscript, canRegenerateMomentSummary } from './rules/summaryActions.ts';
-import { useBriefWait } from './summary/useBriefWait.ts';
+import { linkedSegment, readableTranscript } from './rules/content.ts';
+import { momentOffers } from './rules/momentOffers.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
+import { useDetailEditing } from './useDetailEditing.ts';
 import { useDetailExports } from './header/useDetailExports.ts';
 import { useDetailJumps } from './useDetailJumps.ts';
 import { useDetailPlayback } from './useDetailPlayback.ts';
@@ -37,164 +24,100 @@ import { usePrintedText } from './usePrintedText.ts';
 
 const noSegments: [] = [];
 
-/** Everything that the parts of the page of a moment know and can do. */
-export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
-  const { meetingId, variant } = props;
-  const detailRootRef = useRef<HTMLDivElement>(null);
-  const summaryImageRef = useRef<HTMLDivElement>(null);
-  const transcriptImageRef = useRef<HTMLDivElement>(null);
-  const { loadMoment, cancelMomentLoad, refreshMoment, updateMoment } = useMomentStore.getState();
+/** What can open over a moment. */
+type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
+
+/** Opens a moment for as long as its page stands. */
+function useOpenedMoment(meetingId: number) {
+  const { loadMoment, cancelMomentLoad } = useMomentStore.getState();
   useEffect(() => {
     if (!isId(meetingId)) return undefined;
     void loadMoment(meetingId);
     return cancelMomentLoad;
   }, [meetingId, loadMoment, cancelMomentLoad]);
-
-  const detail = useMomentStore(({ currentDetail }) =>
+  return useMomentStore(({ currentDetail }) =>
     currentDetail?.moment.id === meetingId ? currentDetail : undefined,
   );
-  const detailLoading = useMomentStore((store) => store.detailLoading);
+}
+
+/** What the parts of the page of a moment share, by subject. */
+export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
+  const { meetingId, variant } = props;
+  const detail = useOpenedMoment(meetingId);
+  const loading = useMomentStore(({ opening }) => opening.loading);
   const processing = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
-  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[meetingId]);
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === meetingId && isCapturing(recorder),
   );
   const capabilities = useSummaryCapabilities();
-  const assistant = useAssistantCapabilities();
-  const keyboardOpen = useSoftKeyboardOpen();
-  const moment = detail?.moment;
+  const report = useErrorToast();
+  const [dialog, openDialog] = useState<DetailDialog>();
 
+  const rootRef = useRef<HTMLDivElement>(null);
   const address = useDetailAddress();
   const { tab, setTab, pressTab } = useDetailTab({
     detail,
     processing,
     opensTranscript: address.opensTranscript,
-    rootRef: detailRootRef,
+    rootRef,
   });
-  const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
-  const [transcriptEditMode, setTranscriptEditMode] = useState<TranscriptEditMode>();
-  const [firstEditedSegmentId, setFirstEditedSegmentId] = useState<string>();
-  const [knowledgeMomentId, setKnowledgeMomentId] = useState<number>();
-  const [shareOpen, setShareOpen] = useState(false);
-  const [posterQuote, setPosterQuote] = useState('');
-  const [projectsOpen, setProjectsOpen] = useState(false);
+  const editing = useDetailEditing(rootRef);
+  const editsTranscript = editing.transcriptMode !== undefined;
 
-  const segments = readableTranscript(detail)?.segments ?? noSegments;
-  const hasAllLines = detail !== undefined && hasTranscriptContent(detail) && !linesAwaited(detail);
   const { segmentId, quote } = address;
-  const linked = useMemo(
-    () =>
-      (segmentId && segments.find(({ segment_id }) => segment_id === segmentId)) ||
-      // Among the first lines, a quote would be found where only its beginning was said.
-      (quote && hasAllLines && transcriptSegmentForQuote(segments, quote)) ||
-      undefined,
-    [segments, segmentId, quote, hasAllLines],
-  );
-  const { moveRecordingTo, ...playback } = useDetailPlayback({
-    segments,
+  const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
+  const playback = useDetailPlayback({
+    segments: readableTranscript(detail)?.segments ?? noSegments,
     initialPosition: linked?.start_ms ?? address.start,
     transcriptShown: tab === 'transcript',
-    editing: transcriptEditMode !== undefined,
-    scopeRef: detailRootRef,
+    editing: editsTranscript,
+    scopeRef: rootRef,
   });
-  const jumps = useDetailJumps({
-    detail,
-    address,
-    setTab,
-    rootRef: detailRootRef,
-    moveRecordingTo,
-  });
-
-  const summaryShown = tab === 'summary';
-  const hasSummary = detail !== undefined && hasSummaryContent(detail);
-  const ui2TextNote = detail !== undefined && isTextSourcedDetail(detail);
-  const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
-  const canEditTranscript = canEditMomentTranscript(
-    detail,
-    capabilities,
-    processing,
-    recordingInProgress,
-  );
-  const canRegenerateSummary =
-    detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
-  const showSummaryActions =
-    summaryShown && !processing && hasSummary && (canEditSummary || canRegenerateSummary);
-  const readsTranscript = !summaryShown && transcriptEditMode === undefined;
-
+  const { moveRecordingTo } = playback;
+  const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
+  const writing = useSummaryWriting(meetingId, detail);
   usePrintedText(tab, detail);
-  const { noteSourceTextSaved, ...writing } = useSummaryWriting(meetingId, detail);
-  async function closeTranscriptEditor({ reload, saved }: InlineEditResult): Promise<void> {
-    if (reload) await refreshMoment(meetingId).catch(() => loadMoment(meetingId));
-    if (saved) noteSourceTextSaved();
-    setTranscriptEditMode(undefined);
+
+  async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
+    const { refreshMoment } = useMomentStore.getState();
+    if (reload) await refreshMoment(meetingId).catch((failure: unknown) => report(failure));
+    if (saved) writing.noteSourceTextSaved();
+    editing.setTranscriptMode(undefined);
   }
 
   return {
     meetingId,
     variant,
     detail,
-    moment,
-    detailLoading,
+    moment: detail?.moment,
+    loading,
     processing,
-    progress,
     recordingInProgress,
     capabilities,
-    assistant,
+    assistant: useAssistantCapabilities(),
+    offers: momentOffers({
+      detail,
+      capabilities,
+      tab,
+      processing,
+      recordingInProgress,
+      editsTranscript,
+    }),
+    rootRef,
     tab,
     pressTab,
     returnTo: address.returnTo,
-    ui2TextNote,
-    speakerTranscript: detail && !ui2TextNote ? speakerTranscriptOf(detail) : undefined,
-    canEditSummary,
-    canEditTranscript,
-    canRegenerateSummary,
-    showSummaryActions,
-    showDetailActions: showSummaryActions || (readsTranscript && canEditTranscript),
-    canCaptureContent: !processing && (summaryShown ? hasSummary : readsTranscript && hasAllLines),
-    showTranscriptFloatingActions: readsTranscript && !keyboardOpen,
     mobileHeader: useMobileActions(variant === 'page'),
     tableOfContentsControl: useTableOfContents(props),
-    detailRootRef,
-    summaryImageRef,
-    transcriptImageRef,
-    summaryEditorOpen,
-    setSummaryEditorOpen,
-    transcriptEditMode,
-    setTranscriptEditMode,
-    firstEditedSegmentId,
-    editAllLines() {
-      setFirstEditedSegmentId(firstShownSegment(transcriptImageRef.current!));
-      setTranscriptEditMode('batch');
-    },
-    /** The user reads on where they were editing. */
-    endEditingAllLines() {
-      const lines = detailRootRef.current!.querySelector<HTMLElement>('.vl-detail__reading')!;
-      const segment_id = firstShownSegment(lines);
-      flushSync(() => setTranscriptEditMode(undefined));
-      if (segment_id === undefined) return;
-      void revealTranscriptAnchor([{ kind: 'segment', segment_id }]).then((row) =>
-        row?.scrollIntoView({ block: 'center', behavior: 'instant' }),
-      );
-    },
-    closeTranscriptEditor,
-    knowledgeMomentId,
-    setKnowledgeMomentId,
-    shareOpen,
-    setShareOpen,
-    posterQuote,
-    setPosterQuote,
-    projectsOpen,
-    setProjectsOpen,
-    loadMoment,
-    refreshMoment,
-    updateMoment,
-    ...playback,
-    ...jumps,
-    ...useDetailReview(meetingId, detail, { loading: detailLoading, processing }),
-    ...useDetailTitle(detail),
-    ...useBriefWait(moment?.summary_run_id, hasSummary && !processing),
-    ...writing,
-    ...useDetailExports(meetingId, tab, detail),
+    dialog,
+    openDialog,
+    title: useDetailTitle(meetingId, detail),
+    editing: { ...editing, closeTranscriptEditor },
+    playback,
+    jumps,
+    speakers: useDetailReview(meetingId, detail, { loading, processing }),
+    writing,
+    exports: useDetailExports(meetingId, tab, detail),
   };
 }
 

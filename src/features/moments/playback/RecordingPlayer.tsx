@@ -22,13 +22,13 @@ export function RecordingPlayer({
   className,
   ...input
 }: RecordingPlayerProps) {
-  const { audio, source, events, controls, seekTo } = useRecordingPlayer(input);
+  const { attach, source, events, controls, seekTo } = useRecordingPlayer(input);
   useImperativeHandle(ref, () => ({ seekTo }));
   if (!source) return null;
   return (
     <div className={cn('vl-card', toolbar && 'vl-recording-player--toolbar', className)}>
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it */}
-      <audio ref={audio} hidden preload="metadata" src={source.url} {...events} />
+      <audio ref={attach} hidden preload="metadata" src={source.url} {...events} />
       <RecordingPlayerControls {...controls} toolbar={toolbar} />
     </div>
   );

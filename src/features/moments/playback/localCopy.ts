@@ -1,4 +1,5 @@
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { withIndex } from './withIndex.ts';
 
 /** What a player plays: an address, and what is known of the file behind it. */
 export interface PlaybackSource {
@@ -31,7 +32,8 @@ export async function findLocalCopy(
     const kept = userId === undefined ? undefined : await findKeptFile(userId, momentId);
     if (!kept) return undefined;
     const { file, durationSec } = kept;
-    return { url: URL.createObjectURL(file), filename: file.name, durationSec };
+    const url = URL.createObjectURL(await withIndex(file));
+    return { url, filename: file.name, durationSec };
   } catch {
     return undefined;
   }

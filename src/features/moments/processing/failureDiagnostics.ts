@@ -5,7 +5,6 @@ import {
   isRetryableError,
   serverMessage,
 } from '#transport/failures/errors.ts';
-import { isNoSpeechError } from '#records/moments/noSpeech.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { type MomentState, openDetail } from '../store/state.ts';
 import { replaceMoment } from '../store/takeDetail.ts';
@@ -23,7 +22,7 @@ export function withFailureDiagnostics(moment: Moment, failure: unknown): Moment
   return { ...moment, processing_error };
 }
 
-/** Tells of a failed processing at the moment, in the timeline and on its page. That nobody spoke is no failure. */
+/** Tells of a failed processing at the moment, in the timeline and on its page. */
 export function showProcessingFailure(
   state: MomentState,
   momentId: number,
@@ -35,7 +34,6 @@ export function showProcessingFailure(
   return {
     moments: row ? replaceMoment(moments, withFailureDiagnostics(row, failure)) : moments,
     ...(open && {
-      error: isNoSpeechError(failure) ? undefined : errorMessage(failure),
       currentDetail: { ...open, moment: withFailureDiagnostics(open.moment, failure) },
     }),
   };

@@ -7,7 +7,6 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isNoSpeechError } from '#records/moments/noSpeech.ts';
-import type { Moment } from '#records/moments/moment.ts';
 import { momentProcessingApi } from './api.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
@@ -74,12 +73,11 @@ test('a page that is opened in the middle of the processing shows the end of it'
   await service.holdProcessing();
   const processed = store().processMoment(id);
   await expect.poll(() => store().summaryJobs[id]?.run_id).toBeTruthy();
-  await Promise.all([store().loadMoment(id), service.release()]);
+  await Promise.all([store().loadMoment(id), service.release(), processed]);
   expect(store().currentDetail).toMatchObject({
     moment: { status: 'done' },
     editable_transcript: { segments: [{ text: 'Open me.' }] },
   });
-  await processed;
 });
 
 test('where nobody spoke the caller is told, and the page shows no failure', async () => {
@@ -89,7 +87,7 @@ test('where nobody spoke the caller is told, and the page shows no failure', asy
     .processMoment(id)
     .catch((caught: unknown) => caught);
   expect(isNoSpeechError(failure)).toBe(true);
-  expect(store()).toMatchObject({ error: undefined, summaryJobs: {} });
+  expect(store()).toMatchObject({ summaryJobs: {} });
   expect(store().currentDetail!.moment.status).toBe('failed');
 });
 
@@ -99,7 +97,6 @@ test('a refusal names its trace at the moment', async () => {
   const body = { code: 'BUSY', message: 'busy', traceId: 'a'.repeat(32) };
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 500, body });
   await expect(store().processMoment(id)).rejects.toThrow();
-  expect(store().error).toBeTruthy();
   expect(store().moments[0]!.processing_error).toMatchObject({
     code: 'BUSY',
     trace_id: 'a'.repeat(32),
@@ -114,19 +111,33 @@ test('a refusal is no failure where another window has the summary by now', asyn
   await expect.poll(isDone).toBe(true);
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 409 });
   expect(await store().processMoment(id)).toBe(true);
-  expect(store()).toMatchObject({
-    error: undefined,
-    currentDetail: { moment: { status: 'done' } },
-  });
+  expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
-test('what has no sound long after its end is not looked for any more', async () => {
-  const [{ id }] = (await momentsApi.listMoments({ query: 'newsletter' })).moments as [Moment];
+test('a moment is followed though the service fails in between', async () => {
+  const { id } = await note('Patience.');
+  await service.holdProcessing();
+  const { summary_run_id } =
+    (await momentProcessingApi.processMoment(id)) && (await momentsApi.getMoment(id)).moment;
+  await service.script(`GET /summary/runs/${summary_run_id}`, { status: 500 });
+  const opened = store().loadMoment(id);
+  await expect.poll(() => store().currentDetail).toBeTruthy();
+  await service.script(`GET /moments/${id}`, { status: 500 });
+  await service.release();
+  await opened;
+  expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
+  expect(store().currentDetail!.summary_document).toBeTruthy();
+});
+
+test('sound that has not come long after the end is not looked for any more', async () => {
+  const sources = [{ type: 'text' as const, text: 'Ann: Hello.' }];
+  const { id } = await store().createMoment({ title: 'Talk', type: 'conversation', sources });
+  await store().processMoment(id);
+  const before = await sentTo(`GET /moments/${id}`);
   skipWaits(2000);
-  const watched = store().watchRecordedMoment(id, '');
-  expect(await watched).toBeUndefined();
+  expect(await store().watchRecordedMoment(id, '')).toMatchObject({ moment: { status: 'done' } });
   expect(store().summaryJobs).toEqual({});
-  expect(await sentTo(`GET /moments/${id}`)).toBe(7);
+  expect((await sentTo(`GET /moments/${id}`)) - before).toBe(7);
 });
 
 test('a recording shows what was heard until its summary is there', async () => {

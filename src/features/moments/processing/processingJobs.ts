@@ -29,6 +29,8 @@ export function processingJobs() {
   }
 
   return {
+    isRunning: (momentId: number): boolean => pending.has(momentId),
+
     run: (momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> =>
       pending.get(momentId)?.promise ?? start(momentId, intent, work),
 

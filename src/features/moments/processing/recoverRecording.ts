@@ -4,7 +4,6 @@ import { retryManagedRecordingUpload } from '#features/upload/recovery/send.ts';
 import { t } from '#texts/texts.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
-import { openDetail } from '../store/state.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
 
@@ -38,7 +37,6 @@ export const recoverManagedRecording = (
 ): Promise<boolean | undefined> =>
   store.work.during(momentId, new AbortController(), async (signal) => {
     const endJob = store.jobs.begin(momentId);
-    if (openDetail(store.get(), momentId)) store.set({ error: undefined });
     try {
       return await recover(store, momentId, signal);
     } catch (failure) {

@@ -1,5 +1,6 @@
+import { abortError } from '#base/abortable.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { t } from '#texts/texts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -7,34 +8,22 @@ import { isPlaceholderTitle } from '../momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';
-import { knownMoment, openDetail } from '../store/state.ts';
+import { knownMoment } from '../store/state.ts';
 import { takeDetail } from '../store/takeDetail.ts';
-import { watchRecordingArrival, watchTranscriptArrival } from './arrivals.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
-import { followByReading, followByStream } from './followProcessing.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
-import { progressFromRun } from './runProgress.ts';
+import { followShownMoment } from './showWhatComes.ts';
 
 function expectSuccess({ status, error }: SummaryRun): void {
   if (status === 'failed' || status === 'cancelled')
     throw processingErrorToError(error, t('errors.summaryFailed'));
 }
 
-async function followRun(
-  store: MomentStoreAccess,
-  momentId: number,
-  begun: SummaryRun,
-  signal: AbortSignal,
-): Promise<SummaryRun> {
-  void watchTranscriptArrival(store, momentId, signal);
-  void watchRecordingArrival(store, momentId, signal);
-  async function hint() {
-    const { moment } = await momentsApi.getMoment(momentId);
-    const { summary_run_id, processing_generation: generation } = moment;
-    return { runId: summary_run_id ?? (generation ? undefined : begun.run_id), generation };
-  }
-  return followByStream(store, momentId, begun, hint, signal);
-}
+/** Whether the service has not noted yet that it works on the moment anew. */
+const isAsBefore = (moment: Moment, before: Moment | undefined, begun: SummaryRun): boolean =>
+  moment.summary_run_id !== begun.run_id &&
+  moment.summary_run_id === before?.summary_run_id &&
+  moment.processing_generation === before?.processing_generation;
 
 /** A moment that the client named by itself is called what its summary is called. */
 const withSummaryTitle = (store: MomentStoreAccess, detail: MomentDetail): Promise<MomentDetail> =>
@@ -52,27 +41,39 @@ const withSummaryTitle = (store: MomentStoreAccess, detail: MomentDetail): Promi
     return { ...detail, moment: renamed };
   });
 
+/** Gives the moment with the summary that was begun. */
+async function followToSummary(
+  store: MomentStoreAccess,
+  momentId: number,
+  before: Moment | undefined,
+  begun: SummaryRun,
+  signal: AbortSignal,
+): Promise<MomentDetail> {
+  for await (const { detail, run, missing } of followShownMoment(store, momentId, signal)) {
+    const { moment } = detail;
+    if (isAsBefore(moment, before, begun)) continue;
+    if (run) expectSuccess(run);
+    if (moment.status === 'failed')
+      throw processingErrorToError(moment.processing_error, t('errors.summaryFailed'));
+    if (missing !== 'summary') return detail;
+    store.set((state) => takeDetail(state, detail));
+  }
+  throw abortError(signal);
+}
+
 async function process(
   store: MomentStoreAccess,
   momentId: number,
   request: () => Promise<SummaryRun>,
   signal: AbortSignal,
 ): Promise<boolean> {
+  const before = knownMoment(store.get(), momentId);
   const begun = await request();
   if (signal.aborted) return false;
   store.jobs.mark(momentId, begun.run_id);
   expectSuccess(begun);
-  const run =
-    begun.status === 'completed' ? begun : await followRun(store, momentId, begun, signal);
-  const settled = await followByReading(store, momentId, run, signal, (ended) => {
-    expectSuccess(ended);
-    store.jobs.merge(momentId, progressFromRun(ended));
-  });
-  if (!settled) return false;
-  const { status, processing_error } = settled.detail.moment;
-  if (status === 'failed')
-    throw processingErrorToError(processing_error, t('errors.summaryFailed'));
-  const detail = await withSummaryTitle(store, await readDetail(momentId));
+  const summedUp = await followToSummary(store, momentId, before, begun, signal);
+  const detail = await withSummaryTitle(store, summedUp);
   if (signal.aborted) return false;
   store.set((state) => takeDetail(state, detail));
   return true;
@@ -105,9 +106,9 @@ export async function runProcessing(
     const isOvertaken = detail !== undefined && isNewResult(detail, before);
     set((state) => {
       const read = detail ? takeDetail(state, detail) : {};
-      if (!isOvertaken)
-        return { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
-      return openDetail(state, momentId) ? { ...read, error: undefined } : read;
+      return isOvertaken
+        ? read
+        : { ...read, ...showProcessingFailure({ ...state, ...read }, momentId, failure) };
     });
     if (!isOvertaken) throw failure;
     return true;
@@ -116,7 +117,6 @@ export async function runProcessing(
   const hasResult = await work.during(momentId, control, async (signal) => {
     jobs.takeOver(momentId);
     const endJob = jobs.begin(momentId);
-    if (openDetail(get(), momentId)) set({ error: undefined });
     try {
       return await process(store, momentId, request, signal);
     } catch (failure) {

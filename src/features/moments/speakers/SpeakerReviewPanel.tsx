@@ -86,7 +86,13 @@ export function SpeakerReviewPanel({
       <EmptyState
         compact
         icon={hasNobody ? UsersIcon : CheckIcon}
-        title={t(hasNobody ? 'speakerReview.emptyRoster' : 'speakerReview.allConfirmed')}
+        title={t(
+          hasNobody
+            ? 'speakerReview.emptyRoster'
+            : review.pending > 0
+              ? 'speakerReview.noneLeft'
+              : 'speakerReview.allConfirmed',
+        )}
       />
     );
   }

@@ -1,6 +1,6 @@
+import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
@@ -8,6 +8,7 @@ import { aiTitles } from './aiTitles.ts';
 import { keepPreview } from './takeDetail.ts';
 
 export const MOMENTS_PAGE_SIZE = 50;
+const rowsInCommon = 10;
 
 /** What the service lists may be older than what is known: a summary that is there stays there. */
 function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
@@ -18,6 +19,13 @@ function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
     const isDone = wasDone || Boolean(moment.summary?.trim());
     return keepPreview(isDone ? { ...moment, status: 'done' } : moment, before);
   });
+}
+
+/** The rows behind a first page that was read anew. Without a row in common, some may be missing between them. */
+function rowsBehind(firstPage: Moment[], current: Moment[]): Moment[] {
+  const listed = new Set(firstPage.map(({ id }) => id));
+  const lastCommon = current.findLastIndex(({ id }) => listed.has(id));
+  return lastCommon < 0 ? [] : current.slice(lastCommon + 1);
 }
 
 /** The timeline, page by page. */
@@ -34,59 +42,73 @@ export function momentLists(store: MomentStoreAccess) {
     set({ recordingRuns: Object.fromEntries(runs) });
   }
 
+  async function readFirstPage(): Promise<void> {
+    const known = new Set(get().moments.map(({ id }) => id));
+    const { moments, has_more } = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
+    const listed = new Set(moments.map(({ id }) => id));
+    set((state) => {
+      // The service may have read its list before these were made.
+      const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
+      // Whoever has scrolled further stays where they are.
+      const rest = has_more ? rowsBehind(moments, state.moments) : [];
+      return {
+        moments: [...made, ...mergeListedMoments(moments, state.moments), ...rest],
+        hasMoreMoments: rest.length > 0 ? state.hasMoreMoments : has_more,
+      };
+    });
+    loadRowTitles(get().moments);
+  }
+
+  /** Begins among the rows that are known: what was deleted elsewhere has moved the others up. */
+  async function readNextPage(): Promise<void> {
+    const [page, deletions] = [firstPages, work.deletions()];
+    const known = new Set(get().moments.map(({ id }) => id));
+    for (let offset = known.size; offset > 0;) {
+      offset = Math.max(0, offset - rowsInCommon);
+      const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
+      // The rows have moved under the page: between it and them some would be missing.
+      if (page !== firstPages || deletions !== work.deletions()) return;
+      if (offset > 0 && !next.moments.some(({ id }) => known.has(id))) continue;
+      const added = next.moments.filter(({ id }) => !known.has(id));
+      set(({ moments }) => ({
+        moments: [...moments, ...added.filter(({ id }) => moments.every((row) => row.id !== id))],
+        hasMoreMoments: next.has_more,
+      }));
+      loadRowTitles(added);
+      return;
+    }
+  }
+
+  const loadFirstPage = () =>
+    loadInto(
+      (step) => set(({ listing }) => ({ listing: { ...listing, ...step } })),
+      async () => {
+        await readFirstPage();
+        return {};
+      },
+    );
+
   return {
     loadActivityMomentTitles,
 
     /** Reads the first page. What went wrong stands in the state. */
     loadMoments: singleFlight(async () => {
       firstPages += 1;
-      set({ loading: true, error: undefined, listLoadError: undefined, loadMoreError: undefined });
+      set({ listingMore: { loading: get().listingMore.loading } });
       loadRecordingRuns().catch(() => {});
-      const known = new Set(get().moments.map(({ id }) => id));
-      try {
-        const { moments, has_more } = await momentsApi.listMoments({ limit: MOMENTS_PAGE_SIZE });
-        const listed = new Set(moments.map(({ id }) => id));
-        set((state) => {
-          // The service may have read its list before these were made.
-          const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
-          return {
-            moments: [...made, ...mergeListedMoments(moments, state.moments)],
-            hasMoreMoments: has_more,
-          };
-        });
-        loadRowTitles(get().moments);
-      } catch (failure) {
-        set({ error: errorMessage(failure), listLoadError: failure });
-      }
-      set({ loading: false });
+      await loadFirstPage();
     }),
 
     /** Reads the next page. */
     loadMoreMoments: singleFlight(async () => {
-      const { loading, hasMoreMoments, moments } = get();
-      if (loading || !hasMoreMoments) return;
-      const [page, deletions] = [firstPages, work.deletions()];
-      // The rows have moved under the page: between it and them some would be missing.
-      const isStale = () => page !== firstPages || deletions !== work.deletions();
-      set({ loadingMoreMoments: true, loadMoreError: undefined });
-      try {
-        const next = await momentsApi.listMoments({
-          offset: moments.length,
-          limit: MOMENTS_PAGE_SIZE,
-        });
-        if (!isStale()) {
-          const listed = new Set(get().moments.map(({ id }) => id));
-          const added = next.moments.filter(({ id }) => !listed.has(id));
-          set((state) => ({
-            moments: [...state.moments, ...added],
-            hasMoreMoments: next.has_more,
-          }));
-          loadRowTitles(added);
-        }
-      } catch (failure) {
-        if (!isStale()) set({ error: errorMessage(failure), loadMoreError: failure });
-      }
-      set({ loadingMoreMoments: false });
+      if (get().listing.loading || !get().hasMoreMoments) return;
+      await loadInto(
+        (step) => set(({ listingMore }) => ({ listingMore: { ...listingMore, ...step } })),
+        async () => {
+          await readNextPage();
+          return {};
+        },
+      );
     }),
   };
 }

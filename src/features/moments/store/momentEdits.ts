@@ -1,5 +1,5 @@
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
 import type { Moment } from '#records/moments/moment.ts';
@@ -14,21 +14,15 @@ import { putMoment, replaceMoment } from './takeDetail.ts';
 
 /** What the user changes in moments. All of it fails as the call does. */
 export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => void) {
-  const { get, set, work, jobs, processing } = store;
+  const { set, work, jobs, processing } = store;
 
   return {
     async createMoment(input: CreateMomentInput): Promise<Moment> {
-      set({ error: undefined });
       // It is processed next, and whoever makes it may close the page as soon as it is saved.
       import('../processing/processMoment.ts').catch(() => {});
-      try {
-        const moment = await momentsApi.createMoment(input);
-        set((state) => ({ moments: putMoment(state, moment) }));
-        return moment;
-      } catch (failure) {
-        set({ error: errorMessage(failure) });
-        throw failure;
-      }
+      const moment = await momentsApi.createMoment(input);
+      set((state) => ({ moments: putMoment(state, moment) }));
+      return moment;
     },
 
     /** Renames a moment, or files it elsewhere. */
@@ -78,23 +72,19 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
 
     /** Deletes a moment for good, with all that was under way for it and what waits on this device to be sent to it. */
     async deleteMoment(momentId: number): Promise<void> {
-      await momentsApi.deleteMoment(momentId);
+      await momentsApi.deleteMoment(momentId).catch((failure: unknown) => {
+        // Another device was faster.
+        if (!isNotFoundError(failure)) throw failure;
+      });
       if (store.session.aborted) return;
-      const { detailLoadError } = get();
-      const wasShown =
-        openDetail(get(), momentId) !== undefined || detailLoadError?.momentId === momentId;
       work.endFor(momentId);
       jobs.takeOver(momentId);
       if (store.opening?.momentId === momentId) cancelMomentLoad();
       // Written anew, the whole state is without the moment.
-      set((state) => ({
-        ...state,
-        ...(wasShown && {
-          detailLoadError: undefined,
-          detailLoadCause: undefined,
-          error: undefined,
-        }),
-      }));
+      set((state) => {
+        const isOpened = state.opening.momentId === momentId;
+        return isOpened ? { ...state, opening: { loading: false } } : state;
+      });
       await import('./dropUnsentRecording.ts').then(
         ({ dropUnsentRecording }) => dropUnsentRecording(momentId),
         () => {},

@@ -1,6 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { isSettled } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
@@ -24,6 +23,13 @@ function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
   };
 }
 
+/** Whether the service has begun to work on a moment and may not have finished. */
+function mayGetMore({ moment, summary_document }: MomentDetail): boolean {
+  const { status, summary_run_id } = moment;
+  if (status === 'done' && summary_document) return false;
+  return Boolean(summary_run_id) || status === 'pending' || status === 'processing';
+}
+
 /** The one moment that the user looks at. */
 export function openMoment(store: MomentStoreAccess) {
   const { get, set, work, jobs } = store;
@@ -31,7 +37,7 @@ export function openMoment(store: MomentStoreAccess) {
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
     const detail = await readDetailInSteps(momentId, signal, {
       show(first) {
-        if (!signal.aborted) set({ currentDetail: first, detailLoading: false });
+        if (!signal.aborted) set({ currentDetail: first, opening: { loading: false } });
       },
       showBeginning(transcript_beginning) {
         const shown = openDetail(get(), momentId);
@@ -44,58 +50,37 @@ export function openMoment(store: MomentStoreAccess) {
       return takeDetail(state, shown ? withRest(shown, detail) : detail);
     });
     if (isSettled(detail.moment)) jobs.clearIdle(momentId);
-    if (detail.moment.status === 'done' && detail.summary_document) return;
-    const { followOpenedMoment } = await import('../processing/followOpenedMoment.ts');
-    await followOpenedMoment(store, detail, signal);
-  }
-
-  function showFailure(momentId: number, failure: unknown): void {
-    const message = errorMessage(failure);
-    set({ error: message });
-    if (get().currentDetail) return;
-    set({
-      detailLoadCause: failure,
-      detailLoadError: {
-        momentId,
-        message,
-        unavailable: isNotFoundError(failure) || isForbiddenError(failure),
-      },
-    });
+    const isFollowed = store.watches.has(momentId) || store.processing.isRunning(momentId);
+    if (isFollowed || !mayGetMore(detail)) return;
+    const { showWhatComes } = await import('../processing/showWhatComes.ts');
+    await showWhatComes(store, momentId, signal);
   }
 
   return {
     /** Opens a moment, and follows its processing to the end. What went wrong stands in the state. */
     async loadMoment(momentId: number): Promise<void> {
       if (work.isDeleted(momentId)) {
-        const message = t('detail.unavailable');
-        set({ detailLoadError: { momentId, message, unavailable: true } });
+        const error = new ReportedFailure(t('detail.unavailable'), undefined, 404);
+        set({ opening: { momentId, loading: false, error } });
         return;
       }
       store.opening?.control.abort();
       const opening = { momentId, control: new AbortController() };
       store.opening = opening;
-      set({
-        currentDetail: undefined,
-        detailLoading: true,
-        detailLoadError: undefined,
-        detailLoadCause: undefined,
-        error: undefined,
-      });
+      set({ currentDetail: undefined, opening: { momentId, loading: true } });
       await work.during(momentId, opening.control, (signal) =>
-        openAndFollow(momentId, signal).catch((failure: unknown) => {
-          if (!signal.aborted) showFailure(momentId, failure);
+        openAndFollow(momentId, signal).catch((error: unknown) => {
+          if (!signal.aborted) set({ opening: { momentId, loading: false, error } });
         }),
       );
-      if (store.opening !== opening) return;
-      store.opening = undefined;
-      set({ detailLoading: false });
+      if (store.opening === opening) store.opening = undefined;
     },
 
     /** The user has left. What is shown stays. */
     cancelMomentLoad(): void {
       store.opening?.control.abort();
       store.opening = undefined;
-      set({ detailLoading: false });
+      set({ opening: { loading: false } });
     },
 
     /** Reads a moment again, wherever it is shown. Fails as the reading does. */

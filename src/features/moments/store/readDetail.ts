@@ -17,20 +17,30 @@ const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[
     : ['live_summary'];
 };
 
-const read = (momentId: number, live: MomentInclude[]): Promise<MomentDetail> =>
-  momentsApi.getMoment(momentId, [
-    'document',
-    'transcript',
-    'recording_url',
-    'speaker_map',
-    ...live,
-  ]);
+const read = (momentId: number, more: MomentInclude[]): Promise<MomentDetail> =>
+  momentsApi.getMoment(momentId, ['document', 'recording_url', 'speaker_map', ...more]);
 
 /** Reads a moment with all its parts. */
 export async function readDetail(momentId: number): Promise<MomentDetail> {
   const live = liveIncludes(await loadSummaryCapabilities());
-  const [detail, transcript] = await Promise.all([read(momentId, live), readTranscript(momentId)]);
+  const [detail, transcript] = await Promise.all([
+    read(momentId, ['transcript', ...live]),
+    readTranscript(momentId),
+  ]);
   return attachTranscript(detail, transcript);
+}
+
+/** Reads a moment that the service still works on. Its words, which may be many, are read once for each revision. */
+export async function readDetailAgain(
+  momentId: number,
+  known?: MomentDetail,
+): Promise<MomentDetail> {
+  const transcript = known?.editable_transcript;
+  if (!transcript?.segments.length) return readDetail(momentId);
+  const detail = await read(momentId, liveIncludes(await loadSummaryCapabilities()));
+  if (detail.moment.transcript_revision > transcript.revision) return readDetail(momentId);
+  const { transcript_text } = known!;
+  return attachTranscript({ ...detail, transcript_text }, transcript);
 }
 
 /** Adds what was summed up live. Without it the moment is worth showing all the same. */
@@ -54,7 +64,7 @@ export interface FirstSight {
 /** In milliseconds. What a user does first with an opened moment comes before the rest of a long transcript. */
 const restAfter = 500;
 
-/** The same for a user who waits. */
+/** Reads a moment for a user who waits. */
 export async function readDetailInSteps(
   momentId: number,
   signal: AbortSignal,
@@ -62,7 +72,7 @@ export async function readDetailInSteps(
 ): Promise<MomentDetail> {
   const capabilities = loadSummaryCapabilities();
   const asked = liveIncludes(cachedSummaryCapabilities());
-  const reading = read(momentId, asked).then((detail) => {
+  const reading = read(momentId, ['transcript', ...asked]).then((detail) => {
     show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
     return detail;
   });

@@ -1,9 +1,6 @@
 import { enumName } from '#schema/readers/enumWords.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import {
-  finishDocumentEditing,
-  inDocumentTurn,
-} from '#features/summary/documents/documentTurns.ts';
+import { finishDocumentEditing, inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection, SummaryTask } from '#records/summary/records.ts';
 import { t } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';

@@ -56,7 +56,7 @@ export function takeDetail(state: MomentState, detail: MomentDetail): Partial<Mo
   };
 }
 
-/** The same for a moment that belongs into the timeline even if it was not there. */
+/** Shows a moment that belongs into the timeline even if it was not there. */
 export const takeNewDetail = (state: MomentState, detail: MomentDetail): Partial<MomentState> => ({
   ...takeDetail(state, detail),
   moments: putMoment(state, detail.moment),

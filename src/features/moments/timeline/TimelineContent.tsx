@@ -52,12 +52,13 @@ function NothingFound({ workspace }: ContentProps) {
 /** The moments, or why there are none. */
 export function TimelineContent({ workspace }: ContentProps) {
   const { t } = useTranslation();
-  const { filter, layout, listLoadError } = workspace;
+  const { filter, layout } = workspace;
   if (workspace.listFailed) {
+    const { error } = workspace.listing;
     return (
       <LoadFailedView
-        message={errorMessage(listLoadError, t('common.loadFailed'))}
-        cause={listLoadError}
+        message={errorMessage(error, t('common.loadFailed'))}
+        cause={error}
         onRetry={workspace.loadMoments}
       />
     );

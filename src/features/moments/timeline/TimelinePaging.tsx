@@ -8,11 +8,11 @@ import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
 /** Stands behind the last moment, and loads further ones when it comes near the view. */
 export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
   const { t } = useTranslation();
-  const { hasMoreMoments, loading, loadingMoreMoments, loadMoreError, loadMoreMoments } = workspace;
+  const { hasMoreMoments, listing, listingMore, loadMoreMoments } = workspace;
   const { busy } = workspace.selection;
   const end = useRef<HTMLDivElement>(null);
-  const isReady =
-    hasMoreMoments && !busy && !loading && !loadingMoreMoments && loadMoreError === undefined;
+  const hasFailed = !listingMore.loading && listingMore.error !== undefined;
+  const isReady = hasMoreMoments && !busy && !listing.loading && !listingMore.loading && !hasFailed;
 
   useEffect(() => {
     if (!isReady || !('IntersectionObserver' in window)) return undefined;
@@ -28,16 +28,16 @@ export function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) 
 
   return (
     <div ref={end} aria-live="polite" className="grid min-h-6 place-items-center py-2 text-muted">
-      {loadingMoreMoments && (
+      {listingMore.loading && (
         <>
           <Spinner size={18} />
           <span className="sr-only">{t('common.loading')}</span>
         </>
       )}
-      {!loadingMoreMoments && loadMoreError !== undefined && (
+      {hasFailed && (
         <LoadFailedView
           variant="inline"
-          cause={loadMoreError}
+          cause={listingMore.error}
           onRetry={() => (busy ? undefined : loadMoreMoments())}
         />
       )}

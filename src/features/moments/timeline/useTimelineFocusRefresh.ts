@@ -3,13 +3,12 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { MOMENTS_PAGE_SIZE } from '../store/lists.ts';
 import { installFocusRefresh } from './focusRefresh.ts';
 
-/** Only at its very top, and with no more than its first page, does a list not jump when it is loaded anew. */
+/** Only at its very top does a list not jump when something new comes. */
 function canRefreshTimeline(list: HTMLElement | null): boolean {
-  const { loading, loadingMoreMoments, moments } = useMomentStore.getState();
-  if (!list || loading || loadingMoreMoments || moments.length > MOMENTS_PAGE_SIZE) return false;
+  const { listing, listingMore } = useMomentStore.getState();
+  if (!list || listing.loading || listingMore.loading) return false;
   const scrolled = [list.scrollTop, window.scrollY, document.documentElement.scrollTop];
   return Math.max(...scrolled) === 0 && !isRecorderBusy(useRecorderStore.getState());
 }

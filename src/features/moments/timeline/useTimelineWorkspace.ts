@@ -23,10 +23,8 @@ export function useTimelineWorkspace() {
       moments: state.moments,
       hasMoreMoments: state.hasMoreMoments,
       timelineAiTitles: state.timelineAiTitles,
-      loading: state.loading,
-      loadingMoreMoments: state.loadingMoreMoments,
-      listLoadError: state.listLoadError,
-      loadMoreError: state.loadMoreError,
+      listing: state.listing,
+      listingMore: state.listingMore,
       loadMoments: state.loadMoments,
       loadMoreMoments: state.loadMoreMoments,
       deleteMoment: state.deleteMoment,
@@ -38,11 +36,11 @@ export function useTimelineWorkspace() {
   const moments = useMemo(() => withOpenedMoment(store.moments, opened), [store.moments, opened]);
   const filter = useTimelineFilter(moments, store.timelineAiTitles);
 
-  const isEmpty = !store.loading && moments.length === 0;
+  const { loading, error } = store.listing;
+  const isEmpty = !loading && moments.length === 0;
   // The opened moment alone is no list.
-  const hasList = !store.loading || store.moments.length > 0;
-  const listFailed =
-    !store.loading && store.moments.length === 0 && store.listLoadError !== undefined;
+  const hasList = !loading || store.moments.length > 0;
+  const listFailed = !loading && store.moments.length === 0 && error !== undefined;
   const isFirstUse = isEmpty && !store.hasMoreMoments && !listFailed;
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({
@@ -93,7 +91,7 @@ export function useTimelineWorkspace() {
     listFailed,
     isFirstUse,
     fullEmptyCanvas,
-    hasNoFilteredResults: !store.loading && moments.length > 0 && filter.visible.length === 0,
+    hasNoFilteredResults: !loading && moments.length > 0 && filter.visible.length === 0,
     openMoment,
     removeMoment: deletion.remove,
     deleteDialog: deletion.dialog,

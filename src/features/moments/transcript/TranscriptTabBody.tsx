@@ -23,7 +23,7 @@ import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
-import type { InlineEditResult } from './edit/useTranscriptFinishing.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
 import { editableSourceTranscript, sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
@@ -62,7 +62,7 @@ interface TranscriptTabBodyProps {
   onDoneEditing: () => void;
   /** All lines were edited, and the summary was written anew from them. */
   onRegenerated: () => void;
-  onInlineEditClosed: (result: InlineEditResult) => Promise<unknown>;
+  onInlineEditClosed: (result: EditingResult) => Promise<unknown>;
   /** Offered once something was saved that the summary does not know. */
   onRegenerateFromSourceText?: () => void;
 }

@@ -1,8 +1,9 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { type UnsavedWords, wordsLeftBehind } from '#features/summary/edit/wordsOnDevice.ts';
+import { type UnsavedWords, wordsLeftBehind } from '#ui/saving/wordsOnDevice.ts';
 import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { keepOnDevice, readNoteDraft } from '../compose/noteDrafts.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 
 const linesOf = (value: unknown): string[] => {
@@ -15,12 +16,22 @@ function hasWords(stored: unknown, words: string): boolean {
   return linesOf(words).every((line) => !line || lines.has(line));
 }
 
+/** Reads what stands now where words were written, by the kind of that place. */
+const readers: Record<string, (place: never) => Promise<unknown>> = {
+  transcript: ({ momentId }: { momentId: number }) => transcriptsApi.getMomentTranscript(momentId),
+  title: async ({ momentId }: { momentId: number }) =>
+    (await momentsApi.getMoment(momentId)).moment.title,
+  summary: ({ documentId, language }: { documentId: string; language: string }) =>
+    summaryDocumentsApi.getSummaryDocument(documentId, language),
+};
+
 /** Whether the words need their user no more. Nothing while the service cannot be asked. */
 async function isSaved(
   { place, words }: UnsavedWords,
   userId: number,
 ): Promise<boolean | undefined> {
-  if (place.kind === 'note') {
+  const read = readers[place.kind];
+  if (!read) {
     const draft = place.name === 'quick' && readNoteDraft(String(userId));
     if (!draft || !hasWords(draft, words)) return false;
     // The page was only loaded anew, and its note goes on.
@@ -28,11 +39,7 @@ async function isSaved(
     return true;
   }
   try {
-    const stored =
-      place.kind === 'transcript'
-        ? await transcriptsApi.getMomentTranscript(place.momentId)
-        : await summaryDocumentsApi.getSummaryDocument(place.documentId, place.language);
-    return hasWords(stored, words);
+    return hasWords(await read(place as never), words);
   } catch (failure) {
     return isNotFoundError(failure) || isForbiddenError(failure) ? false : undefined;
   }

@@ -2,9 +2,11 @@ import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { type WordsPlace, wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { type WordsPlace, wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
+import { forgetExpiredRecords } from '#transport/session/ownRecords.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#records/moments/api.ts';
@@ -91,4 +93,23 @@ test('a note goes on in its own tab, and can be copied once that is closed', asy
   sessionStorage.clear();
   start();
   await expect.element(copy).toBeVisible();
+});
+
+test('a sign-out takes the words of its user away, and nobody waits longer than a month for theirs', async () => {
+  write({ kind: 'transcript', momentId }, 'Mine');
+  localStorage.setItem(`vorlane.voiceprint-flow.${userId}.recording.new`, '{}');
+  localStorage.setItem('vorlane.unsavedWords.7.visit.quick', '{}');
+  const typing = wordsOnDevice({ kind: 'title', momentId });
+  typing.note(() => 'Typed last');
+  await useAuthStore.getState().signOut();
+  typing.keepNow();
+  const waiting = () => Object.keys(localStorage).filter((key) => /Words|voiceprint/.test(key));
+  expect(waiting()).toEqual(['vorlane.unsavedWords.7.visit.quick']);
+
+  forgetExpiredRecords();
+  expect(waiting()).toHaveLength(1);
+  vi.setSystemTime(Date.now() + 31 * 24 * 60 * 60 * 1000);
+  forgetExpiredRecords();
+  vi.useRealTimers();
+  expect(waiting()).toEqual([]);
 });

@@ -31,7 +31,7 @@ export async function drainRealtimeAudio(): Promise<void> {
   if (isCurrent()) cancelAudioPacer();
 }
 
-/** The same at the end of the recording: nothing is captured after it. */
+/** Sends the rest at the end of the recording: nothing is captured after it. */
 export async function closeRealtimeAudio(): Promise<void> {
   const isCurrent = channelGuard();
   await drainRealtimeAudio();

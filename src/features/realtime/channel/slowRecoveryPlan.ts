@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { waysBack } from './waysBack.ts';
@@ -20,7 +21,7 @@ export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
 /** Tries again after a while; offline, as soon as the network is back. */
 export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
   if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy || recovery.timer !== undefined) return;
-  const wait = delay ?? Math.min(longestDelay, firstDelay * 2 ** recovery.attempts);
+  const wait = delay ?? growingDelay(recovery.attempts, firstDelay, longestDelay);
   recovery.dueAt = Date.now() + wait;
   if (!navigator.onLine) {
     recovery.isOffline = true;

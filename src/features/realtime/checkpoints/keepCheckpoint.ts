@@ -82,7 +82,7 @@ export function noteStoredCheckpoint(key: string, stored?: ConferenceRealtimeChe
   if (kept?.key !== key) keep({ key, stored });
 }
 
-/** Also removes what was kept before the broadcast was opened. */
+/** What was kept before the broadcast was opened goes, too. */
 export async function deleteConferenceRealtimeCheckpoint(
   ownerId: number,
   target: ConferenceRecordingTarget,

@@ -49,7 +49,7 @@ const conferenceMessageKeys = {
 
 export type ConferenceContinuityCode = keyof typeof conferenceMessageKeys;
 
-/** The same for the recording of a conference session. */
+/** Why the recording of a conference session cannot begin or go on. */
 export class ConferenceRecordingContinuityError extends Error {
   override name = 'ConferenceRecordingContinuityError';
 

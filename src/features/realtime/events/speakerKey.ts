@@ -1,7 +1,7 @@
 import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { parseRunSpeaker } from '#records/speakers/map/runSpeaker.ts';
 
-/** The same for all lines of one person, by the surest thing that is known of them. */
+/** Joins all lines of one person, by the surest thing that is known of them. */
 export function realtimeSpeakerKey(
   sessionId: string,
   speaker: TranscriptSpeaker | undefined,

@@ -39,7 +39,7 @@ export class ManagedRecordingContinuity extends DeviceRecording {
     return withEnded ? recordings : recordings.filter(isUnfinished);
   }
 
-  /** The same with the ended and the damaged ones, to choose which to continue. Fails when storage cannot be read. */
+  /** All that is kept, ended and damaged recordings too, to choose which to continue. Fails when storage cannot be read. */
   static retainedForSelection(userId: number): RetainedRecordings<ManagedRecordingContinuity> {
     return readRetained(userId, restoreFor(userId));
   }

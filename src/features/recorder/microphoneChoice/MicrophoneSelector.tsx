@@ -10,7 +10,7 @@ import { useMicrophoneChoice } from './useMicrophoneChoice.ts';
 
 export interface MicrophoneSelectorProps {
   disabled?: boolean;
-  /** Also while nothing is tested. */
+  /** Shows the level even while nothing is tested. */
   showMeter?: boolean;
 }
 

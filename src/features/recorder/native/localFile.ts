@@ -1,3 +1,4 @@
+import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 
@@ -26,13 +27,10 @@ export function createNativeLocalRecordingFile(
     ({ id }) => id,
     () => undefined,
   );
-  let last: Promise<unknown> = begun;
+  const steps = oneAfterAnother();
   /** Chunks must arrive in their order, and a failed one must not hold up the next. */
-  const inTurn = <Result>(step: (id?: string) => Promise<Result>): Promise<Result> => {
-    const result = last.then(async () => step(await begun));
-    last = result.catch(() => undefined);
-    return result;
-  };
+  const inTurn = <Result>(step: (id?: string) => Promise<Result>): Promise<Result> =>
+    steps.inTurn(async () => step(await begun));
 
   let finished: Promise<string | undefined> | undefined;
   return {

@@ -1,3 +1,4 @@
+import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
@@ -81,21 +82,15 @@ export async function findResumableRecording(
   return undefined;
 }
 
-let lastLookup: Promise<unknown> = Promise.resolve();
+const lookups = oneAfterAnother();
 
 /** Looks once every earlier look has let go of the recordings. */
 export function lookupResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
   const isSameSession = sessionGuard();
-  const lookup = lastLookup.then(() =>
-    isSameSession() ? findResumableRecording(userId) : undefined,
-  );
-  lastLookup = lookup.catch(() => undefined);
-  return lookup;
+  return lookups.inTurn(async () => (isSameSession() ? findResumableRecording(userId) : undefined));
 }
 
-export async function waitForResumableLookups(): Promise<void> {
-  await lastLookup;
-}
+export const waitForResumableLookups = (): Promise<void> => lookups.inTurn(async () => {});
 
 /** Ends a recording that was cut short. Fails while another page has it. */
 export async function finishInterruptedRecording(

@@ -78,7 +78,7 @@ export const interruptionHandlers = (take: Take): CaptureOptions => ({
   },
 });
 
-/** The same for a phone that records by itself. */
+/** What interrupts a phone that records by itself. */
 export const onNativeMicrophoneInterrupted =
   (take: Take) =>
   (reason: string): void => {

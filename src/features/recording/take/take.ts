@@ -21,7 +21,7 @@ export interface Take extends StartRequest {
   readonly stages: StartStages;
 }
 
-/** The same once there is something to record. */
+/** A recording for which there is something to record. */
 export interface PreparedTake extends Take {
   readonly startedAt: Date;
   readonly recorder: CaptureRecorder;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   getUserDisplayName,
@@ -8,7 +9,6 @@ import {
 } from '#features/account/session/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
-import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -64,12 +64,10 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
       className="vl-sheet--fit"
     >
       <Form className="grid gap-4" refused={refused} onSubmit={submit}>
-        <TextField
+        <DisplayNameField
           label={t('settings.nickname')}
           name="nickname"
-          autoComplete="nickname"
           data-autofocus
-          maxLength={MAX_DISPLAY_NAME_LENGTH}
           disabled={saving}
           value={typed ?? shownName}
           onChange={(event) => setTyped(event.target.value)}

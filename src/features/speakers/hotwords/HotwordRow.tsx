@@ -17,8 +17,9 @@ interface HotwordRowProps {
 /** One hotword, which a press turns into a field. */
 export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: HotwordRowProps) {
   const { t } = useTranslation();
-  const [isEditing, setEditing] = useState(false);
-  const close = () => setEditing(false);
+  /** The phrase as it was when the editing began. */
+  const [opened, setOpened] = useState<string>();
+  const close = () => setOpened(undefined);
 
   async function save(wanted: string): Promise<boolean> {
     const isSaved = wanted === phrase || (await onRename(wanted));
@@ -26,12 +27,13 @@ export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: 
     return isSaved;
   }
 
-  if (isEditing)
+  if (opened !== undefined)
     return (
       <li className="w-full">
-        <HotwordForm label={t('common.edit')} phrase={phrase} onSave={save} onEscape={close}>
+        <HotwordForm label={t('common.edit')} phrase={opened} onSave={save} onEscape={close}>
           {(isBlank) => (
             <>
+              {phrase !== opened && <span className="text-sm text-muted">{phrase}</span>}
               <Button type="submit" loading={saving} disabled={isBlank}>
                 {t('common.save')}
               </Button>
@@ -51,7 +53,7 @@ export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: 
         aria-label={`${t('common.edit')} ${phrase}`}
         disabled={saving}
         className="min-h-9 truncate py-1.5 pl-3.5"
-        onClick={() => setEditing(true)}
+        onClick={() => setOpened(phrase)}
       >
         {phrase}
       </button>

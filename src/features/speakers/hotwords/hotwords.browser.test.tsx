@@ -37,16 +37,27 @@ test('a phrase is sent again under the same key, and another one under its own',
   expect(third).not.toMatchObject({ idempotency: (first as { idempotency: object }).idempotency });
 });
 
-test('a phrase that somebody has changed elsewhere is shown anew, and can then be changed', async () => {
+test('a phrase that somebody has changed elsewhere is shown beside the new one, which can then be saved', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes');
   draw(<HotwordSection />);
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
   await hotwordsApi.updateHotword(hotword_id, 'Agnes Bell', etag);
   await userEvent.keyboard(' B.{Enter}');
-  await expect.element(page.getByRole('button', { name: 'Edit Agnes Bell' })).toBeVisible();
-  await page.getByRole('button', { name: 'Delete Agnes Bell' }).click();
+  await expect.element(page.getByText('Agnes Bell')).toBeVisible();
+  await expect.element(page.getByRole('textbox', { name: 'Edit' })).toHaveValue('Agnes B.');
+  await userEvent.keyboard('{Enter}');
+  await page.getByRole('button', { name: 'Delete Agnes B.' }).click();
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
   await expect.poll(phrases).toEqual([]);
+});
+
+test('a phrase that is gone elsewhere can be removed', async () => {
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'gone');
+  draw(<HotwordSection />);
+  await page.getByRole('button', { name: 'Delete Agnes' }).click();
+  await hotwordsApi.deleteHotword(hotword_id, etag);
+  await page.getByRole('button', { name: 'Delete', exact: true }).click();
+  await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).not.toBeInTheDocument();
 });
 
 test('a phrase that is added while the list cannot be read hides none of the others', async () => {

@@ -27,15 +27,20 @@ export function useHotwords() {
     else void reload();
   }
 
-  /** Somebody has changed the hotword elsewhere: the user sees how it is now, and decides again. */
-  async function unlessStale(change: () => Promise<void>): Promise<void> {
-    try {
-      await change();
-    } catch (failure) {
-      if (errorCode(failure) !== 'USER_HOTWORD_ETAG_MISMATCH') throw failure;
-      showToast(t('settings.hotwordConflict'), 'info');
-      await reload();
-    }
+  /** Where somebody has changed the hotword elsewhere, the user sees how it is now, and decides again. */
+  async function saveUnlessStale(change: () => Promise<void>): Promise<boolean> {
+    let isStale = false;
+    const isDone = await save(async () => {
+      try {
+        await change();
+      } catch (failure) {
+        if (errorCode(failure) !== 'USER_HOTWORD_ETAG_MISMATCH') throw failure;
+        isStale = true;
+        showToast(t('settings.hotwordConflict'), 'info');
+        await reload();
+      }
+    });
+    return isDone && !isStale;
   }
 
   return {
@@ -54,21 +59,20 @@ export function useHotwords() {
       }),
 
     rename: ({ hotword_id, etag }: HotwordRecord, phrase: string): Promise<boolean> =>
-      save(() =>
-        unlessStale(async () => {
-          const changed = await hotwordsApi.updateHotword(hotword_id, phrase, etag);
-          show((items) => items.map((each) => (each.hotword_id === hotword_id ? changed : each)));
-          showToast(t('common.saved'), 'success');
-        }),
-      ),
+      saveUnlessStale(async () => {
+        const changed = await hotwordsApi.updateHotword(hotword_id, phrase, etag);
+        show((items) => items.map((each) => (each.hotword_id === hotword_id ? changed : each)));
+        showToast(t('common.saved'), 'success');
+      }),
 
     remove: ({ hotword_id, etag }: HotwordRecord): Promise<boolean> =>
-      save(() =>
-        unlessStale(async () => {
-          await hotwordsApi.deleteHotword(hotword_id, etag);
-          show((items) => items.filter((each) => each.hotword_id !== hotword_id));
-        }),
-      ),
+      saveUnlessStale(async () => {
+        await hotwordsApi.deleteHotword(hotword_id, etag).catch((failure: unknown) => {
+          // Another device was faster.
+          if (!isNotFoundError(failure)) throw failure;
+        });
+        show((items) => items.filter((each) => each.hotword_id !== hotword_id));
+      }),
 
     /** Takes in what came of accepted suggestions. */
     take: (added: HotwordRecord[]): void => show((items) => mergeHotwordsByPhrase(items, added)),

@@ -7,6 +7,7 @@ import {
   StartSpeakerVoiceprintCandidatesJobResponseSchema,
 } from '#schema/vorlane/voiceprint/v1/speaker_candidate_pb.ts';
 import { GetMomentSpeakerReviewResponseSchema } from '#schema/vorlane/voiceprint/v1/speaker_review_pb.ts';
+import { t } from '#texts/texts.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { pollDurableJob } from '#transport/calls/durableJobs.ts';
 import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
@@ -85,7 +86,7 @@ export async function getSpeakerVoiceprintCandidates(
     ended.momentId === wanted.momentId &&
     ended.speakerId === speakerId &&
     ended.transcriptRevision === BigInt(transcriptRevision);
-  if (!isWanted) throw new Error('Stale voiceprint candidates response');
+  if (!isWanted) throw new Error(t('common.loadFailed'));
   return ended.candidates
     .map(parseCandidate)
     .sort(

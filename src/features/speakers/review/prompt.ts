@@ -54,7 +54,7 @@ export function parseSpeakerReviewPrompt(
   };
 }
 
-/** The same with what tells one review from the next. */
+/** Who is to be named, with what tells one review from the next. */
 export function projectSpeakerReview(
   prompt?: SpeakerReviewPromptMessage,
 ): SpeakerReviewPrompt | undefined {

@@ -41,3 +41,11 @@ test('it is followed to its end, past a failure, and shown until the user has re
   expect(await service.requests()).toHaveLength(3);
   expect(useVoiceprintHistoryStore.getState().order).toEqual([]);
 });
+
+test('one that the service has forgotten is not asked for any more', async () => {
+  await service.script(address, { status: 404 }, 9);
+  trackVoiceprintHistory(task);
+  await expect.poll(() => vi.advanceTimersByTimeAsync(500).then(stage)).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await service.requests()).toHaveLength(1);
+});

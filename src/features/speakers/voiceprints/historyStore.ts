@@ -1,12 +1,10 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
-
-/** In milliseconds. Every failure doubles the wait. */
-const pollDelay = 2000;
-const longestDelay = 30_000;
 
 const lastStages = ['completed', 'completed_with_errors', 'failed', 'superseded'];
 
@@ -27,17 +25,24 @@ export const useVoiceprintHistoryStore = createSessionStore(
       return task !== undefined && !lastStages.includes(task.stage);
     };
 
+    const forget = (id: string): void =>
+      set(({ order, tasks: { [id]: _gone, ...tasks } }) => ({
+        order: order.filter((each) => each !== id),
+        tasks,
+      }));
+
     const pollVoiceprintHistoryReconciliation = singleFlight(
       async (id: string): Promise<void> => {
         let failures = 0;
         while (isUnderWay(id)) {
-          await abortableDelay(Math.min(pollDelay * 2 ** failures, longestDelay));
+          await abortableDelay(growingDelay(failures, 2000));
           if (!isUnderWay(id)) return;
           try {
             const task = await voiceprintApi.getVoiceprintHistoryReconciliation(id);
             set(({ tasks }) => ({ tasks: { ...tasks, [id]: task } }));
             failures = 0;
-          } catch {
+          } catch (failure) {
+            if (isNotFoundError(failure)) forget(id);
             failures += 1;
           }
         }

@@ -18,7 +18,7 @@ export const followVoiceprintMutationJob = (
 ): Promise<VoiceprintMutationJob> =>
   pollDurableJob(job, { type: VoiceprintMutationJobSchema, path: addressOf, hasResult, signal });
 
-/** The same for a change that is cancelled when the caller gives it up. */
+/** Follows a change, which is cancelled when the caller gives it up. */
 export async function pollVoiceprintMutationJob(
   job: VoiceprintMutationJob,
   signal?: AbortSignal,

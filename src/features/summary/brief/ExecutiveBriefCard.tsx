@@ -60,7 +60,7 @@ export function ExecutiveBriefCard(source: BriefSource) {
   const content = () => {
     if (loading)
       return (
-        <output aria-label={t('common.loading')}>
+        <output aria-label={t('common.loading')} className="vl-executive-brief-place">
           <SummarySkeleton />
         </output>
       );

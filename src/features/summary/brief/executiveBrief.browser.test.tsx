@@ -37,18 +37,14 @@ const card = (place: HTMLElement) => ({
     )!,
 });
 
-test('a summary waits until its picture can be seen, or is known not to come', async () => {
-  const ready = vi.fn();
+test('a summary shows its picture, and nothing where it has none', async () => {
   await service.script(bundleCall, { status: 200, body: bundle(svg) });
-  const { picture } = card(draw(<ExecutiveBriefCard key="1" runId="r" onReadyChange={ready} />));
-  await expect.poll(() => ready.mock.calls).toEqual([[false], [true]]);
-  expect(picture()!.naturalWidth).toBe(40);
+  const { picture } = card(draw(<ExecutiveBriefCard key="1" runId="r" />));
+  await expect.poll(() => picture()?.naturalWidth).toBe(40);
 
-  ready.mockClear();
   await service.script(bundleCall, { status: 200, body: { run: { runId: 'r' } } });
-  const without = draw(<ExecutiveBriefCard key="2" runId="r" onReadyChange={ready} />);
-  await expect.poll(() => ready.mock.calls).toEqual([[false], [true]]);
-  expect(without.textContent).toBe('');
+  const without = draw(<ExecutiveBriefCard key="2" runId="r" />);
+  await expect.poll(() => without.textContent).toBe('');
 });
 
 test('a picture that is damaged can be asked for again', async () => {

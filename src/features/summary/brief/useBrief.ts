@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { shareApi } from '#records/shares/api.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
@@ -11,12 +11,10 @@ export interface BriefSource {
   shareToken?: string;
   /** What came along with that page. */
   initialBrief?: ExecutiveBrief;
-  /** True once the picture can be seen, or is known not to come. */
-  onReadyChange?: (ready: boolean) => void;
 }
 
 /** Loads the picture of a summary, and follows it until it can be seen. */
-export function useBrief({ runId, shareToken, initialBrief, onReadyChange }: BriefSource) {
+export function useBrief({ runId, shareToken, initialBrief }: BriefSource) {
   const [attempt, setAttempt] = useState(0);
   const isGiven = shareToken !== undefined && attempt === 0;
   const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, async () =>
@@ -28,9 +26,6 @@ export function useBrief({ runId, shareToken, initialBrief, onReadyChange }: Bri
   const [picture, setPicture] = useState<{ of?: ExecutiveBrief; isBroken?: boolean }>({});
   const isSettled = brief !== undefined && picture.of === brief;
   const failed = loaded.error !== undefined || (isSettled && picture.isBroken === true);
-
-  const isReady = !loaded.loading && (!brief || failed || isSettled);
-  useEffect(() => onReadyChange?.(isReady), [isReady, onReadyChange]);
 
   return {
     brief,

@@ -34,7 +34,7 @@ interface SummaryDocumentCardProps {
   aiNotice?: boolean;
   onTaskStatusChange?: ChangeTaskStatus;
   /** The task whose change is on its way. */
-  busyTaskId?: string;
+  busyTaskIds?: readonly string[];
 }
 
 /** A summary to read. What the user can do with it comes through the contexts around it. */
@@ -51,7 +51,7 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   appearance,
   aiNotice = false,
   onTaskStatusChange,
-  busyTaskId,
+  busyTaskIds,
 }: SummaryDocumentCardProps) {
   const { t } = useTranslation();
   const [collapsed, setCollapsed] = useState(false);
@@ -89,7 +89,7 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
             index={index}
             hideParticipants={isMeeting}
             onTaskStatusChange={onTaskStatusChange}
-            busyTaskId={busyTaskId}
+            busyTaskIds={busyTaskIds}
           />
         )}
       />

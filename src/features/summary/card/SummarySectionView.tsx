@@ -52,19 +52,23 @@ interface SummarySectionViewProps {
   /** They are shown elsewhere. */
   hideParticipants?: boolean;
   onTaskStatusChange?: ChangeTaskStatus;
-  busyTaskId?: string;
+  busyTaskIds?: readonly string[];
 }
 
 function DefaultView({
   section,
   hideParticipants,
   onTaskStatusChange,
-  busyTaskId,
+  busyTaskIds,
 }: SummarySectionViewProps) {
   if (section.kind === 'knowledge_graph') return null;
   if (section.kind === 'todo')
     return (
-      <TodoSection section={section} onStatusChange={onTaskStatusChange} busyTaskId={busyTaskId} />
+      <TodoSection
+        section={section}
+        onStatusChange={onTaskStatusChange}
+        busyTaskIds={busyTaskIds}
+      />
     );
   if (section.kind === 'meeting_overview')
     return <MeetingOverviewSection section={section} hideParticipants={hideParticipants} />;

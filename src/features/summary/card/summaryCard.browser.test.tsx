@@ -42,17 +42,18 @@ test('a tick asks for the other status, and a foreign address leads nowhere', as
     { taskId: 'b', content: 'Weed', externalTask: { provider: 'Board', uri: 'javascript:x' } },
     { taskId: 'c', content: 'Sow', externalTask: { uri: 'https://board.example/1' } },
   ];
-  const document = summaryOf([{ templateId: 'todo', todoTemplate: { tasks } }]);
-  const card = (busyTaskId?: string) => (
+  const summary = summaryOf([{ templateId: 'todo', todoTemplate: { tasks } }]);
+  const card = (...busyTaskIds: string[]) => (
     <SummaryDocumentCard
-      document={document}
-      busyTaskId={busyTaskId}
+      document={summary}
+      busyTaskIds={busyTaskIds}
       onTaskStatusChange={(...change) => asked.push(change)}
     />
   );
   const place = draw(card());
-  await page.getByRole('button', { name: 'To do' }).first().click();
-  await page.getByRole('button', { name: 'Done' }).first().click();
+  const boxes = page.getByRole('button', { name: 'Done' });
+  await boxes.nth(0).click();
+  await boxes.nth(1).click();
   expect(asked).toEqual([
     ['todo', 'a', 'pending'],
     ['todo', 'b', 'completed'],
@@ -60,8 +61,13 @@ test('a tick asks for the other status, and a foreign address leads nowhere', as
   expect([...place.querySelectorAll('a')].map(({ href }) => href)).toEqual([
     'https://board.example/1',
   ]);
-  draw(card('a'));
-  await expect.element(page.getByRole('button', { name: 'To do' }).first()).toBeDisabled();
+  const later = draw(card('a'));
+  const [busy, free] = later.querySelectorAll<HTMLElement>('[aria-pressed]');
+  busy!.focus();
+  busy!.click();
+  free!.click();
+  expect(asked.slice(2)).toEqual([['todo', 'b', 'completed']]);
+  expect(document.activeElement).toBe(busy);
 });
 
 test('every text that can be edited tells where it is stored', () => {

@@ -30,7 +30,7 @@ function namesIn(document: SummaryDocument): string[] {
   return once;
 }
 
-/** The same as the user reads them. */
+/** Everybody whom a summary names, as the user reads them. */
 export function summarySpeakerNames(document: SummaryDocument): string[] {
   return [...new Set(namesIn(document).map(speakerLabel).filter(Boolean))];
 }

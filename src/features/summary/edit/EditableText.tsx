@@ -9,7 +9,7 @@ import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import './edit.css';
 import type { SummaryTextEditorProps } from './SummaryTextEditor.tsx';
-import { textEditKey, withTextEdit } from './textEdits.ts';
+import { refusalOf, textEditKey, withTextEdit } from './textEdits.ts';
 import type { TextSession } from './textSession.ts';
 
 interface WithReading {
@@ -66,7 +66,21 @@ export function EditableText({
       {edited === undefined ? children : <EditedText {...descriptor} text={edited} />}
     </EditableRegion>
   );
-  if (!selected) return <div ref={place}>{reading}</div>;
+  const refusal = edited === undefined ? undefined : refusalOf({ ...descriptor, text: edited });
+  const reason = refusal && (
+    <output className="vl-u2-sedit__status" data-state="refused">
+      {refusal === 'empty'
+        ? t('ui2.sourceEdit.empty')
+        : t('ui2.summaryEdit.tooLong', { n: [...edited!.trim()].length, max: descriptor.limit })}
+    </output>
+  );
+  if (!selected)
+    return (
+      <div ref={place} data-refused={refusal}>
+        {reading}
+        {reason}
+      </div>
+    );
 
   function change(text: string) {
     edits.setState((all) => withTextEdit(all, descriptor, text), true);
@@ -89,6 +103,7 @@ export function EditableText({
         isClosed={isClosed}
         reading={reading}
       />
+      {reason}
     </div>
   );
 }

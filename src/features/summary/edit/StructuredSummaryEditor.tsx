@@ -5,11 +5,11 @@ import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDism
 import type { SummarySection } from '#records/summary/records.ts';
 import { EditableText } from './EditableText.tsx';
 import type { SummaryEditing } from './editingContext.ts';
-import { EditStatus } from './EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import type { ProjectTemplate } from './templateSaver.ts';
 import { textEditKey } from './textEdits.ts';
 import { createTextSession } from './textSession.ts';
-import { useAutosaveGuard } from './useAutosave.ts';
+import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
 import { useFinishing } from './useFinishing.ts';
 import { useHeld } from './useHeld.ts';
 
@@ -54,7 +54,7 @@ export function StructuredSummaryEditor({
   const active = selection !== undefined;
   // A document that is read anew must not move the text under the caret.
   const content = useHeld(selection?.sectionId, children);
-  const { finishing, finish, isClosing, loadLatest } = useFinishing({
+  const { finishing, finish, isClosed, loadLatest } = useFinishing({
     editing,
     autosave,
     active,
@@ -70,8 +70,8 @@ export function StructuredSummaryEditor({
       session={session}
       selected={selection?.key === textEditKey(descriptor.path) ? selection : undefined}
       onSelect={canSelect ? select : undefined}
-      onFinish={finish}
-      isClosed={isClosing}
+      onFinish={() => void finish()}
+      isClosed={isClosed}
     >
       {reading}
     </EditableText>
@@ -80,7 +80,7 @@ export function StructuredSummaryEditor({
   // Outside the editor, that a text was saved is no news.
   const status = autosave.status === 'saved' && !active ? 'idle' : autosave.status;
   return (
-    <div {...inlineEditorDismissHandlers(finish)}>
+    <div {...inlineEditorDismissHandlers(() => void finish())}>
       <SummaryFieldEditContext value={renderText}>{content}</SummaryFieldEditContext>
       <EditStatus status={status} onRetry={() => void autosave.flush()} onLoadLatest={loadLatest} />
     </div>

@@ -7,7 +7,7 @@ import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
 import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import type { SummarySection } from '#records/summary/records.ts';
 import type { SummaryEditing } from './editingContext.ts';
-import { EditStatus } from './EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { useFinishing } from './useFinishing.ts';
 import { useTemplateAutosave } from './useTemplateAutosave.ts';
 
@@ -26,8 +26,8 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
     label: t('detail.editSummary'),
     placeholder: t('conference.editor.writePlaceholder'),
     onChange: () => autosave.changed(),
-    onSubmit: () => finish(),
-    isClosed: () => isClosing(),
+    onSubmit: () => void finish(),
+    isClosed: () => isClosed(),
   });
   const autosave = useTemplateAutosave({
     ...editing,
@@ -37,7 +37,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
       return editor.getMarkdown();
     },
   });
-  const { finish, isClosing, loadLatest } = useFinishing({
+  const { finish, isClosed, loadLatest } = useFinishing({
     editing,
     autosave,
     active: true,
@@ -49,7 +49,7 @@ export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEdito
   const root = useEditingInPlace({ editor, at, autosave });
 
   return (
-    <div ref={root} {...inlineEditorDismissHandlers(finish)}>
+    <div ref={root} {...inlineEditorDismissHandlers(() => void finish())}>
       <MarkdownEditor editor={editor} />
       <EditStatus
         status={autosave.status}

@@ -1,12 +1,13 @@
 import { beginEditSession } from '#transport/telemetry/behaviorAnalytics.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
-import { inDocumentTurn } from '../documents/documentTurns.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
-import type { Save, SaveOutcome } from './autosave.ts';
+import type { Save } from '#ui/saving/autosave.ts';
+import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { readNewerDocument, recordDocumentConflict } from './documentConflict.ts';
 import { fullContentMarkdownTemplate } from './fullContentTemplates.ts';
 import { mergeTemplates } from './mergeTemplates.ts';
-import type { WordsPlace } from './wordsOnDevice.ts';
+import type { WordsPlace } from '#ui/saving/wordsOnDevice.ts';
 
 type Template = SummarySection['template_json'];
 
@@ -50,73 +51,61 @@ const setByService = /^(revision|origin|lastEditedAt|needsReview|annotated.*)$/;
 const wordsOf = (template?: Template): string =>
   JSON.stringify(template, (key, value: unknown) => (setByService.test(key) ? undefined : value));
 
-/** Saves a section of a summary again and again, each time whole and on top of the save before. */
+interface Version {
+  /** Of the document. */
+  revision: number;
+  /** The section as the service has it, if it still does. */
+  template?: Template;
+  /** The section without what is written here: as it was, or as others have changed it since. */
+  others: Template;
+}
+
+/** Saves a section of a summary, each time whole, while others may write there, too. */
 export function createTemplateSaver({
   document: { document_id, revision: firstRevision },
   section: { id, template_json: first },
   project = fullContentMarkdownTemplate,
   language = '',
-  save = summaryDocumentsApi.updateDocumentTemplate,
+  save: saveTemplate = summaryDocumentsApi.updateDocumentTemplate,
 }: TemplateSaverOptions): Save {
   const session = beginEditSession();
-  let revision = firstRevision;
-  /** The section as the service has it. */
-  let known = first;
-  /** The section without what is written here: as it was, or as others have changed it since. */
-  let others = first;
-  /** What was sent since without an answer, and may have arrived. */
-  let unanswered: string[] = [];
-
-  function goOnFrom(nextRevision: number, template: Template): void {
-    revision = nextRevision;
-    known = template;
-    unanswered = [];
-  }
-
-  function conflictWith(newest: number): SaveOutcome {
-    recordDocumentConflict({ document_id, revision }, newest, session);
-    return 'conflict';
-  }
-
-  async function send(mine: Template): Promise<SaveOutcome> {
-    const template = merged(first, mine, others);
-    if (!template) return conflictWith(revision);
-    try {
-      const answer = await save({
+  const save = saveBesideOthers<Version, Template>({
+    opened: { revision: firstRevision, template: first, others: first },
+    changeFor: ({ others }, value) => merged(first, project(first, value), others),
+    async send(template, version) {
+      // After a lost answer it is there already.
+      if (wordsOf(template) === wordsOf(version.template)) return version;
+      const known = version.template?.revision;
+      const answer = await saveTemplate({
         document_id,
         template_id: id,
-        template:
-          known.revision === undefined ? template : { ...template, revision: known.revision },
-        expected_document_revision: revision,
+        template: known === undefined ? template : { ...template, revision: known },
+        expected_document_revision: version.revision,
         language,
       });
-      goOnFrom(revision + 1, answer.template.template_json);
-      return 'saved';
-    } catch {
-      unanswered.push(wordsOf(template));
-      return outcomeOfFailure(mine, wordsOf(template));
-    }
-  }
-
-  async function outcomeOfFailure(mine: Template, sent: string): Promise<SaveOutcome> {
-    const newer = await readNewerDocument({ document_id, revision }, language);
-    if (!newer) return 'error';
-    const current = newer.sections.find((section) => section.id === id)?.template_json;
-    if (!current) return conflictWith(newer.revision);
-    const words = wordsOf(current);
-    // Otherwise only the answer was lost, or somebody has changed another section.
-    if (![wordsOf(known), ...unanswered].includes(words)) {
-      const changed = merged(known, others, current);
-      if (!changed) return conflictWith(newer.revision);
-      others = changed;
-    }
-    goOnFrom(newer.revision, current);
-    return words === sent ? 'saved' : send(mine);
-  }
-
+      return {
+        ...version,
+        revision: version.revision + 1,
+        template: answer.template.template_json,
+      };
+    },
+    async readNewer({ revision, others }) {
+      const newer = await readNewerDocument({ document_id, revision }, language);
+      const template = newer?.sections.find((section) => section.id === id)?.template_json;
+      return newer && { revision: newer.revision, template, others };
+    },
+    isMadeBy: (template, newer) => wordsOf(template) === wordsOf(newer.template),
+    goOnFrom(newer, { template, others }) {
+      // Somebody has changed another section.
+      if (wordsOf(newer.template) === wordsOf(template)) return newer;
+      const changed = template && newer.template && merged(template, others, newer.template);
+      return changed && { ...newer, others: changed };
+    },
+    onConflict: ({ revision }, newer) =>
+      recordDocumentConflict({ document_id, revision }, newer.revision, session),
+  });
   return async (value) => {
     if (!first) return 'error';
-    const mine = project(first, value);
-    return inDocumentTurn(document_id, () => send(mine));
+    return inDocumentTurn(document_id, () => save(value));
   };
 }

@@ -37,9 +37,19 @@ export const writtenTexts = (edits: TextEdits): string =>
 
 export const readTextEdits = (value: string): TextEdit[] => JSON.parse(value) as TextEdit[];
 
-/** The text to store. A missing or too long one cannot be. */
-export function checkedText({ text, limit, optional }: TextEdit, refusal: string): string {
+/** Why a text cannot be stored. */
+export function refusalOf({
+  text,
+  limit,
+  optional,
+}: Pick<TextEdit, 'text' | 'limit' | 'optional'>): 'empty' | 'tooLong' | undefined {
   const trimmed = text.trim();
-  if ((!trimmed && !optional) || [...trimmed].length > limit) throw new Error(refusal);
-  return trimmed;
+  if (!trimmed && !optional) return 'empty';
+  return [...trimmed].length > limit ? 'tooLong' : undefined;
+}
+
+/** The text to store. */
+export function checkedText(edit: TextEdit, refusal: string): string {
+  if (refusalOf(edit)) throw new Error(refusal);
+  return edit.text.trim();
 }

@@ -1,8 +1,9 @@
 import { createStore, type StoreApi } from 'zustand';
-import { type Autosave, createAutosave } from './autosave.ts';
+import { type Autosave, createAutosave } from '#ui/saving/autosave.ts';
+import { saveStorableTexts } from './saveStorableTexts.ts';
 import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
-import { wordsOnDevice } from './wordsOnDevice.ts';
+import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 
 /** The edited texts of a section, and what saves them. */
 export interface TextSession {
@@ -14,7 +15,7 @@ export function createTextSession(section: TemplateSaverOptions): TextSession {
   const edits = createStore<TextEdits>(() => ({}));
   const readValue = () => writeTextEdits(edits.getState());
   const autosave = createAutosave({
-    save: createTemplateSaver(section),
+    save: saveStorableTexts(createTemplateSaver(section)),
     readValue,
     readWords: () => writtenTexts(edits.getState()),
     onDevice: wordsOnDevice(summaryPlace(section)),

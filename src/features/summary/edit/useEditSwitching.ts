@@ -1,10 +1,10 @@
 import { useLayoutEffect, useRef, useState } from 'react';
-import { inDocumentTurn } from '../documents/documentTurns.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import type { SummaryDocument } from '#records/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
-import { type KeepWords, useKeptWords } from './useKeptWords.ts';
+import { type KeepWords, useKeptWords } from '#ui/saving/useKeptWords.ts';
 
 /** What the user wants to edit: a text where it stands, or a section in its form. */
 interface Wanted {

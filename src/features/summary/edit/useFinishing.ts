@@ -1,13 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useTranslation } from '#texts/texts.ts';
-import { singleFlight } from '#base/singleFlight.ts';
+import { useEffect, useEffectEvent } from 'react';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
-import { useToast } from '#ui/toast/useToast.ts';
+import type { AutosaveController } from '#ui/saving/useAutosave.ts';
+import { useEnding } from '#ui/saving/useEnding.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
-import { holdDocument } from '../documents/documentTurns.ts';
 import type { SummaryEditing } from './editingContext.ts';
-import type { AutosaveController } from './useAutosave.ts';
-import { useKeptWords } from './useKeptWords.ts';
 
 interface FinishingOptions {
   editing: SummaryEditing;
@@ -15,82 +11,32 @@ interface FinishingOptions {
   /** The user edits here now. */
   active: boolean;
   onClosed?: () => void;
-  /** What was typed could not be saved, and the editor stays open. */
   onUnsaved?: () => void;
 }
 
-/** How an editor within a summary ends: saved first, then closed. */
+/** How an editor within a summary ends. Whoever goes on to another section ends it, too. */
 export function useFinishing({
   editing: { document, close, registerFinish },
-  autosave,
   active,
   onClosed,
-  onUnsaved,
+  ...options
 }: FinishingOptions) {
-  const { t } = useTranslation();
-  const showToast = useToast();
-  const keepWords = useKeptWords();
-  const [finishing, setFinishing] = useState(false);
-  const closing = useRef(false);
-  const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
-
-  const end = (saved: () => Promise<boolean>, isChanged: () => boolean): Promise<boolean> =>
-    once(async () => {
-      setFinishing(true);
-      try {
-        if (!(await saved())) {
-          onUnsaved?.();
-          return false;
-        }
-        closing.current = true;
-        await close(isChanged());
-        onClosed?.();
-        return true;
-      } catch {
-        showToast(t('common.saveFailed'), 'error');
-        return false;
-      } finally {
-        closing.current = false;
-        setFinishing(false);
-      }
-    });
-
-  /** Also what is typed in the meantime. */
-  const saveAll = async (): Promise<boolean> =>
-    (await autosave.flush()) && (!autosave.unsaved() || saveAll());
-
-  /** Tells whether all is saved. */
-  async function finish(): Promise<boolean> {
-    if (autosave.conflicted()) return false;
-    return !active || end(saveAll, autosave.saved);
-  }
-
-  const finishNow = useEffectEvent(finish);
-  const { document_id: documentId } = document;
+  const ending = useEnding({
+    ...options,
+    active,
+    turn: document.document_id,
+    async onClose({ reload, saved }) {
+      await close(reload || saved);
+      onClosed?.();
+    },
+  });
+  const finishNow = useEffectEvent(ending.finish);
   useEffect(() => {
     if (!active) return undefined;
     registerFinish(() => finishNow());
     // A page that is closed has no time left to load how to save.
     void preloadApi(summaryDocumentsApi);
-    const release = holdDocument(documentId, () => finishNow());
-    return () => {
-      registerFinish(undefined);
-      release();
-    };
-  }, [active, documentId, registerFinish]);
-
-  return {
-    finishing,
-    /** All is saved, and the page is about to show it: too late to type. */
-    isClosing: () => closing.current,
-    finish: () => void finish(),
-    /** Shows what others have written. */
-    loadLatest() {
-      keepWords(autosave.giveUp(), autosave.forgetWords);
-      void end(
-        async () => true,
-        () => true,
-      );
-    },
-  };
+    return () => registerFinish(undefined);
+  }, [active, registerFinish]);
+  return ending;
 }

@@ -1,5 +1,5 @@
 import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
-import { type AutosaveController, useAutosave } from './useAutosave.ts';
+import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
 
 interface TemplateAutosaveOptions extends TemplateSaverOptions {
   readValue: () => string;

@@ -10,6 +10,6 @@ export const summaryPlainText = (detail: SummarizedMoment): string =>
     .replace(/\*\*(.*?)\*\*/g, '$1')
     .replace(/^[-*][^\S\n]+/gm, '• ');
 
-/** The same for one that keeps looks. */
+/** A summary for a clipboard that keeps looks. */
 export const summaryHtml = (detail: SummarizedMoment): string =>
   page([markdownHtml(summaryMarkdown(detail, 'plain'))]);

@@ -14,7 +14,7 @@ export function transcriptText(detail: MomentDetail, label: string): string {
   return tidy([detail.moment.title, '', label, '', ...items].join('\n'));
 }
 
-/** The same for a clipboard that keeps looks. */
+/** A transcript for a clipboard that keeps looks. */
 export function transcriptHtml(detail: MomentDetail, label: string): string {
   if (isTextSourcedDetail(detail)) return page([markdownHtml(transcriptMarkdown(detail))]);
   const items = transcriptItems(detail).map(({ meta, text }) => {

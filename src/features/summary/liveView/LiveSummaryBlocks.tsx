@@ -36,7 +36,7 @@ export const LiveSummaryBlocks = memo(function LiveSummaryBlocks({
   if (outline) return <SummaryTree outline={outline} onJumpToSegment={onJumpToSegment} />;
   if (blocks.length > 0) {
     return (
-      <div className="grid gap-2">
+      <div className="grid grid-cols-1 gap-2">
         {blocks.map((block) => (
           <div key={block.block_id} className="vl-live-card">
             <BlockNode block={block} onJumpToSegment={onJumpToSegment} />

@@ -21,10 +21,11 @@ const outline = [
   [36, 86, 70],
 ];
 
+/** In a quiet room it stays for long, and must not be drawn all the time. */
 function Placeholder() {
   const { t } = useTranslation();
   return (
-    <div className="grid gap-6 py-1">
+    <div className="grid gap-6 py-1 [--vl-skeleton-light:none]">
       <p className="text-sm text-muted">{t('ui2.live.summaryWaiting')}</p>
       {outline.map((widths, group) => (
         <div key={group} aria-hidden className="grid gap-2.5 opacity-70">

@@ -44,7 +44,13 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
   const content = hasContent ? (
     <SummaryContent shown={shown} onJumpToSegment={onJumpToSegment} />
   ) : (
-    (isComing && <SummarySkeleton />) || empty
+    (isComing && (
+      // In a quiet room it stays for long, and must not be drawn all the time.
+      <div className="contents [--vl-skeleton-light:none]">
+        <SummarySkeleton />
+      </div>
+    )) ||
+    empty
   );
   return (
     <section

@@ -66,7 +66,6 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
   const { t } = useTranslation();
   const { title, content, status } = task;
   const isDone = status === 'completed';
-  const next = isDone ? 'pending' : 'completed';
   const path = ['todoTemplate', 'tasks', index];
   const hasOwnContent = title !== content;
   return (
@@ -74,10 +73,11 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
       <button
         type="button"
         className="vl-summary-task__toggle vl-reach"
-        aria-label={t(`labels.taskStatus.${next}`)}
+        aria-label={t('labels.taskStatus.completed')}
         aria-pressed={isDone}
-        disabled={!onChange || isBusy}
-        onClick={() => onChange?.(next)}
+        aria-busy={isBusy}
+        disabled={!onChange}
+        onClick={() => isBusy || onChange?.(isDone ? 'pending' : 'completed')}
       >
         <CompletionIcon completed={isDone} pending={isBusy} />
       </button>

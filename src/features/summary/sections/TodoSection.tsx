@@ -16,12 +16,12 @@ interface TodoSectionProps {
   section: SummarySection<'todo'>;
   /** Absent where tasks cannot be ticked. */
   onStatusChange?: ChangeTaskStatus;
-  /** The task whose change is on its way. */
-  busyTaskId?: string;
+  /** The tasks whose change is on its way. */
+  busyTaskIds?: readonly string[];
 }
 
 /** What is to be done, by whom and until when. */
-export function TodoSection({ section, onStatusChange, busyTaskId }: TodoSectionProps) {
+export function TodoSection({ section, onStatusChange, busyTaskIds }: TodoSectionProps) {
   const { t } = useTranslation();
   const { tasks } = section;
   const completed = tasks.filter(({ status }) => status === 'completed').length;
@@ -40,7 +40,7 @@ export function TodoSection({ section, onStatusChange, busyTaskId }: TodoSection
             <TaskItem
               task={task}
               index={index}
-              isBusy={task.id === busyTaskId}
+              isBusy={busyTaskIds?.includes(task.id) ?? false}
               onChange={onStatusChange && ((status) => onStatusChange(section.id, task.id, status))}
             />
           </EvidenceBlock>

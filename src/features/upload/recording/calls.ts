@@ -71,7 +71,7 @@ export const getRecordingUpload = (uploadId: string, signal?: AbortSignal) =>
     signal,
   );
 
-/** The same, or nothing where there is no id, or none that the service still knows. */
+/** The upload; nothing where there is no id, or none that the service still knows. */
 export async function findRecordingUpload(
   uploadId: string | undefined,
   signal?: AbortSignal,

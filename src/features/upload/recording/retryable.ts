@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
 import {
@@ -61,6 +62,6 @@ export const whileRetryable = <Result>(
 ): Promise<Result> =>
   retry(
     step,
-    (failure, attempt) => (attempt < 2 && mayPass(failure) ? 1000 * 2 ** attempt : undefined),
+    (failure, attempt) => (attempt < 2 && mayPass(failure) ? growingDelay(attempt) : undefined),
     signal,
   );

@@ -100,7 +100,7 @@ export const rememberRecordingUploadCheckpoint = (
 export const rememberRecordingUploadAsset = (recoveryId: string, asset: MomentAsset) =>
   mark(recoveryId, { asset });
 
-const isBusy = (recoveryId: string) => runs.has(recoveryId) || registrations.has(recoveryId);
+const isBusy = (recoveryId: string) => runs.has(recoveryId) || registrations.isBusy(recoveryId);
 
 /** Writes a changed copy first, and shows the change only when it lasts. */
 async function replace(record: RecordingUploadRecoveryRecord, changes: Changes): Promise<boolean> {

@@ -120,20 +120,8 @@ async function store(
   return registrationOf(record);
 }
 
-/** Registrations of one copy come one after another. */
-function storeInTurn(
-  recoveryId: string,
-  input: RecordingUploadRecoveryInput,
-): Promise<RecordingUploadRecoveryRegistration> {
-  const before = registrations.get(recoveryId) ?? Promise.resolve();
-  const turn = before.catch(() => {}).then(() => store(recoveryId, input));
-  registrations.set(recoveryId, turn);
-  const end = () => {
-    if (registrations.get(recoveryId) === turn) registrations.delete(recoveryId);
-  };
-  turn.then(end, end);
-  return turn;
-}
+const storeInTurn = (recoveryId: string, input: RecordingUploadRecoveryInput) =>
+  registrations.inTurn(() => store(recoveryId, input), recoveryId);
 
 /** Keeps a recording on this device until a moment holds its audio. */
 export async function registerRecordingUploadRecovery(
@@ -141,8 +129,6 @@ export async function registerRecordingUploadRecovery(
 ): Promise<RecordingUploadRecoveryRegistration> {
   checkInput(input);
   const { segmentedLocalId } = input;
-  return storeInTurn(
-    segmentedLocalId ? `segmented-recording-${segmentedLocalId}` : randomUuid(),
-    input,
-  );
+  const recoveryId = segmentedLocalId ? `segmented-recording-${segmentedLocalId}` : randomUuid();
+  return storeInTurn(recoveryId, input);
 }

@@ -1,3 +1,4 @@
+import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { type RecordingUploadRecoveryItem, useRecordingUploadRecoveryNotices } from './notices.ts';
@@ -21,7 +22,7 @@ export const recoveries = new Map<string, RecordingUploadRecoveryRecord>();
 /** The upload or the deletion that goes on for a copy: never two at a time. */
 export const runs = new Map<string, Promise<boolean>>();
 /** Copies that are just being registered. */
-export const registrations = new Map<string, Promise<unknown>>();
+export const registrations = oneAfterAnother();
 
 /** Whose copies these are. A new object for each time that somebody becomes the owner. */
 let owner: { id?: number } = {};

@@ -28,7 +28,7 @@ export interface SegmentedRecordingManifest {
   ownerId: number;
   /** The recording that the service manages, if this belongs to one. */
   recordingId?: string;
-  /** The same, after the service had lost it or its moment was deleted. */
+  /** What `recordingId` was until the service lost the recording, or its moment was deleted. */
   orphanedRecordingId?: string;
   /** With an orphaned recording: this holds all that its live audio held. */
   coversArchivedPcm?: boolean;

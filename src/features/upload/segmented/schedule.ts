@@ -36,7 +36,7 @@ export function scheduleSegmentedSync(manifest: SegmentedRecordingManifest, dela
   if (isMine && manifest.phase !== 'FAILED') setTimer(manifest, delay);
 }
 
-/** The same for a recording that is to be thrown away. */
+/** Lets a recording be thrown away when its time has come. */
 export function scheduleDiscard(manifest: SegmentedRecordingManifest): void {
   if (manifest.ownerId === currentPeriod().ownerId) setTimer(manifest);
 }

@@ -1,3 +1,4 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { RecordingOwnerChangedError } from './failures.ts';
 import { currentPeriod } from './period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
@@ -52,7 +53,7 @@ export const largestRetryRound = 8;
 
 /** How long to wait after that many failures in a row. */
 export const segmentedRetryDelay = (round: number): number =>
-  Math.min(longestDelay, firstRetryDelay * 2 ** (Math.max(1, round) - 1));
+  growingDelay(Math.max(1, round) - 1, firstRetryDelay, longestDelay);
 
 /** What to note after another failure. */
 export function nextRetry({ retryRound }: { retryRound: number }, failure: unknown) {

@@ -168,10 +168,8 @@ async function sendInTurn(sendings: Sending[]): Promise<void> {
 export async function activateRecordingUploadRecoveries(ownerId: number): Promise<void> {
   if (!isId(ownerId)) return;
   const period = beginPeriod(ownerId);
-  const turn = period.looks.then(() => look(ownerId));
-  period.looks = turn.catch(() => {});
   try {
-    const sendings = await turn;
+    const sendings = await period.looks.inTurn(() => look(ownerId));
     void sendInTurn(sendings);
     useRecordingUploadJobStore.getState().resume();
   } catch (failure) {

@@ -23,7 +23,7 @@ export interface DirectoryState<Entry> extends ListingPage<Entry> {
 export interface WantedPage {
   /** The next page in place of the first. */
   more?: boolean;
-  /** Also when the directory is loaded or being loaded. */
+  /** Reads even a directory that is loaded or being loaded. */
   force?: boolean;
 }
 

@@ -1,5 +1,5 @@
-import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { DisplayNameField } from '../../DisplayNameField.tsx';
 import { asksForInviteCode } from '../invitation.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
@@ -20,11 +20,10 @@ export function RegisterPanel() {
     <LoginForm onSubmit={() => register(login)}>
       <IdentifierField form="register" />
       <CodeField form="register" />
-      <TextField
+      <DisplayNameField
         label={t('login.username')}
         placeholder={t('login.usernamePlaceholder')}
         name="nickname"
-        autoComplete="nickname"
         minLength={2}
         required
         value={state.register.username}

@@ -31,7 +31,9 @@ export function useComposer(workspace: ChatWorkspace) {
   const preparing = useStore(activity, (now) => thread.key in now.preparing);
   const executionMode = useProfileStore((store) => store.executionMode);
   const othersAnswer = useProfileStore(({ sessions }) => sessions.some(({ chatting }) => chatting));
-  const hasMoments = useMomentStore(({ moments, loading }) => loading || moments.length > 0);
+  const hasMoments = useMomentStore(
+    ({ moments, listing }) => listing.loading || moments.length > 0,
+  );
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
 

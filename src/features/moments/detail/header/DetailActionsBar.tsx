@@ -9,21 +9,25 @@ import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
 /** What can be done with a moment as a whole. */
 export function DetailActionsBar({ workspace }: { workspace: MeetingDetailWorkspace }) {
   const { t } = useTranslation();
-  const { meetingId, detail, canCaptureContent, tab } = workspace;
-  const hasText = canCaptureContent || detail?.moment.status !== 'failed';
+  const { meetingId, detail, exports, tab } = workspace;
+  const { canCapture } = workspace.offers;
+  const hasText = canCapture || detail?.moment.status !== 'failed';
   return (
     <div className="flex items-center gap-1">
       <FavoriteToggle momentId={meetingId} />
       <span aria-hidden className="mx-1 h-4 w-px bg-line" />
       <ExportMenu
-        onCopy={hasText ? workspace.copyFullContent : undefined}
-        onWord={hasText ? workspace.exportWord : undefined}
-        onMarkdown={hasText ? workspace.exportMarkdown : undefined}
-        onLongImage={canCaptureContent ? workspace.exportLongImage : undefined}
-        onPdf={canCaptureContent ? workspace.exportPdf : undefined}
-        onAudio={detail?.recording && workspace.exportAudio}
+        onCopy={hasText ? exports.copyFullContent : undefined}
+        onWord={hasText ? exports.exportWord : undefined}
+        onMarkdown={hasText ? exports.exportMarkdown : undefined}
+        onLongImage={canCapture ? exports.exportLongImage : undefined}
+        onPdf={canCapture ? exports.exportPdf : undefined}
+        onAudio={detail?.recording && exports.exportAudio}
       />
-      <DetailToggle label={t('common.share')} onClick={() => workspace.setShareOpen(true)}>
+      <DetailToggle
+        label={t('common.share')}
+        onClick={() => workspace.openDialog({ kind: 'share' })}
+      >
         <Share2Icon size={18} />
       </DetailToggle>
       <DetailMenu key={tab} workspace={workspace} />

@@ -8,28 +8,27 @@ import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
 
 function EditActions({ workspace }: { workspace: MeetingDetailWorkspace }) {
-  const { moment, tab, speakerTranscript, ui2TextNote } = workspace;
-  const { canEditSummary, canEditTranscript, canRegenerateSummary } = workspace;
-  const { setSummaryEditorOpen, setTranscriptEditMode } = workspace;
+  const { moment, tab, offers, editing } = workspace;
+  const { speakerTranscript, canEditSummary, canEditTranscript } = offers;
   const onSummary = tab === 'summary';
   const hasSegments = spokenSegments(speakerTranscript).length > 0;
   const editTranscript = () =>
-    setTranscriptEditMode(ui2TextNote || hasSegments ? 'inline' : 'batch');
+    editing.setTranscriptMode(offers.isTextNote || hasSegments ? 'inline' : 'batch');
   const canEdit = onSummary ? canEditSummary : canEditTranscript;
   const canRegenerate =
-    workspace.showSummaryActions && canRegenerateSummary && moment!.status !== 'failed';
+    offers.changesSummary && offers.canRegenerate && moment!.status !== 'failed';
   return (
     <DetailEditActions
       tab={tab}
       onEdit={
-        canEdit ? () => (onSummary ? setSummaryEditorOpen(true) : editTranscript()) : undefined
+        canEdit ? () => (onSummary ? editing.setSummaryOpen(true) : editTranscript()) : undefined
       }
       onBatchEdit={
-        !onSummary && canEditTranscript && hasSegments ? workspace.editAllLines : undefined
+        !onSummary && canEditTranscript && hasSegments ? editing.editAllLines : undefined
       }
       onRegenerate={
         canRegenerate
-          ? () => void workspace.handleRegenerate(moment!.transcript_revision)
+          ? () => void workspace.writing.handleRegenerate(moment!.transcript_revision)
           : undefined
       }
     />
@@ -39,10 +38,11 @@ function EditActions({ workspace }: { workspace: MeetingDetailWorkspace }) {
 /** What is done with a moment less often. */
 export function DetailMenu({ workspace }: { workspace: MeetingDetailWorkspace }) {
   const { t } = useTranslation();
-  const { moment, meetingId, speakerTranscript, review, reviewShown } = workspace;
+  const { moment, offers, openDialog } = workspace;
+  const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;
   function reviewSpeakers() {
     if (!reviewShown) review.showAllSpeakers();
-    workspace.setReviewOpen(!reviewShown);
+    setReviewOpen(!reviewShown);
   }
   return (
     <SummaryActionMenu>
@@ -50,7 +50,7 @@ export function DetailMenu({ workspace }: { workspace: MeetingDetailWorkspace })
         <MenuEntry
           icon={FolderPlusIcon}
           aria-haspopup="dialog"
-          onClick={() => workspace.setProjectsOpen(true)}
+          onClick={() => openDialog({ kind: 'projects' })}
         >
           {t('ui2.shell.meeting.addToProject')}
         </MenuEntry>
@@ -58,19 +58,19 @@ export function DetailMenu({ workspace }: { workspace: MeetingDetailWorkspace })
       <MenuEntry
         icon={BookMarkedIcon}
         aria-haspopup="dialog"
-        onClick={() => workspace.setKnowledgeMomentId(meetingId)}
+        onClick={() => openDialog({ kind: 'folder' })}
       >
         {t(moment?.knowledge ? 'knowledge.moveToFolder' : 'knowledge.archive')}
       </MenuEntry>
-      {speakerTranscript && (
+      {offers.speakerTranscript && (
         <TranscriptSpeakerDirectory
-          editable={speakerTranscript}
+          editable={offers.speakerTranscript}
           reviewPending={review.pending}
           reviewActive={reviewShown}
-          onReviewClick={workspace.reviewAvailable ? reviewSpeakers : undefined}
+          onReviewClick={reviewAvailable ? reviewSpeakers : undefined}
         />
       )}
-      {workspace.showDetailActions && <EditActions workspace={workspace} />}
+      {offers.changesSomething && <EditActions workspace={workspace} />}
     </SummaryActionMenu>
   );
 }

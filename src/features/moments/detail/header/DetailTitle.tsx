@@ -15,7 +15,7 @@ interface DetailTitleProps {
 
 function TitleEditor({ workspace }: DetailTitleProps) {
   const { t } = useTranslation();
-  const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, aiTitle } = workspace;
+  const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, aiTitle } = workspace.title;
   const close = () => setEditingTitle(false);
   useNativeBackAction(true, close);
   function handleKey(event: KeyboardEvent) {
@@ -66,13 +66,13 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
       </output>
     );
   }
-  if (workspace.editingTitle) return <TitleEditor workspace={workspace} />;
+  if (workspace.title.editingTitle) return <TitleEditor workspace={workspace} />;
   return (
     <Tooltip label={t('detail.editTitleHint')}>
       <button
         type="button"
         className="inline rounded-sm text-left transition-colors hover:text-accent-dark"
-        onClick={workspace.startEditTitle}
+        onClick={workspace.title.startEditTitle}
       >
         {detailHeaderTitle(workspace) || '…'}
       </button>

@@ -7,8 +7,7 @@ const unfinished = ['processing', 'pending', 'uploaded'];
 export function detailHeaderTitle({
   moment,
   processing,
-  aiTitle,
-  displayTitle,
+  title: { aiTitle, displayTitle },
 }: MeetingDetailWorkspace): string {
   const isUntitled = moment && !moment.title.trim() && !aiTitle;
   if (!isUntitled || !(processing || unfinished.includes(moment.status))) return displayTitle;

@@ -1,16 +1,18 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '../../momentTitle.ts';
 
 /** The title of a moment, and its editor. */
-export function useDetailTitle(detail?: MomentDetail) {
+export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const updateMoment = useMomentStore((store) => store.updateMoment);
   const [editingTitle, setEditingTitle] = useState(false);
+  const [openedTitle, setOpenedTitle] = useState('');
   const [titleDraft, setDraft] = useState('');
   /** Ahead of what is drawn. */
   const written = useRef('');
@@ -29,14 +31,24 @@ export function useDetailTitle(detail?: MomentDetail) {
       )
     : '';
 
-  const id = moment?.id;
+  const title = titleDraft.trim();
+  const { hasLeft } = useUnsubmitted({
+    place: { kind: 'title', momentId },
+    isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,
+    async save(written) {
+      await updateMoment(momentId, { title: written });
+      return 'saved';
+    },
+    readValue: () => title,
+  });
+
   // Who is writing a title needs no other.
   const isUntitled = moment !== undefined && !editingTitle && isPlaceholderTitle(moment.title);
   const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
   useEffect(() => {
     // The placeholder stays where this fails.
-    if (id !== undefined && betterTitle) updateMoment(id, { title: betterTitle }).catch(() => {});
-  }, [id, betterTitle, updateMoment]);
+    if (betterTitle) updateMoment(momentId, { title: betterTitle }).catch(() => {});
+  }, [momentId, betterTitle, updateMoment]);
 
   return {
     aiTitle,
@@ -47,16 +59,16 @@ export function useDetailTitle(detail?: MomentDetail) {
     setTitleDraft,
     startEditTitle() {
       setTitleDraft(displayTitle);
+      setOpenedTitle(displayTitle);
       setEditingTitle(true);
     },
     async handleSaveTitle() {
-      const title = titleDraft.trim();
       if (moment && title && titleDraft !== moment.title) {
         try {
-          await updateMoment(moment.id, { title });
+          await updateMoment(momentId, { title });
         } catch (failure) {
-          // What was typed stays in the editor.
-          report(failure, t('common.saveFailed'));
+          // What was typed stays in the editor, and is saved once more when that has gone.
+          if (!hasLeft()) report(failure, t('common.saveFailed'));
           return;
         }
       }

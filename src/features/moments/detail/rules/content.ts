@@ -86,3 +86,17 @@ export const transcriptSegmentForQuote = (
       quote,
     )
   ];
+
+/** The segment that a link leads to, by its id or by the words that it quotes. */
+export function linkedSegment(
+  detail: MomentDetail | undefined,
+  segmentId: string,
+  quote: string,
+): EditableTranscriptSegment | undefined {
+  const segments = readableTranscript(detail)?.segments ?? [];
+  const named = segmentId && segments.find(({ segment_id }) => segment_id === segmentId);
+  if (named || !quote || !detail) return named || undefined;
+  // Among the first lines, a quote would be found where only its beginning was said.
+  const hasAllLines = hasTranscriptContent(detail) && !linesAwaited(detail);
+  return hasAllLines ? transcriptSegmentForQuote(segments, quote) : undefined;
+}

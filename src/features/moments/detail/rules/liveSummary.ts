@@ -13,7 +13,7 @@ export function recordedSummaryForMoment(
   return recorded === momentId ? liveSummary : undefined;
 }
 
-/** Also when there is only a title so far. */
+/** A title alone is a beginning. */
 export const hasLiveSummaryBegun = ({ markdown, blocks }: LiveSummaryModel): boolean =>
   markdown.trim() !== '' || blocks.length > 0;
 

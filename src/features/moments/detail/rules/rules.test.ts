@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { Moment, MomentSource } from '#records/moments/moment.ts';
 import { defaultDetailTab } from './content.ts';
+import { momentOffers } from './momentOffers.ts';
 import { canEditMomentTranscript, canGenerateMomentSummary } from './summaryActions.ts';
 
 const transcript = {
@@ -64,4 +65,17 @@ test.each<[boolean, string, MomentSource, number]>([
   [false, 'an archive', { type: 'file', mime_type: 'application/zip', ...stored }, 0],
 ])('says %s to a summary of %s', (can, _what, source, duration_sec) => {
   expect(canGenerateMomentSummary(detailOf({ duration_sec }, { sources: [source] }))).toBe(can);
+});
+
+test('offers to take along only what can be seen whole', () => {
+  const view = { processing: false, recordingInProgress: false, editsTranscript: false };
+  const written = detailOf({ summary: 'Short' }, { editable_transcript: transcript });
+  const canCapture = (detail: MomentDetail, more: Partial<Parameters<typeof momentOffers>[0]>) =>
+    momentOffers({ ...view, tab: 'transcript', detail, ...more }).canCapture;
+  expect(canCapture(written, {})).toBe(true);
+  expect(canCapture(written, { tab: 'summary' })).toBe(true);
+  expect(canCapture(written, { tab: 'summary', processing: true })).toBe(false);
+  expect(canCapture(written, { editsTranscript: true })).toBe(false);
+  const beginning = detailOf({}, { transcript_beginning: transcript });
+  expect(canCapture(beginning, {})).toBe(false);
 });

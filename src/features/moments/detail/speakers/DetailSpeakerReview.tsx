@@ -14,7 +14,7 @@ const SpeakerReviewPanel = lazyPart(
 export function DetailSpeakerReview({ workspace }: { workspace: MeetingDetailWorkspace }) {
   const { t } = useTranslation();
   const isBeside = useMediaQuery('(min-width: 1024px)');
-  const { review, reviewShown, setReviewOpen } = workspace;
+  const { review, reviewShown, setReviewOpen } = workspace.speakers;
   const close = () => setReviewOpen(false);
   if (!isBeside)
     return (

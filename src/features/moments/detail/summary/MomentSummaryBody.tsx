@@ -1,11 +1,6 @@
-import type { ReactNode } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
-import {
-  leadingActionSectionCount,
-  withoutKnowledgeGraph,
-} from '#features/summary/card/shownSections.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -30,8 +25,6 @@ interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail'
   /** The page shows how far the processing has come. */
   progressShown: boolean;
   processing: boolean;
-  /** The picture of the summary has not been drawn yet. */
-  waitingForBrief: boolean;
   onGenerate: () => void;
   onRegenerate: () => void;
   onJumpToSegment: (segmentId: string) => void;
@@ -71,29 +64,6 @@ function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate: (
   );
 }
 
-/**
- * Lays its content out unseen, so that nothing moves once it is shown. Seen through, it is shown without another look at
- * all that it holds. Whoever gets into it with the keyboard sees it at once.
- */
-const Covered = ({ covered, children }: { covered: boolean; children: ReactNode }) => {
-  const { t } = useTranslation();
-  return (
-    <div className="grid *:col-start-1 *:row-start-1 *:min-w-0">
-      <div
-        aria-hidden={covered || undefined}
-        className={covered ? 'peer not-focus-within:opacity-0' : undefined}
-      >
-        {children}
-      </div>
-      {covered && (
-        <output aria-label={t('common.loading')} className="relative peer-focus-within:hidden">
-          <SummarySkeleton />
-        </output>
-      )}
-    </div>
-  );
-};
-
 /** What the summary tab shows of the open moment, in whatever state its summary is. */
 export function MomentSummaryBody(props: MomentSummaryBodyProps) {
   const detail = useMomentStore(({ currentDetail }) => currentDetail);
@@ -104,7 +74,6 @@ function SummaryOfMoment({
   detail,
   progressShown,
   processing,
-  waitingForBrief,
   onGenerate,
   onRegenerate,
   onJumpToSegment,
@@ -121,10 +90,8 @@ function SummaryOfMoment({
   const hasFailed = moment.status === 'failed';
   const lacksBody = !hasFailed && summaryBodyUnavailable(detail);
   const canRegenerate = canRegenerateMomentSummary(detail, capabilities);
-  const sections = withoutKnowledgeGraph(languages.document?.sections ?? []);
-  const beginsWithList = leadingActionSectionCount(sections) > 0;
   return (
-    <Covered covered={waitingForBrief && !beginsWithList}>
+    <>
       {processing && !preview && !progressShown && <SummarySkeleton />}
       {preview && (processing || (hasBegun && !isWritten)) && (
         <LiveSummaryPane
@@ -151,6 +118,6 @@ function SummaryOfMoment({
           {isWritten && <SummaryDocumentView {...view} detail={detail} languages={languages} />}
         </>
       )}
-    </Covered>
+    </>
   );
 }

@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -21,9 +21,6 @@ export interface SummaryDocumentViewProps {
   detail: MomentDetail;
   languages: SummaryLanguage;
   momentTitle: string;
-  /** Holds the card alone, for a picture of it. */
-  imageRef: RefObject<HTMLDivElement | null>;
-  onBriefReadyChange: (ready: boolean) => void;
   tableOfContentsControl?: TableOfContentsControl;
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
@@ -37,8 +34,6 @@ export function SummaryDocumentView({
   detail: { moment, summary_document },
   languages,
   momentTitle,
-  imageRef,
-  onBriefReadyChange,
   tableOfContentsControl,
   summaryEditorOpen,
   onOpenSummaryEditor,
@@ -47,35 +42,31 @@ export function SummaryDocumentView({
   renameSpeaker,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
-  const { updateSummaryTask, refreshMoment, loadMoment } = useMomentStore.getState();
-  const [busyTaskId, setBusyTaskId] = useState<string>();
+  const { updateSummaryTask, refreshMoment } = useMomentStore.getState();
+  const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
 
   const changeTask = useCallback(
     async (sectionId: string, taskId: string, status: SummaryTask['status']) => {
-      if (!document || busyTaskId !== undefined) return;
+      if (!document) return;
       const { document_id, revision } = document;
-      setBusyTaskId(taskId);
+      setBusyTaskIds((ids) => [...ids, taskId]);
       try {
         await updateSummaryTask(document_id, sectionId, taskId, status, revision);
       } catch (failure) {
         report(failure);
       } finally {
-        setBusyTaskId(undefined);
+        setBusyTaskIds((ids) => ids.filter((id) => id !== taskId));
       }
     },
-    [document, busyTaskId, updateSummaryTask, report],
+    [document, updateSummaryTask, report],
   );
   // The card is drawn anew only when something of it changes.
-  const brief = useMemo(
-    () =>
-      runId && <ExecutiveBriefCard key={runId} runId={runId} onReadyChange={onBriefReadyChange} />,
-    [runId, onBriefReadyChange],
-  );
+  const brief = useMemo(() => runId && <ExecutiveBriefCard key={runId} runId={runId} />, [runId]);
 
   async function closeEditor(saved: boolean) {
-    if (saved) await refreshMoment(moment.id).catch(() => loadMoment(moment.id));
+    if (saved) await refreshMoment(moment.id).catch((failure: unknown) => report(failure));
     onCloseSummaryEditor();
   }
 
@@ -103,22 +94,20 @@ export function SummaryDocumentView({
         <SpeakerRenameContext value={renameSpeaker ?? null}>
           <SelectionSharePopup onShare={onShareQuote}>
             <QuotePosterContext value={onShareQuote}>
-              <div ref={imageRef}>
-                <SummaryDocumentCard
-                  layout="single"
-                  animateEntrance={false}
-                  leadingSection={brief}
-                  document={document}
-                  summary={moment.summary}
-                  momentTitle={momentTitle}
-                  showTableOfContents
-                  tableOfContentsControl={tableOfContentsControl}
-                  appearance="meeting"
-                  aiNotice={buildConfig.target === 'shell'}
-                  onTaskStatusChange={changeTask}
-                  busyTaskId={busyTaskId}
-                />
-              </div>
+              <SummaryDocumentCard
+                layout="single"
+                animateEntrance={false}
+                leadingSection={brief}
+                document={document}
+                summary={moment.summary}
+                momentTitle={momentTitle}
+                showTableOfContents
+                tableOfContentsControl={tableOfContentsControl}
+                appearance="meeting"
+                aiNotice={buildConfig.target === 'shell'}
+                onTaskStatusChange={changeTask}
+                busyTaskIds={busyTaskIds}
+              />
             </QuotePosterContext>
           </SelectionSharePopup>
         </SpeakerRenameContext>

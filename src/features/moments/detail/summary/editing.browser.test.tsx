@@ -95,6 +95,21 @@ test('a text is edited where it stands, and saved', async () => {
   });
 });
 
+test('a text that cannot be stored says why, and holds back no other one', async () => {
+  const { title, reason } = (await storedSection('decisions')).decisions[0]!;
+  open();
+  await write('Parts of the day', '{Control>}a{/Control}{Delete}');
+  await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
+  await write('Half of the lenders', ' Indeed.');
+  await expect.element(page.getByText('Saved, except for the marked text')).toBeVisible();
+  expect((await storedSection('decisions')).decisions[0]).toMatchObject({
+    title,
+    reason: `${reason} Indeed.`,
+  });
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).toBeVisible();
+});
+
 test('who goes on to another section finds the first one saved, and writes on there', async () => {
   open();
   await write('Half of the lenders', ' One');
@@ -143,7 +158,7 @@ test('a text that cannot be saved stays, and is saved on the next attempt', asyn
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await field.fill('');
   await userEvent.keyboard('{Escape}');
-  await expect.element(page.getByText('Not saved yet')).toBeVisible();
+  await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
   expect(await saves()).toHaveLength(2);
   await userEvent.keyboard('At ten.{Escape}');
   await expect.element(field).not.toBeInTheDocument();

@@ -1,35 +1,24 @@
 import { useRef, useState } from 'react';
-import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
+import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
+import { useToldProcessing } from '../../processing/useToldProcessing.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */
 export function useSummaryWriting(id: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const show = useToast();
-  const notify = useMomentProcessingNotice();
+  const tell = useToldProcessing();
   const [confirm, confirmRegenerateDialog] = useConfirm();
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
   /** Something was saved that the summary does not know. */
   const [sourceTextSaved, setSourceTextSaved] = useState(false);
   const saves = useRef(0);
-
-  async function tellOutcome(work: Promise<boolean>): Promise<boolean> {
-    try {
-      const isWritten = await work;
-      if (isWritten) notify();
-      return isWritten;
-    } catch (failure) {
-      notify(failure, t('errors.summaryFailed'));
-      return false;
-    }
-  }
 
   return {
     confirmRegenerateDialog,
@@ -40,7 +29,7 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
     },
     /** A summary of it was written in another way. */
     forgetSavedText: () => setSourceTextSaved(false),
-    handleGenerate: () => tellOutcome(processMoment(id)),
+    handleGenerate: () => tell(id, processMoment(id)),
     async handleRegenerate(expectedTranscriptRevision: number) {
       const edited = detail?.summary_document?.sections.some(
         ({ origin }) => origin === 'user_edited',
@@ -60,7 +49,7 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
       const { currentDetail } = useMomentStore.getState();
       const saved = currentDetail?.moment.id === id ? currentDetail.moment.transcript_revision : 0;
       const revision = Math.max(expectedTranscriptRevision, saved);
-      const written = await tellOutcome(regenerateMomentSummary(id, revision));
+      const written = await tell(id, regenerateMomentSummary(id, revision));
       // What was saved meanwhile came too late for it.
       if (written && saves.current === known) setSourceTextSaved(false);
     },

@@ -37,8 +37,7 @@ export function RecentMomentsSection({ moments, title, onViewAll }: RecentMoment
   const navigate = useNavigate();
   const { inWorkspace, openMomentBeside } = useSurroundings();
   const titles = useMomentStore((store) => store.timelineAiTitles);
-  const loading = useMomentStore((store) => store.loading);
-  const error = useMomentStore((store) => store.listLoadError);
+  const { loading, error } = useMomentStore((store) => store.listing);
   const loadMoments = useMomentStore((store) => store.loadMoments);
   const heading = title ?? t('record.recent');
 

@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
-import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
+import { useToldProcessing } from '../../processing/useToldProcessing.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { statusTones } from './statusTones.ts';
 
@@ -22,19 +21,13 @@ interface RetryMomentProps {
 /** Has a failed moment processed again, once the user has confirmed it. */
 export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
   const { t } = useTranslation();
-  const notify = useMomentProcessingNotice();
+  const tell = useToldProcessing();
   const [asking, setAsking] = useState(false);
   if (asking && !offered) setAsking(false);
 
-  async function retry() {
-    const isSameSession = sessionGuard();
+  function retry() {
     setAsking(false);
-    try {
-      const isWritten = await onRetry(moment.id);
-      if (isWritten && isSameSession()) notify();
-    } catch (failure) {
-      if (isSameSession()) notify(failure);
-    }
+    void tell(moment.id, onRetry(moment.id));
   }
 
   const nobodySpoke = isNoSpeechFailure(moment);
@@ -63,7 +56,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
         title={t('common.retry')}
         description={moment.title}
         confirmLabel={t('common.retry')}
-        onConfirm={() => void retry()}
+        onConfirm={retry}
         onCancel={() => setAsking(false)}
       />
     </>

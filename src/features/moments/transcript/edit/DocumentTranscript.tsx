@@ -11,7 +11,7 @@ import { spokenSegments } from '../transcriptRows.ts';
 import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { useSegmentEditing } from './useSegmentEditing.ts';
-import type { InlineEditResult } from './useTranscriptFinishing.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
 
 /** A field with more than that holds up the page for many seconds. */
 const longestEdited = 200_000;
@@ -24,7 +24,7 @@ interface DocumentTranscriptProps extends Omit<
   transcript: EditableTranscript;
   editing: boolean;
   onEdit?: () => void;
-  onInlineEditClosed: (result: InlineEditResult) => Promise<unknown>;
+  onInlineEditClosed: (result: EditingResult) => Promise<unknown>;
 }
 
 /** What was said, each text of which becomes an editor where it is clicked. */

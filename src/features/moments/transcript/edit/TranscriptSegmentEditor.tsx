@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
+import { type EditingResult, useEnding } from '#ui/saving/useEnding.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -10,7 +11,7 @@ import type {
 } from '#records/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
 import { useTranscriptAutosave } from './useTranscriptAutosave.ts';
-import { type InlineEditResult, useTranscriptFinishing } from './useTranscriptFinishing.ts';
+import { transcriptTurn } from './transcriptSaver.ts';
 
 /** A segment that is edited, with the transcript as it was when that began. */
 export interface EditedSegment {
@@ -23,7 +24,7 @@ export interface EditedSegment {
 interface TranscriptSegmentEditorProps {
   momentId: number;
   edited: EditedSegment;
-  onClose: (result: InlineEditResult) => unknown;
+  onClose: (result: EditingResult) => unknown;
 }
 
 const withLineFeeds = (text: string): string => text.replace(/\r\n?/g, '\n');
@@ -52,10 +53,9 @@ export function TranscriptSegmentEditor({
     },
     (_segments, changed) => [{ kind: 'upsert', segment_id, text: changed }],
   );
-  const finish = useTranscriptFinishing({
-    momentId,
+  const { finish, loadLatest } = useEnding({
+    turn: transcriptTurn(momentId),
     autosave,
-    readText: () => written.current,
     isRefused: () => written.current.trim() === '',
     onClose,
   });
@@ -114,7 +114,7 @@ export function TranscriptSegmentEditor({
         quietText="ui2.summaryEdit.autosave"
         conflictText="ui2.sourceEdit.conflict"
         onRetry={() => void finish()}
-        onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
+        onLoadLatest={loadLatest}
       />
     </div>
   );

@@ -1,5 +1,7 @@
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
-import type { Save, SaveOutcome } from '#features/summary/edit/autosave.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import type { Save } from '#ui/saving/autosave.ts';
+import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
@@ -32,62 +34,37 @@ const isMade = (segments: readonly EditableTranscriptSegment[], edit: Transcript
 const textOf = (segments: readonly EditableTranscriptSegment[], id: string) =>
   segments.find(({ segment_id }) => segment_id === id)?.text;
 
-/** Saves a text into a transcript again and again, each time on top of the save before. */
+/** Saves a text into a transcript while others may write there, too. */
 export function createTranscriptSaver(
   momentId: number,
   opened: EditableTranscript,
   editsOf: TranscriptEditsOf,
 ): Save {
   const { updateMomentTranscript } = useMomentStore.getState();
-  let current = opened;
-  /** What was sent since the last answer: it may have been saved all the same. */
-  let unanswered: TranscriptEditInput[][] = [];
-
-  /** Whether others have changed nothing that these edits change. */
-  function isElsewhere(
-    { segments }: EditableTranscript,
-    edits: TranscriptEditInput[],
-    text: string,
-  ) {
-    const isLeftAlone = edits.every(
-      ({ segment_id: id }) => !id || textOf(segments, id) === textOf(current.segments, id),
-    );
-    return isLeftAlone && JSON.stringify(editsOf(segments, text)) === JSON.stringify(edits);
-  }
-
-  /** Whether the text can be saved on top of the newest transcript without undoing what others have written. */
-  function canGoOnFrom(
-    newest: EditableTranscript,
-    edits: TranscriptEditInput[],
-    text: string,
-  ): boolean {
-    if (newest.revision <= current.revision) return false;
-    // The answer may have been lost, not the save.
-    const isOurs =
-      newest.revision === current.revision + 1 &&
-      unanswered.some((each) => each.every((edit) => isMade(newest.segments, edit)));
-    return isOurs || isElsewhere(newest, edits, text);
-  }
-
-  async function send(text: string): Promise<SaveOutcome> {
-    const edits = editsOf(current.segments, text);
-    unanswered.push(edits);
-    try {
-      current = await updateMomentTranscript(momentId, edits, current.revision);
-    } catch (failure) {
-      if (!isTranscriptConflict(failure)) return 'error';
-      const newest = await transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
-      // What others have written is seen at the next attempt.
-      if (newest === undefined) return 'error';
-      if (!newest || !canGoOnFrom(newest, edits, text)) return 'conflict';
-      // Sent once more, it also reaches whoever shows the transcript.
-      current = newest;
-      unanswered = [];
-      return send(text);
-    }
-    unanswered = [];
-    return 'saved';
-  }
-
-  return (text) => inDocumentTurn(transcriptTurn(momentId), () => send(text));
+  // A page that is closed has no time left to load how to save.
+  void preloadApi(transcriptsApi);
+  const save = saveBesideOthers<EditableTranscript, TranscriptEditInput[]>({
+    opened,
+    changeFor: ({ segments }, text) => editsOf(segments, text),
+    send: (edits, { revision }) => updateMomentTranscript(momentId, edits, revision),
+    async readNewer(known, failure) {
+      if (!isTranscriptConflict(failure)) return undefined;
+      const newest = await transcriptsApi.getMomentTranscript(momentId);
+      return newest ?? { ...known, segments: [] };
+    },
+    isMadeBy: (edits, { revision, segments }, known) =>
+      revision === known.revision + 1 && edits.every((edit) => isMade(segments, edit)),
+    goOnFrom(newest, known, text) {
+      const edits = editsOf(known.segments, text);
+      const isLeftAlone = edits.every(
+        ({ segment_id: id }) => !id || textOf(newest.segments, id) === textOf(known.segments, id),
+      );
+      const isElsewhere =
+        newest.revision > known.revision &&
+        isLeftAlone &&
+        JSON.stringify(editsOf(newest.segments, text)) === JSON.stringify(edits);
+      return isElsewhere ? newest : undefined;
+    },
+  });
+  return (text) => inDocumentTurn(transcriptTurn(momentId), () => save(text));
 }

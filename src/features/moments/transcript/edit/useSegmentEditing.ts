@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { finishDocumentEditing } from '#features/summary/documents/documentTurns.ts';
-import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
+import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
@@ -8,7 +8,7 @@ import { spokenSegments } from '../transcriptRows.ts';
 import { firstShownSegment } from './firstShownSegment.ts';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
 import { transcriptTurn } from './transcriptSaver.ts';
-import type { InlineEditResult } from './useTranscriptFinishing.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
 
 interface SegmentEditingOptions {
   momentId: number;
@@ -19,7 +19,7 @@ interface SegmentEditingOptions {
   editing: boolean;
   /** Tells the page that one is edited. Absent where nothing may be. */
   onEdit?: () => void;
-  onClosed: (result: InlineEditResult) => Promise<unknown>;
+  onClosed: (result: EditingResult) => Promise<unknown>;
 }
 
 interface Request {
@@ -69,7 +69,7 @@ export function useSegmentEditing({
     } else if (open({ segmentId, offset })) onEdit();
   }
 
-  async function close({ reload, saved }: InlineEditResult): Promise<void> {
+  async function close({ reload, saved }: EditingResult): Promise<void> {
     hasSaved.current ||= saved;
     if (reload) next.current = undefined;
     else if (openNext()) return;

@@ -1,4 +1,4 @@
-import { type AutosaveController, useAutosave } from '#features/summary/edit/useAutosave.ts';
+import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { sourceTextEdits } from './sourceTextEdits.ts';
 import { createTranscriptSaver, type TranscriptEditsOf } from './transcriptSaver.ts';
@@ -16,7 +16,7 @@ export const useTranscriptAutosave = (
     place: { kind: 'transcript', momentId },
   });
 
-/** The same for a text that is the whole transcript. */
+/** Saves a text that is the whole transcript. */
 export const useSourceTextAutosave = (
   momentId: number,
   transcript: EditableTranscript,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { inDocumentTurn } from '#features/summary/documents/documentTurns.ts';
-import { useKeptWords } from '#features/summary/edit/useKeptWords.ts';
-import { wordsOnDevice } from '#features/summary/edit/wordsOnDevice.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';

@@ -6,7 +6,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
-import type { InlineEditResult } from '../edit/useTranscriptFinishing.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
 /** A click into more than that would hold up the page for many seconds. */
@@ -30,7 +30,7 @@ interface SourceTextBodyProps {
   markdown: string;
   editing: boolean;
   onEdit?: () => void;
-  onClose: (result: InlineEditResult) => Promise<unknown>;
+  onClose: (result: EditingResult) => Promise<unknown>;
 }
 
 /** A text that the user wrote, which becomes an editor where it is clicked. */

@@ -1,7 +1,8 @@
 import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
-import { EditStatus } from '#features/summary/edit/EditStatus.tsx';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
+import { type EditingResult, useEnding } from '#ui/saving/useEnding.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
@@ -13,7 +14,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useSourceTextAutosave } from '../edit/useTranscriptAutosave.ts';
-import { type InlineEditResult, useTranscriptFinishing } from '../edit/useTranscriptFinishing.ts';
+import { transcriptTurn } from '../edit/transcriptSaver.ts';
 
 export interface SourceTextEditorProps {
   momentId: number;
@@ -21,10 +22,10 @@ export interface SourceTextEditorProps {
   markdown: string;
   /** Where the text was clicked. */
   at?: CaretTarget;
-  onClose: (result: InlineEditResult) => unknown;
+  onClose: (result: EditingResult) => unknown;
 }
 
-/** Also of a heading or an item without words, whose Markdown still has a mark. */
+/** A heading or an item without words says nothing, though its Markdown has a mark. */
 const saysNothing = ({ state }: MarkdownEditorHandle): boolean =>
   isNodeEmpty(state.doc, { ignoreWhitespace: true });
 
@@ -48,6 +49,7 @@ export default function SourceTextEditor({
       autosave.changed();
     },
     onSubmit: () => void finish(),
+    isClosed: () => isClosed(),
   });
   function readText(): string {
     if (!editor || editor.isDestroyed) throw new Error('source text editor is gone');
@@ -55,10 +57,9 @@ export default function SourceTextEditor({
     return editor.getMarkdown();
   }
   const autosave = useSourceTextAutosave(momentId, transcript, readText);
-  const finish = useTranscriptFinishing({
-    momentId,
+  const { finish, isClosed, loadLatest } = useEnding({
+    turn: transcriptTurn(momentId),
     autosave,
-    readText,
     isRefused() {
       if (!editor || !saysNothing(editor)) return false;
       show(t('ui2.sourceEdit.empty'), 'error');
@@ -81,7 +82,7 @@ export default function SourceTextEditor({
         quietText="ui2.summaryEdit.autosave"
         conflictText="ui2.sourceEdit.conflict"
         onRetry={() => void autosave.flush()}
-        onLoadLatest={() => void onClose({ reload: true, saved: autosave.saved() })}
+        onLoadLatest={loadLatest}
       />
     </div>
   );

@@ -114,9 +114,18 @@ function AnyField(props: TemplateFieldProps) {
   if (kind === 'enum') return <EnumField {...props} />;
   if (kind === 'text') return <TextEntry {...props} />;
   const label = labelOf(field, t);
-  const change = ({ target }: ChangeEvent<HTMLInputElement>) => onChange(field, target.value);
+  const change = ({ target }: ChangeEvent<HTMLInputElement>) => {
+    // A year of five digits cannot be stored.
+    if (!target.validity.rangeOverflow) onChange(field, target.value);
+  };
   return kind === 'date' ? (
-    <TextField type="datetime-local" label={label} value={value} onChange={change} />
+    <TextField
+      type="datetime-local"
+      max="9999-12-31T23:59"
+      label={label}
+      value={value}
+      onChange={change}
+    />
   ) : (
     <TextField type="number" min={0} label={label} value={value} onChange={change} />
   );

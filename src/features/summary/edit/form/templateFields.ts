@@ -109,8 +109,9 @@ const keyOf = (path: FieldStep[]): string =>
 function localTime(time?: Timestamp): string {
   if (!time) return '';
   const date = timestampDate(time);
-  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
-  return local.toISOString().slice(0, 16);
+  const part = (value: number, length = 2) => String(value).padStart(length, '0');
+  const day = [part(date.getFullYear(), 4), part(date.getMonth() + 1), part(date.getDate())];
+  return `${day.join('-')}T${part(date.getHours())}:${part(date.getMinutes())}`;
 }
 
 function surroundingsOf(

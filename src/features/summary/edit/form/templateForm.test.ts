@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#records/summary/document.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
 import { templateToJson } from './templateToJson.ts';
+
+afterEach(() => void vi.unstubAllEnvs());
 
 const read = (json: object) => fromJson(SummarizeTemplateSchema, json);
 
@@ -76,6 +78,17 @@ test('a changed text loses its mentions, a cleared date is unset, and a local ti
   expect(new Date(task('dueAt', '2026-07-04T09:30').dueAt)).toEqual(new Date(2026, 6, 4, 9, 30));
   expect(task('status', '3').status).not.toBe('TASK_STATUS_PENDING');
 });
+
+test.each(['Europe/Berlin', 'Asia/Tokyo'])(
+  'a year that is typed digit by digit leaves the time alone in %s',
+  (zone) => {
+    vi.stubEnv('TZ', zone);
+    for (const year of ['0002', '0020', '0202', '2027']) {
+      const typed = `${year}-05-01T09:30`;
+      expect(entries(change(todo, 'tasks.0.dueAt', typed))).toContainEqual(['0.dueAt', typed]);
+    }
+  },
+);
 
 test('an open question can be answered', () => {
   const open = { questionsTemplate: { questions: [{ question: 'When?', open: true }] } };

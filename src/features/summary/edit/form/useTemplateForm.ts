@@ -1,18 +1,17 @@
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { equals, fromJson } from '#schema/runtime.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
-import { holdDocument } from '../../documents/documentTurns.ts';
+import { holdDocument } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
-import { createAutosave, type SaveOutcome } from '../autosave.ts';
+import type { SaveOutcome } from '#ui/saving/autosave.ts';
 import { createTemplateSaver, type SaveTemplate, summaryPlace } from '../templateSaver.ts';
-import { useKeptWords } from '../useKeptWords.ts';
-import { wordsOnDevice } from '../wordsOnDevice.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { changedTexts } from './changedTexts.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
@@ -48,14 +47,12 @@ export function useTemplateForm({
       save: saveTemplate,
     }),
     once: singleFlight((work: () => Promise<boolean>) => work()),
-    onDevice: wordsOnDevice(summaryPlace({ document, language })),
   }));
   const [{ template, fields }, setEdited] = useState(() => ({
     template: opened.template,
     fields: templateFormFields(opened.template),
   }));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
-  const isDone = useRef(false);
 
   const change = useCallback(
     (field: TemplateFormField, value: string) =>
@@ -67,24 +64,32 @@ export function useTemplateForm({
     [],
   );
 
+  const readValue = () => JSON.stringify(templateToJson(template));
+  const readWords = () => changedTexts(templateFormFields(opened.template), fields);
+  const { settle, onDevice } = useUnsubmitted({
+    place: summaryPlace({ document, language }),
+    isChanged: template !== opened.template,
+    save: opened.save,
+    readValue,
+    readWords,
+  });
+
   /** Tells whether the page has closed the form. */
   async function close(saved: boolean): Promise<boolean> {
-    isDone.current = true;
+    settle(true);
     try {
       await onClose(saved);
+      return true;
     } catch {
-      isDone.current = false;
+      settle(false);
       showToast(t('common.saveFailed'), 'error');
+      return false;
     }
-    return isDone.current;
   }
 
   async function cancel(): Promise<void> {
-    if (await close(false)) opened.onDevice.remove();
+    if (await close(false)) onDevice.remove();
   }
-
-  const readValue = () => JSON.stringify(templateToJson(template));
-  const readWords = () => changedTexts(templateFormFields(opened.template), fields);
 
   async function send(): Promise<SaveOutcome> {
     try {
@@ -107,7 +112,7 @@ export function useTemplateForm({
       showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : 'common.saveFailed'), 'error');
       return false;
     }
-    opened.onDevice.remove();
+    onDevice.remove();
     if (await close(true)) showToast(t('common.saved'), 'success');
     return true;
   }
@@ -115,21 +120,6 @@ export function useTemplateForm({
 
   const finishNow = useEffectEvent(finish);
   useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
-
-  const isChanged = template !== opened.template;
-  useUnsavedQuestion(isChanged);
-  useEffect(() => {
-    if (isChanged && !isDone.current) opened.onDevice.note(readWords);
-  });
-  // Whoever goes to another page has not cancelled.
-  const saveLeft = useEffectEvent(async () => {
-    if (!isChanged || isDone.current) return;
-    const { save, onDevice } = opened;
-    const autosave = createAutosave({ save, readValue, readWords, onDevice });
-    autosave.changed();
-    keepWords(await autosave.leave(), autosave.forgetWords);
-  });
-  useEffect(() => () => void saveLeft(), []);
 
   return {
     fields,
@@ -139,7 +129,7 @@ export function useTemplateForm({
     cancel: () => void cancel(),
     /** Shows what others have written. */
     loadLatest() {
-      keepWords(readWords(), opened.onDevice.remove);
+      keepWords(readWords(), onDevice.remove);
       void close(true);
     },
   };

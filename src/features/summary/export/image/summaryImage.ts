@@ -75,7 +75,7 @@ export const elementImageBlob = (element: HTMLElement, branded = false): Promise
     return image;
   });
 
-/** The same as an SVG, which holds the page itself and stays sharp at every size. */
+/** An SVG holds the page itself and stays sharp at every size. */
 export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
   snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...shot) => {
     const address = await toSvg(...shot);

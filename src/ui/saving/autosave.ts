@@ -1,10 +1,12 @@
+import { growingDelay } from '#base/growingDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { WordsOnDevice } from './wordsOnDevice.ts';
 
-export type AutosaveStatus = 'idle' | 'pending' | 'saving' | 'saved' | 'conflict' | 'error';
-export type SaveOutcome = 'saved' | 'conflict' | 'error';
+/** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
+export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'error';
+export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 /** Sends a value. A failure counts as an error. */
 export type Save = (value: string) => Promise<SaveOutcome>;
 
@@ -79,6 +81,10 @@ export function createAutosave({
       if (!isDirty) show('saved');
       return true;
     }
+    if (outcome === 'refused') {
+      lastSaved = undefined;
+      hasSaved = true;
+    }
     isConflicted = outcome === 'conflict';
     isDirty = true;
     show(outcome);
@@ -113,7 +119,8 @@ export function createAutosave({
   const unsaved = () => isDirty || sending !== undefined;
 
   async function saveOrFail(): Promise<void> {
-    if (!(await flush()) && !isConflicted) throw new Error('not saved yet');
+    if ((await flush()) || isConflicted || status.getState() === 'refused') return;
+    throw new Error('not saved yet');
   }
 
   return {
@@ -151,7 +158,7 @@ export function createAutosave({
       const isSignedIn = sessionGuard();
       const delayAfter = (_failure: unknown, attempt: number) =>
         isSignedIn() && (attempt < lastAttempts || isOffline())
-          ? Math.min(1000 * 2 ** attempt, longestPause)
+          ? growingDelay(attempt, 1000, longestPause)
           : undefined;
       await retry(saveOrFail, delayAfter).catch(() => {});
       return unsaved() && isSignedIn() ? words : '';

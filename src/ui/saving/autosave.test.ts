@@ -87,6 +87,16 @@ test('after a conflict nothing more is sent', async () => {
   expect([shown(), save.mock.calls.length]).toEqual(['conflict', 1]);
 });
 
+test('what cannot be stored is sent no more once its writer has left, who can have the words', async () => {
+  const { write, leave } = begin();
+  save.mockResolvedValue('refused');
+  write('a');
+  const words = leave();
+  await vi.runAllTimersAsync();
+  expect(await words).toBe('a');
+  expect(save).toHaveBeenCalledTimes(1);
+});
+
 test('what was typed before the editor went away is sent, however often that fails at first', async () => {
   const { write, flush, leave } = begin();
   const answer = answerLater();

@@ -1,25 +1,16 @@
+import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 
-/** The newest change of each summary that is under way. */
-const changes = new Map<string, Promise<unknown>>();
+const changes = oneAfterAnother();
 
 /** The editors that are open, each by its summary, and how they are finished. */
 const editors = new Map<string, () => Promise<boolean>>();
 
 /** One writer at a time for each summary: a change begins when the one before it has ended. */
-export function inDocumentTurn<Result>(
+export const inDocumentTurn = <Result>(
   documentId: string,
   change: () => Promise<Result>,
-): Promise<Result> {
-  const before = changes.get(documentId);
-  const mine = before ? before.then(change, change) : change();
-  const forget = () => {
-    if (changes.get(documentId) === mine) changes.delete(documentId);
-  };
-  changes.set(documentId, mine);
-  mine.then(forget, forget);
-  return mine;
-}
+): Promise<Result> => changes.inTurn(change, documentId);
 
 /**
  * An open editor tells how it is finished, for whoever else wants to change the summary. `finish` saves what was typed

@@ -2,11 +2,12 @@ import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
-import './edit.css';
+import './status.css';
 
 const texts: Partial<Record<AutosaveStatus, TextKey>> = {
   saving: 'ui2.summaryEdit.saving',
   saved: 'common.saved',
+  refused: 'ui2.summaryEdit.partlySaved',
   error: 'ui2.summaryEdit.saveFailed',
   conflict: 'ui2.summaryEdit.conflict',
 };

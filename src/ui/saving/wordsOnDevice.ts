@@ -4,11 +4,8 @@ import { storedKeys, storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
-/** Where words belong that are being written: into a summary, a transcript, or a note that is not there yet. */
-export type WordsPlace =
-  | { kind: 'summary'; documentId: string; language: string }
-  | { kind: 'transcript'; momentId: number }
-  | { kind: 'note'; name: 'quick' | 'multimodal' | 'link' };
+/** Where words belong that are being written. What has a name is there once in a visit. */
+export type WordsPlace = { kind: string; name?: string } & Record<string, string | number>;
 
 export interface UnsavedWords {
   place: WordsPlace;
@@ -39,7 +36,10 @@ function announceVisit(): void {
   announced ??= holdLock(lockOf(visit));
   announced.catch(() => {});
 }
+/** What keeps the words that were noted and not read yet. */
+const unread = new Set<() => void>();
 onSessionReset(() => {
+  for (const keepNow of unread) keepNow();
   announced?.then((end) => end()).catch(() => {});
   announced = undefined;
   visit = randomUuid();
@@ -50,8 +50,8 @@ const recordAt = (key: string) => storedRecord(key, (stored) => stored as Unsave
 /** Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. */
 export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
   const userId = accessTokenUserId();
-  // A visit has one note of each kind.
-  const name = place.kind === 'note' ? place.name : randomUuid();
+  const name = place.name ?? randomUuid();
+  const ownVisit = visit;
   const record = recordAt(`${prefix}.${userId}.${visit}.${name}`);
   let noted:
     | { read: () => string; since: number; timer: ReturnType<typeof setTimeout> }
@@ -61,6 +61,7 @@ export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
     const read = noted?.read;
     clearTimeout(noted?.timer);
     noted = undefined;
+    unread.delete(keepNow);
     return read;
   }
   function keepNow(): void {
@@ -73,12 +74,14 @@ export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
   }
   return {
     note(read) {
-      if (userId === undefined) return;
+      // Whoever has signed out wants to leave nothing here.
+      if (userId === undefined || visit !== ownVisit) return;
       announceVisit();
       clearTimeout(noted?.timer);
       const since = noted?.since ?? Date.now();
       const delay = Math.min(pause, since + longestWait - Date.now());
       noted = { read, since, timer: setTimeout(keepNow, delay) };
+      unread.add(keepNow);
     },
     keepNow,
     remove() {

@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { DisplayNameField } from './DisplayNameField.tsx';
+
+function Name() {
+  const [name, setName] = useState('');
+  return (
+    <DisplayNameField label="Name" value={name} onChange={({ target }) => setName(target.value)} />
+  );
+}
+
+test('a name that is too long stays as it was typed, and the field says so', async () => {
+  await firstTexts;
+  draw(<Name />);
+  const field = page.getByRole('textbox', { name: 'Name' });
+  await field.click();
+  await userEvent.keyboard('Christopher');
+  await expect.element(field).toHaveValue('Christopher');
+  await expect.element(field).toHaveAccessibleDescription(/up to 8 characters/);
+  await userEvent.keyboard('{Backspace}{Backspace}{Backspace}');
+  await expect.element(field).toBeValid();
+});

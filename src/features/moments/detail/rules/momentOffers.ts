@@ -1,0 +1,58 @@
+import { editableSummarySections } from '#features/summary/edit/editableSummarySections.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isTextSourcedDetail } from '#records/moments/textSource.ts';
+import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
+import {
+  type DetailTab,
+  hasSummaryContent,
+  hasTranscriptContent,
+  linesAwaited,
+  speakerTranscriptOf,
+} from './content.ts';
+import { canEditMomentTranscript, canRegenerateMomentSummary } from './summaryActions.ts';
+
+interface MomentInView {
+  detail?: MomentDetail;
+  capabilities?: SummaryCapabilities;
+  tab: DetailTab;
+  processing: boolean;
+  recordingInProgress: boolean;
+  editsTranscript: boolean;
+}
+
+/** What can be done with a moment as it is shown. */
+export function momentOffers({
+  detail,
+  capabilities,
+  tab,
+  processing,
+  recordingInProgress,
+  editsTranscript,
+}: MomentInView) {
+  const isTextNote = detail !== undefined && isTextSourcedDetail(detail);
+  const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
+  const canEditTranscript = canEditMomentTranscript(
+    detail,
+    capabilities,
+    processing,
+    recordingInProgress,
+  );
+  const canRegenerate = detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
+  const readsSummary =
+    tab === 'summary' && !processing && detail !== undefined && hasSummaryContent(detail);
+  const readsTranscript = tab === 'transcript' && !editsTranscript;
+  const hasAllLines = detail !== undefined && hasTranscriptContent(detail) && !linesAwaited(detail);
+  const changesSummary = readsSummary && (canEditSummary || canRegenerate);
+  return {
+    isTextNote,
+    speakerTranscript: detail && !isTextNote ? speakerTranscriptOf(detail) : undefined,
+    canEditSummary,
+    canEditTranscript,
+    canRegenerate,
+    readsTranscript,
+    changesSummary,
+    changesSomething: changesSummary || (readsTranscript && canEditTranscript),
+    /** The text on the screen is whole, and can be taken along as it looks. */
+    canCapture: readsSummary || (!processing && readsTranscript && hasAllLines),
+  };
+}

@@ -1,0 +1,22 @@
+import {
+  ALL_FORMATS,
+  BlobSource,
+  BufferTarget,
+  Conversion,
+  Input,
+  Output,
+  WebMOutputFormat,
+} from 'mediabunny';
+
+/** Answers with the same sound in a file with an index, or with nothing when there is none to make. */
+self.onmessage = async ({ data: file }: MessageEvent<Blob>) => {
+  const input = new Input({ source: new BlobSource(file), formats: ALL_FORMATS });
+  const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() });
+  try {
+    const conversion = await Conversion.init({ input, output });
+    await conversion.execute();
+    self.postMessage(new Blob([output.target.buffer!], { type: file.type }));
+  } catch {
+    self.postMessage(undefined);
+  }
+};

@@ -1,0 +1,100 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { retry } from '#base/retry.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
+import { isSettled, type Moment } from '#records/moments/moment.ts';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
+import { errorStatus, isRetryableError } from '#transport/failures/errors.ts';
+import { readDetailAgain } from '../store/readDetail.ts';
+import type { SummaryJobProgress } from './jobProgress.ts';
+import { type MissingPart, missingPart } from './missingPart.ts';
+import { streamMomentProgress } from './momentStream.ts';
+
+/** In milliseconds. Where the service tells its progress by itself, there is less to look for. */
+const lookEvery = { alone: 2000, besideStream: 5000 };
+const longestPause = 30_000;
+
+export interface MomentNews {
+  detail: MomentDetail;
+  run?: SummaryRun;
+  missing?: MissingPart;
+}
+
+interface Follower {
+  signal: AbortSignal;
+  /** The moment as it is shown already. */
+  known?: MomentDetail;
+  onProgress?: (progress: SummaryJobProgress) => void;
+  onReview?: (review: SpeakerReviewPrompt) => void;
+}
+
+/** A service that is out of order for a while still works on the moment. */
+const mayPass = (failure: unknown): boolean =>
+  isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500;
+
+/**
+ * Follows a moment that the service works on: looks at it again and again, and at once when the service tells its end.
+ * Goes on for as long as the caller asks, and fails where the moment is gone.
+ */
+export async function* followMoment(
+  momentId: number,
+  { signal, known, onProgress, onReview }: Follower,
+): AsyncGenerator<MomentNews, never> {
+  const listening = new AbortController();
+  const leave = () => listening.abort();
+  signal.addEventListener('abort', leave);
+  let stream: Promise<void> | undefined;
+  let isTold = false;
+
+  function listen(moment: Moment) {
+    const { summary_run_id: runId, processing_generation: generation } = moment;
+    if (stream || isSettled(moment) || (!runId && generation === 0)) return;
+    isTold = true;
+    const progress = (news: SummaryJobProgress) => onProgress?.(news);
+    stream = streamMomentProgress(momentId, progress, listening.signal, { runId, generation })
+      .then((end) => {
+        if (end.status === 'completed' && end.speaker_review) onReview?.(end.speaker_review);
+      })
+      // The looks find out by themselves how it ends.
+      .catch(() => {})
+      .finally(() => (isTold = false));
+  }
+
+  async function readRun({ summary_run_id: runId }: Moment): Promise<SummaryRun | undefined> {
+    return runId ? summaryRunsApi.getSummaryRun(runId).catch(() => undefined) : undefined;
+  }
+
+  const pause = () =>
+    isTold
+      ? Promise.race([stream, abortableDelay(lookEvery.besideStream, signal)])
+      : abortableDelay(lookEvery.alone, signal);
+
+  const look = (detail?: MomentDetail) =>
+    retry(
+      () => readDetailAgain(momentId, detail),
+      (failure, attempt) =>
+        mayPass(failure) ? Math.min(longestPause, lookEvery.alone * 2 ** attempt) : undefined,
+      signal,
+    );
+
+  try {
+    let detail = known;
+    for (let looksSinceEnd = 0; ; await pause()) {
+      const next = await look(detail);
+      const { moment } = next;
+      // An answer may be older than the one before.
+      if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
+      detail = next;
+      listen(moment);
+      const run = isTold && !isSettled(moment) ? undefined : await readRun(moment);
+      const missing = missingPart({ detail, run, looksSinceEnd });
+      looksSinceEnd = missing === 'summary' ? 0 : looksSinceEnd + 1;
+      signal.throwIfAborted();
+      yield { detail, run, missing };
+    }
+  } finally {
+    signal.removeEventListener('abort', leave);
+    leave();
+  }
+}

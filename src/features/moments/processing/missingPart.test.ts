@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
+import { missingPart } from './missingPart.ts';
+
+const moment = { type: 'conversation', status: 'done' };
+const noSpeech = { code: 'MOMENT_TRANSCRIPTION_EMPTY' };
+const failed = { ...moment, status: 'failed' };
+const recording = {};
+const cancelled = { run: { status: 'cancelled' } };
+const transcript_text = 'Hello';
+
+test.each([
+  ['summary', 'is being processed', { moment: { ...moment, status: 'processing' } }, {}],
+  ['summary', 'is summed up anew', { recording, transcript_text }, { run: { status: 'running' } }],
+  [undefined, 'was cancelled', { moment: { ...moment, status: 'pending' } }, cancelled],
+  ['transcript', 'has only its sound', { recording }, {}],
+  ['recording', 'has only its words', { transcript_text }, { run: { status: 'completed' } }],
+  ['recording', 'was looked at five times', { transcript_text }, { looksSinceEnd: 5 }],
+  [undefined, 'was looked at six times', { transcript_text }, { looksSinceEnd: 6 }],
+  [undefined, 'has both', { recording, transcript_text }, {}],
+  [undefined, 'was written', { moment: { ...moment, type: 'note' } }, {}],
+  [undefined, 'holds no speech', { moment: { ...failed, processing_error: noSpeech } }, {}],
+])('waits for %s where a moment %s', (part, _state, detail, look) => {
+  const whole = { moment, sources: [], ...detail } as unknown as MomentDetail;
+  const { run, ...rest } = look as { run?: SummaryRun; looksSinceEnd?: number };
+  expect(missingPart({ detail: whole, run, looksSinceEnd: 0, ...rest })).toBe(part);
+});

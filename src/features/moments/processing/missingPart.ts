@@ -1,0 +1,33 @@
+import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isSettled } from '#records/moments/moment.ts';
+import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import type { SummaryRun } from '#records/summary/run.ts';
+import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
+import { detailHasTranscript } from './detailHasTranscript.ts';
+
+/** What a look at a moment under way has found. */
+export interface MomentLook {
+  detail: MomentDetail;
+  /** The run that writes its summary, where it was read. */
+  run?: SummaryRun;
+  /** How many looks before this one have found the same end. */
+  looksSinceEnd: number;
+}
+
+export type MissingPart = 'summary' | 'transcript' | 'recording';
+
+/** What has not come so many looks after the end will not come. */
+const mostLooksSinceEnd = 6;
+
+const isRunning = ({ status }: SummaryRun): boolean => status === 'queued' || status === 'running';
+
+/** What a moment still waits for, the most wanted first. Nothing once no more can come. */
+export function missingPart({ detail, run, looksSinceEnd }: MomentLook): MissingPart | undefined {
+  const { moment, recording } = detail;
+  if (run?.status === 'cancelled') return undefined;
+  if (!isSettled(moment) || (run && isRunning(run))) return 'summary';
+  const isWhole = !isAudioLikeDetail(detail) || isNoSpeechFailure(moment);
+  if (isWhole || looksSinceEnd >= mostLooksSinceEnd) return undefined;
+  if (!detailHasTranscript(detail)) return 'transcript';
+  return recording ? undefined : 'recording';
+}

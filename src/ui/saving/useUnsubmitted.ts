@@ -1,0 +1,58 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { createAutosave, type Save } from './autosave.ts';
+import { useKeptWords } from './useKeptWords.ts';
+import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
+
+interface Unsubmitted {
+  place: WordsPlace;
+  isChanged: boolean;
+  save: Save;
+  readValue: () => string;
+  /** Gives the words in that value, where it is more than words. */
+  readWords?: () => string;
+}
+
+/**
+ * For an editor with a button that saves. Who goes to another page without pressing it has not cancelled: the words are
+ * saved then, or offered to their writer.
+ */
+export function useUnsubmitted({
+  place,
+  isChanged,
+  save,
+  readValue,
+  readWords = readValue,
+}: Unsubmitted) {
+  const keepWords = useKeptWords();
+  const [onDevice] = useState(() => wordsOnDevice(place));
+  /** The words are saved, or their writer does not want them. */
+  const isSettled = useRef(false);
+  const hasLeft = useRef(false);
+  useUnsavedQuestion(isChanged);
+  useEffect(() => {
+    if (isChanged && !isSettled.current) onDevice.note(readWords);
+  });
+  useEffect(() => {
+    if (!isChanged) onDevice.remove();
+  }, [isChanged, onDevice]);
+
+  const leave = useEffectEvent(async () => {
+    hasLeft.current = true;
+    if (!isChanged || isSettled.current) return;
+    const autosave = createAutosave({ save, readValue, readWords, onDevice });
+    autosave.changed();
+    keepWords(await autosave.leave(), autosave.forgetWords);
+  });
+  useEffect(() => {
+    hasLeft.current = false;
+    return () => void leave();
+  }, []);
+
+  return {
+    onDevice,
+    settle: (settled: boolean) => void (isSettled.current = settled),
+    /** Nobody is there to try again. */
+    hasLeft: () => hasLeft.current,
+  };
+}
