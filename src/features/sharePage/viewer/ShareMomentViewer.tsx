@@ -66,6 +66,7 @@ function LiveShare({
   headerActions,
   footer,
 }: ShareMomentViewerProps) {
+  const { t } = useTranslation();
   const expiry = useExpiry(share);
   const { moment, live, referral_source_token: referral } = share;
   const about = [formatDateTime(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
@@ -79,7 +80,10 @@ function LiveShare({
       }
     >
       <PageFrame width="wide">
-        <PageHeader title={moment.title} description={about.join(' · ')} />
+        <PageHeader
+          title={moment.title || t(`moment.type.${moment.type}`)}
+          description={about.join(' · ')}
+        />
         {recording}
         {!isOpening && (
           <LiveSharePanes
@@ -110,7 +114,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
       <PageFrame width="read" bodyClassName="grid content-start gap-6">
         <PageHeader
           hero
-          title={moment.title}
+          title={moment.title || t(`moment.type.${moment.type}`)}
           description={[t('share.sharedMoment'), sourceLabel].filter(Boolean).join(' · ')}
         />
         {(occurredAt || expiry) && (

@@ -10,11 +10,13 @@ interface ShareLinkProps {
   /** The link still works. */
   isUsable: boolean;
   canShare: boolean;
+  /** Something about the link is being changed. */
+  saving: boolean;
   onRevoke: () => void;
 }
 
 /** The address itself, to look at or to take back. */
-export function ShareLink({ share, url, isUsable, canShare, onRevoke }: ShareLinkProps) {
+export function ShareLink({ share, url, isUsable, canShare, saving, onRevoke }: ShareLinkProps) {
   const { t } = useTranslation();
   return (
     <div className="grid gap-2">
@@ -43,6 +45,7 @@ export function ShareLink({ share, url, isUsable, canShare, onRevoke }: ShareLin
               size="icon-sm"
               tooltip={t('shareManagement.revoke')}
               aria-label={t('shareManagement.revoke')}
+              disabled={saving}
               onClick={onRevoke}
             >
               <Link2OffIcon size={16} />

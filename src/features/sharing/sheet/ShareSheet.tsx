@@ -103,6 +103,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
         url={url}
         isUsable={isUsable}
         canShare={canShare}
+        saving={saving}
         onRevoke={() => void revoke()}
       />
       {isExpired && <output className="text-sm text-muted">{t('shareManagement.expired')}</output>}
