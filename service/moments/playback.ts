@@ -1,4 +1,5 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { baseMimeType } from '#base/baseMimeType.ts';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -20,7 +21,9 @@ function filesOf({ shelves }: Store, uid: number, { sources }: MomentDetailMessa
   const files = recordingsAmong(shelves, uid, sources)
     .filter(isPlayable)
     .sort((one, other) => timestampMs(one.createdAt!) - timestampMs(other.createdAt!));
-  return files.filter(({ mimeType }) => mimeType === files[0]!.mimeType);
+  // Whether a type names its codec depends on the way that the file has come.
+  const kind = baseMimeType(files[0]?.mimeType ?? '');
+  return files.filter(({ mimeType }) => baseMimeType(mimeType) === kind);
 }
 
 const secondsOf = (files: { durationSec: number }[]) =>

@@ -1,5 +1,6 @@
 import { setImmediate as othersTurn } from 'node:timers/promises';
 import type { OutputFormat } from 'mediabunny';
+import { baseMimeType } from '#base/baseMimeType.ts';
 
 type Container = `${'Mp3' | 'Mp4' | 'Wav' | 'WebM'}OutputFormat`;
 
@@ -16,7 +17,7 @@ const packetsInARow = 1000;
 
 /** Makes one recording of several that follow each other. The sound itself stays as it was encoded. */
 export async function joinAudio(files: Uint8Array[], mimeType: string): Promise<Uint8Array> {
-  const container = containers[mimeType.split(';')[0]!.trim().toLowerCase()];
+  const container = containers[baseMimeType(mimeType)];
   // What is made of frames alone, such as MP3, goes on where it ended.
   return container ? writeAudio(files, container) : Buffer.concat(files);
 }

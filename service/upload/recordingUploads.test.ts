@@ -110,9 +110,12 @@ test('a segment that was damaged on its way is sent again', async () => {
 test('a recording that was broken off and continued is played as one, whichever part arrives first', async () => {
   const { moment } = (await ask('POST /moments', { title: 'Two halves' })).body;
   const path = `/moments/${(moment as { id: string }).id}`;
-  const halves = { '2026-01-01T10:05:00Z': [3, 4], '2026-01-01T10:00:00Z': [1, 2] };
-  for (const [startedAt, sounds] of Object.entries(halves)) {
-    const upload = await begin('audio/webm', startedAt);
+  const halves = [
+    { startedAt: '2026-01-01T10:05:00Z', mimeType: 'audio/webm', sounds: [3, 4] },
+    { startedAt: '2026-01-01T10:00:00Z', mimeType: 'audio/webm;codecs=opus', sounds: [1, 2] },
+  ];
+  for (const { startedAt, mimeType, sounds } of halves) {
+    const upload = await begin(mimeType, startedAt);
     const finished = await sendSegments(upload, [await recordingWith(sounds)]);
     const { asset } = finished.recordingUpload as { asset: { id: string } };
     const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id };
