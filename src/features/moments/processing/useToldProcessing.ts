@@ -1,5 +1,4 @@
 import { useCallback } from 'react';
-import { findRecoveryIdForMoment } from '#features/upload/recovery/copiesOnDisk.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -19,7 +18,7 @@ export function useToldProcessing() {
           notify();
           return true;
         }
-        const { findRecoveryIdForMoment } = await import('#features/upload/recovery/shelf.ts');
+        const { findRecoveryIdForMoment } = await import('#features/upload/recovery/copiesOnDisk.ts');
         if (findRecoveryIdForMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
         return false;
