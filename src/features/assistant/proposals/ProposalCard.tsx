@@ -1,4 +1,3 @@
-import type { JsonObject } from '@bufbuild/protobuf';
 import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -7,22 +6,12 @@ import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/sessionState.ts';
 import { DestinationButton } from './DestinationButton.tsx';
 import { describeProposal } from './describeProposal.ts';
+import type { ProposalActions } from './proposalActions.ts';
 import { ProposalContents } from './ProposalContents.tsx';
 import { ProposalDecision } from './ProposalDecision.tsx';
 import { ProposalFailure } from './ProposalFailure.tsx';
 import { ProposalIcon } from './ProposalIcon.tsx';
 import { SettledProposal } from './SettledProposal.tsx';
-
-export interface ProposalActions {
-  onResolve: (
-    proposalId: string,
-    decision: 'approve' | 'discard',
-    approvedArguments?: JsonObject,
-  ) => void;
-  /** Asks the assistant in words for an action that did not end well. */
-  onReprompt: (action: string) => void;
-  onDismissFailure: () => void;
-}
 
 interface ProposalCardProps extends ProposalActions {
   proposal: ProfileChatToolProposal;

@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalDescription } from './describeProposal.ts';
-import type { ProposalActions } from './ProposalCard.tsx';
+import type { ProposalActions } from './proposalActions.ts';
 
 interface ProposalDecisionProps extends Pick<ProposalActions, 'onResolve'> {
   proposal: ProfileChatToolProposal;

@@ -5,7 +5,7 @@ import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/sessionState.ts';
 import type { ProposalDescription } from './describeProposal.ts';
-import type { ProposalActions } from './ProposalCard.tsx';
+import type { ProposalActions } from './proposalActions.ts';
 
 interface ProposalFailureProps extends ProposalActions {
   proposal: ProfileChatToolProposal;

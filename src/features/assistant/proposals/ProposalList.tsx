@@ -1,7 +1,8 @@
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/sessionState.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
-import { type ProposalActions, ProposalCard } from './ProposalCard.tsx';
+import type { ProposalActions } from './proposalActions.ts';
+import { ProposalCard } from './ProposalCard.tsx';
 
 interface ProposalListProps extends ProposalActions {
   proposals: ProfileChatToolProposal[];

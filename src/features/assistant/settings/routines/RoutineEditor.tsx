@@ -52,13 +52,6 @@ interface RoutineFieldsProps extends ReturnType<typeof useSaving> {
   onClose: () => void;
 }
 
-export interface RoutinePartProps {
-  form: RoutineForm;
-  change: (changes: Partial<RoutineForm>) => void;
-  /** The field that cannot be kept as it is. */
-  wrong?: RoutineField;
-}
-
 function failureText(failure: unknown) {
   if (isQuotaError(failure)) return 'quotaExceeded';
   const isInvalid = errorCommonCode(failure) === 'COMMON_ERROR_CODE_VALIDATION_FAILED';

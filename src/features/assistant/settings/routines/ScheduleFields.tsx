@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import type { RoutinePartProps } from './RoutineEditor.tsx';
+import type { RoutinePartProps } from './routineForm.ts';
 import { routineRepeats, routineTimeZones } from './routineForm.ts';
 import { SelectField } from './SelectField.tsx';
 

@@ -103,3 +103,11 @@ export const routineTimeZones = (chosen: string): string[] =>
   [...new Set([deviceTimeZone(), chosen, ...(Intl.supportedValuesOf?.('timeZone') ?? [])])].filter(
     Boolean,
   );
+
+/** What each part of the form gets. */
+export interface RoutinePartProps {
+  form: RoutineForm;
+  change: (changes: Partial<RoutineForm>) => void;
+  /** The field that cannot be kept as it is. */
+  wrong?: RoutineField;
+}
