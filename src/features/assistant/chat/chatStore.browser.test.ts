@@ -74,10 +74,10 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
   store().setExecutionMode('chat');
   await service.hold('POST /profile/chat:stop');
   const again = store().retryAsk();
-  store().setExecutionMode('auto');
   await store().deleteSession(key);
   await service.release();
   await again;
+  store().setExecutionMode('auto');
   expect(await sent(stream)).toHaveLength(2);
 });
 
@@ -176,6 +176,18 @@ test('a list that was read before the user named and archived a thread changes n
   await reading;
   const isSame = (session: ChatSessionState) => session.key === key;
   expect(store().sessions.find(isSame)).toMatchObject({ title: 'The sea', archived: true });
+});
+
+test('a thread that is deleted while the list of its project is read stays away', async () => {
+  await store().ask(question);
+  const { key, remoteSessionId: sessionId, title } = thread();
+  const body = { sessions: [{ sessionId, title }] };
+  await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
+  const reading = store().loadProjectSessions('p1');
+  await store().deleteSession(key);
+  await service.release();
+  await reading;
+  expect(store().sessions.map(({ remoteSessionId }) => remoteSessionId)).not.toContain(sessionId);
 });
 
 test('an empty thread, and what the user prepares in it, stays in its project', () => {

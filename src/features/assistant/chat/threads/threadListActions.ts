@@ -36,16 +36,18 @@ export function threadListActions(
   running: RunningTurns,
   signal: AbortSignal,
 ) {
-  /** Takes over what the service lists, but for what the user has changed since it was asked. */
-  const merge = (listed: ProfileChatSession[], asked: ChatSessionState[]) => {
-    const before = new Map(asked.map((session) => [session.key, session]));
-    return listed.map((session) => {
+  /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
+  const merge = (listed: ProfileChatSession[], asked: ChatSessionState[]): ChatSessionState[] => {
+    const before = new Map(asked.map((session) => [session.remoteSessionId, session]));
+    return listed.flatMap((session) => {
       const known = findRemote(session.session_id);
+      const then = before.get(session.session_id);
+      if (then && !known) return [];
       const merged = withListed(session, known);
-      const then = known && before.get(known.key);
-      if (!then || (known.title === then.title && known.archived === then.archived)) return merged;
+      if (!then || !known) return merged;
       const { title, titleCustomized, archived } = known;
-      return { ...merged, title, titleCustomized, archived };
+      const isChanged = title !== then.title || archived !== then.archived;
+      return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
     });
   };
 
@@ -53,13 +55,9 @@ export function threadListActions(
     loadSessions: singleFlight(async () => {
       const { sessions: asked } = get();
       const knownBefore = new Set(asked.map(({ remoteSessionId }) => remoteSessionId));
-      const isDeleted = (id: string) => knownBefore.has(id) && !findRemote(id);
       try {
         const all = await retry(() => listAllChatSessions(), retryDelayAfter, signal);
-        const listed = merge(
-          all.filter(({ session_id }) => !isDeleted(session_id)),
-          asked,
-        );
+        const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.
         const isYoung = ({ key, remoteSessionId, chatting }: ChatSessionState) =>
