@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { useArtifactAutoOpen } from '../../artifacts/useArtifactAutoOpen.ts';
@@ -38,6 +38,12 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
     [agent, workspace],
   );
   const panel = useArtifactPanel({ onAskAssistant: askAssistant });
+  const shownKey = useRef(key);
+  const followThread = useEffectEvent(() => {
+    if (shownKey.current !== key) panel.close();
+    shownKey.current = key;
+  });
+  useEffect(() => followThread(), [key]);
 
   const hasPane = pane !== undefined;
   useEffect(() => {

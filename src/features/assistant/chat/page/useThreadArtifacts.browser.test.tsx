@@ -1,0 +1,26 @@
+import { MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { service } from '#base/testing/service.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import ProfileChatPage from '../ProfileChatPage.tsx';
+import { useProfileStore } from '../profileStore.ts';
+
+test('what the assistant writes opens beside its thread, and goes with it', async () => {
+  storeTokens(await service.signIn());
+  draw(
+    <MemoryRouter initialEntries={['/chat']}>
+      <ToastProvider>
+        <ProfileChatPage kind="page" />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await page.getByRole('textbox', { name: 'Message to the assistant' }).fill('Write a letter');
+  await userEvent.keyboard('{Enter}');
+  const file = page.getByRole('tab', { name: 'Preview' });
+  await expect.element(file).toBeVisible();
+  useProfileStore.getState().newSession();
+  await expect.element(file).not.toBeInTheDocument();
+});
