@@ -3,6 +3,7 @@ import { findBrowser } from '../tools/browser.mjs';
 import { measureAnswer } from './answer.ts';
 import { measureBattery } from './battery.ts';
 import { measureEditor } from './editor.ts';
+import { measureFirstPages } from './firstPages.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
@@ -19,6 +20,7 @@ const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
 
 const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
+  measureFirstPages,
   measureSharedMoment,
   measureLists,
   measureMoment,

@@ -1,31 +1,16 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, Page } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService } from './recordingPage.ts';
 import { servePage } from './servePage.ts';
-import { takesTyping, visit } from './visit.ts';
+import { shows, takesTyping, visit } from './visit.ts';
 
 const runs = 7;
 /** Parts of the client that are made for whoever has an account. */
-const forUsers = /\/(Layout|common|tools)-/;
-
-/** Waits without looking again and again, which would count as work of the page. */
-const shows = (selector: string) => (page: Page) =>
-  page.evaluate(
-    (wanted) =>
-      new Promise<void>((resolve) => {
-        new MutationObserver((_changes, watch) => {
-          if (!document.querySelector(wanted)) return;
-          watch.disconnect();
-          // Once it is drawn.
-          requestAnimationFrame(() => setTimeout(resolve));
-        }).observe(document, { childList: true, subtree: true });
-      }),
-    selector,
-  );
+const forUsers = /\/(frame|home|kit)-/;
 
 /** What it costs a stranger to follow a link for the first time, until the first words can be read. */
 export async function measureSharedMoment(browser: Browser): Promise<Measurement[]> {

@@ -7,13 +7,37 @@ const network = { offline: false, latency: 150, downloadThroughput: -1, uploadTh
 /** Ready is a form that takes typing, also on the empty page that others are compared with. */
 export const takesTyping = (page: Page) => page.locator('input').first().pressSequentially('a');
 
-/** Opens an address with empty caches on a slowed machine, and tells what it took until the page was ready. */
+/** Waits without looking again and again, which would count as work of the page. */
+export const shows = (selector: string) => (page: Page) =>
+  page.evaluate(
+    (wanted) =>
+      new Promise<void>((resolve) => {
+        new MutationObserver((_changes, watch) => {
+          if (!document.querySelector(wanted)) return;
+          watch.disconnect();
+          // Once it is drawn.
+          requestAnimationFrame(() => setTimeout(resolve));
+        }).observe(document, { childList: true, subtree: true });
+      }),
+    selector,
+  );
+
+/**
+ * Opens an address with empty caches on a slowed machine, and tells what it took until the page was ready. With a
+ * refresh token, its user is signed in.
+ */
 export async function visit(
   browser: Browser,
   address: string,
   ready: (page: Page) => Promise<void>,
+  refreshToken = '',
 ) {
   const context = await browser.newContext({ locale: 'en-US' });
+  if (refreshToken)
+    await context.addInitScript(
+      (token) => localStorage.setItem('vorlane.refresh_token', token),
+      refreshToken,
+    );
   const page = await context.newPage();
   const tools = await context.newCDPSession(page);
   await tools.send('Performance.enable');
