@@ -2,6 +2,7 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { Shelves } from '../shelves.ts';
+import { withoutMark } from '../summary/sumUp.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
@@ -52,7 +53,7 @@ export function findAnswer(
     .map(({ reference }) => reference)
     .slice(0, 3);
   const quotes = references.map(
-    ({ title, content }, place) => `- **${title}**: “${content}” [${place + 1}]`,
+    ({ title, content }, place) => `- **${title}**: “${withoutMark(content!)}” [${place + 1}]`,
   );
   const answer =
     quotes.length > 0

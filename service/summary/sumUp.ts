@@ -7,9 +7,14 @@ const lengths: Partial<Record<DetailLevel, number>> = {
   [DetailLevel.DETAILED]: 8,
 };
 
-/** A line of a note without the mark that makes it a heading, a quotation or an entry of a list. */
+/** A line of a note without the marks that make it a heading, a quotation, an entry of a list or a row of a table. */
 export const withoutMark = (line: string) =>
-  line.replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '');
+  line
+    .replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])\s+/, '')
+    .replace(/^\|(.+)\|$/, (_, cells: string) => cells.trim().replaceAll(/\s*\|\s*/g, ' · '));
+
+/** What only frames a table or a piece of code says nothing. */
+const isFrame = (line: string) => /^(```.*|\|[\s|:-]+\|)$/.test(line);
 
 /** A summary in the conversation's own words, since no language model writes here. */
 export function sumUp(
@@ -18,7 +23,7 @@ export function sumUp(
   level: DetailLevel,
 ): Section[] {
   const seen = new Set<string>();
-  const lines = segments.filter(({ text }) => !seen.has(text) && seen.add(text));
+  const lines = segments.filter(({ text }) => !isFrame(text) && !seen.has(text) && seen.add(text));
   const pick = (words: RegExp) =>
     lines.filter(({ text }) => words.test(text)).slice(0, lengths[level] ?? 4);
   const promised = pick(/\bI(?: will|['’]ll)\b/);

@@ -20,6 +20,7 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
         losesWords ? 'userMenu.logoutUnsavedWords' : 'userMenu.logoutConfirmDescription',
       ),
       confirmLabel: t('userMenu.logout'),
+      danger: losesWords,
     });
   };
   return [ask, dialog];

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { draw } from '#base/testing/draw.ts';
 import { useEffect, useEffectEvent } from 'react';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -95,6 +95,18 @@ test('what is typed while a newer revision arrives stays, and does not take its 
   await press('Save');
   await press('Show the newest version');
   await expect.element(document()).toHaveTextContent('Theirs.');
+});
+
+test('an unsaved text outlives its page, unless its writer lets it go', async () => {
+  const kept = () => Object.values(localStorage).join();
+  show(await writeDocument());
+  await page.getByRole('tab', { name: 'Edit' }).click();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard(' Not yet saved.');
+  await expect.poll(kept).toContain('Not yet saved.');
+  vi.spyOn(window, 'confirm').mockReturnValue(true);
+  await press('Cancel');
+  await expect.poll(kept).not.toContain('Not yet saved.');
 });
 
 test('an earlier version is looked at, and brought back', async () => {

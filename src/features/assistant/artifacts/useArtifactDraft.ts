@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
 /** What the user changes in a file, until it is saved. */
@@ -20,6 +21,15 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const changed = text !== undefined || typed || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
   useUnsavedQuestion(unsaved);
+
+  const [onDevice] = useState(() => wordsOnDevice({ kind: 'file' }));
+  const noteWords = useEffectEvent(() =>
+    onDevice.note(() => editor.current?.() ?? text ?? setAside ?? title ?? ''),
+  );
+  useEffect(() => {
+    if (unsaved) noteWords();
+    else onDevice.remove();
+  }, [unsaved, text, title, setAside, onDevice]);
 
   const currentText = () => (typed ? editor.current?.() : undefined) ?? text;
   const leaveEditor = () => {
@@ -56,7 +66,12 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     changeText: setText,
     changeTitle: setTitle,
     bindEditor: (read?: () => string) => void (editor.current = read),
-    markTyped: () => setTyped(true),
+    markTyped() {
+      setTyped(true);
+      onDevice.note(() => editor.current?.() ?? '');
+    },
+    /** Nobody needs the words any more, whether or not the editor is still there. */
+    forgetWords: onDevice.remove,
     drop,
     /** Makes room for the newest revision without losing what was typed. */
     putAside() {

@@ -54,9 +54,13 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     setConflict(false);
     viewRevision(undefined);
   }
-  const confirmDiscard = () =>
+  function confirmDiscard(): boolean {
+    if (!draft.unsaved) return true;
     // oxlint-disable-next-line no-alert -- whoever leaves must wait for the answer
-    !draft.unsaved || window.confirm(t('assistant.artifacts.panel.discardConfirm'));
+    const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
+    if (isAgreed) draft.forgetWords();
+    return isAgreed;
+  }
 
   function take(saved: ProfileChatArtifact) {
     useProfileStore.getState().replaceArtifact(saved);
