@@ -26,6 +26,7 @@ import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
 import { segmentedRecordings } from './device/segmentedDatabase.ts';
+import type { SegmentedRecordingFinish } from './capture/segmentedCapture.ts';
 import { sealLeftRecording } from '../unsent/sealLeft.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
 
@@ -77,6 +78,20 @@ async function finish({ capture, stop }: TestRecording) {
   await finishing.sealPrimary();
   await finishing.setTarget({ realtimeFinalized: false });
   return { finishing, recorded };
+}
+
+/** Keeps a copy beside the pieces, as the recorder does at the end. */
+async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId,
+    file: await finishing.localRecording(),
+    durationSec: 1,
+    state: 'STANDBY',
+    segmentedLocalId: finishing.localId,
+  });
+  await finishing.linkLocalBackup(recoveryId, durable);
+  return recoveryId;
 }
 
 test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
@@ -202,15 +217,7 @@ test('a page that is lost while its saved recording leaves the device does not s
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
-  const { recoveryId, durable } = await registerRecordingUploadRecovery({
-    ownerId: me,
-    momentId: id,
-    file: await finishing.localRecording(),
-    durationSec: 1,
-    state: 'STANDBY',
-    segmentedLocalId: finishing.localId,
-  });
-  await finishing.linkLocalBackup(recoveryId, durable);
+  await keepWholeFile(finishing, id);
   vi.spyOn(storedRecoveries, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
   await finishing.complete();
   resetSession();
@@ -363,15 +370,7 @@ test('a moment that asks for its recording while the pieces are on their way get
   await abortableDelay(500);
   await service.script('PUT /objects/*', { status: 503 }, 99);
   const { finishing, recorded } = await finish(recording);
-  const { recoveryId, durable } = await registerRecordingUploadRecovery({
-    ownerId: me,
-    momentId: id,
-    file: await finishing.localRecording(),
-    durationSec: 1,
-    state: 'STANDBY',
-    segmentedLocalId: finishing.localId,
-  });
-  await finishing.linkLocalBackup(recoveryId, durable);
+  const recoveryId = await keepWholeFile(finishing, id);
   await expect(retryManagedRecordingUpload(id)).rejects.toThrow(t('recordingRecovery.resuming'));
 
   await markRecordingUploadRecoveryActionRequired(recoveryId);
