@@ -3,12 +3,14 @@ import {
   type SummarizeDocument,
   SummarizeDocumentSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
+import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { fromJson, toJson } from '#schema/runtime.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
+import { speakerIn } from '../summary/nameSpeakers.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
@@ -23,11 +25,22 @@ const ownersOnly = new Set([
   'personId',
 ]);
 
-function forVisitors(document: SummarizeDocument) {
+interface NamedSpeaker {
+  speakerId?: string;
+  sourceSpeakerId?: string;
+  displayName?: string;
+}
+
+/** The summary with the names that its speakers were given since. */
+function forVisitors(document: SummarizeDocument, map?: RunSpeakerMap) {
   const json = JSON.stringify(toJson(SummarizeDocumentSchema, document));
-  const shown: unknown = JSON.parse(json, (name, value: unknown) =>
-    ownersOnly.has(name) ? undefined : value,
-  );
+  const shown: unknown = JSON.parse(json, (name, value: NamedSpeaker | null) => {
+    if (ownersOnly.has(name)) return undefined;
+    if (!map || !value?.displayName) return value;
+    const known = speakerIn(map, value.sourceSpeakerId || value.speakerId);
+    if (!known) return value;
+    return { ...value, speakerId: known.speakerId, displayName: known.displayName };
+  });
   return fromJson(SummarizeDocumentSchema, shown);
 }
 
@@ -47,7 +60,7 @@ function finished(store: Store, link: OpenLink) {
   }));
   return {
     moment: { id, title, type, durationSec, summary, occurredAt, sources },
-    document: document && forVisitors(document),
+    document: document && forVisitors(document, shelves.speakerMaps.find(uid, summaryRunId)),
     executiveBrief: run && document && executiveBrief(run, document),
     transcript: transcript && sharedTranscript(transcript.segments),
     recordingAvailable: share.includeRecording && hasRecording(store, link),

@@ -49,6 +49,21 @@ test('a visitor sees the moment, but nothing that only its owner knows', async (
   expect((await visit(token, '/recording')).status).toBe(404);
 });
 
+test('a visitor reads the names that speakers were given after the summary was written', async () => {
+  const { moment } = (await ask('GET /moments/1')).body.detail as {
+    moment: { summaryRunId: string };
+  };
+  const token = await share({});
+  const summary = async () => JSON.stringify((await visit(token)).body.document);
+  const [, speaker_id, name] = /"speakerId":"([^"]+)","displayName":"([^"]+)"/.exec(
+    await summary(),
+  )!;
+  const speakers = [{ speaker_id, display_name: 'Zora' }];
+  await ask(`PATCH /summary/runs/${moment.summaryRunId}/speaker-map`, { speakers });
+  expect(await summary()).toContain('"displayName":"Zora"');
+  expect(await summary()).not.toContain(`"displayName":"${name}"`);
+});
+
 test('what was handed out is refused once the recording is taken back or the link revoked', async () => {
   const token = await share({ include_recording: true });
   const address = async () => (await visit(token, '/recording')).body.downloadUrl as string;

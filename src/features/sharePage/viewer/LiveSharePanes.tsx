@@ -4,6 +4,7 @@ import type { EditableTranscript } from '#records/transcripts/editableTranscript
 import { useTranslation } from '#texts/texts.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
@@ -21,7 +22,7 @@ export function LiveSharePanes({ transcript, markdown }: LiveSharePanesProps) {
   const isWide = useMediaQuery('(min-width: 960px)');
   const [tab, setTab] = useState<'transcript' | 'summary'>('transcript');
   const segments = transcript?.segments ?? [];
-  const speakers = segments.flatMap(({ speaker_display_name: name }) => name ?? []);
+  const speakers = segments.map((segment) => speakerLabel(segment.speaker_display_name));
 
   const panes = {
     transcript: (

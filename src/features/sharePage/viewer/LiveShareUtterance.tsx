@@ -1,11 +1,13 @@
 import { lineTime } from '#features/live/transcript/lineTime.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 /** One thing that somebody said in a recording that is followed through a link. */
 export function LiveShareUtterance({ segment }: { segment: EditableTranscriptSegment }) {
   const toneClass = useToneClass();
-  const { segment_id, speaker_display_name: speaker, start_ms, text } = segment;
+  const { segment_id, speaker_display_name, start_ms, text } = segment;
+  const speaker = speakerLabel(speaker_display_name);
   const { label, dateTime } = lineTime(start_ms)!;
   return (
     <article data-segment-id={segment_id} className="pb-4">

@@ -20,10 +20,10 @@ export function WorkspaceMeetingChip({
 }: WorkspaceMeetingChipProps) {
   const { t } = useTranslation();
   return (
-    <span className="vl-chat-reference">
+    <span className="vl-chat-reference max-w-[min(100%,22rem)]">
       <AudioLinesIcon size={13} className="shrink-0 text-accent" />
       <IconButton
-        className="vl-reach flex min-w-0 transition-colors hover:text-ink"
+        className="vl-reach flex min-w-0 shrink transition-colors hover:text-ink"
         tooltip={title}
         aria-label={t('ui2.shell.meeting.preview', { name: title })}
         onClick={onOpen}
