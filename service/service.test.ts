@@ -200,7 +200,10 @@ test('the stream of a finished moment tells its end', async () => {
 
 test('a note is written down and summed up, and the stream tells how far it is', async () => {
   const sources = [
-    { type: 'SOURCE_TYPE_TEXT', text: 'Agnes has tea.\n\nI will bring milk.\nWho cooks?' },
+    {
+      type: 'SOURCE_TYPE_TEXT',
+      text: 'Agnes has tea.\n\nI will bring milk.\nWho cooks?\n| Cake | 2 |\n| - | - |',
+    },
   ];
   const { moment } = (await ask('POST /moments', { title: 'Tea', sources })).body;
   const { id } = moment as { id: string };
@@ -212,7 +215,13 @@ test('a note is written down and summed up, and the stream tells how far it is',
   expect(sequences).toEqual([...new Set(sequences)].sort((one, other) => one - other));
 
   const path = `/moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`;
-  const titles = ['The first words', 'To do', 'Questions'].map((title) => ({ title }));
+  const items = ['Agnes has tea.', 'I will bring milk.', 'Who cooks?', 'Cake · 2'];
+  const said = { sections: [{ items: items.map((text) => ({ text })) }] };
+  const titles = [
+    { title: 'The first words', fullContentTemplate: said },
+    { title: 'To do' },
+    { title: 'Questions' },
+  ];
   expect((await ask(`GET ${path}`)).body).toMatchObject({
     detail: { moment: { status: 'MOMENT_STATUS_DONE', summary: 'Agnes has tea.' } },
     document: { templates: titles },
