@@ -74,6 +74,10 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
   await name.fill('Boris');
   await confirm.click();
   await expect.element(name).toHaveValue('Speaker 1');
+  // One of them has been taken for the user, so the next one is somebody else.
+  await expect
+    .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
+    .toBeVisible();
   await name.fill('Agnes');
   await confirm.click();
   await expect.element(name).not.toBeInTheDocument();
