@@ -125,7 +125,7 @@ test('who goes on to another section finds the first one saved, and writes on th
   await write('Half of the lenders', ' One');
   await text('When are reminders').click();
   await expect.element(field).toHaveTextContent('When are reminders');
-  await userEvent.keyboard('{End} Two{Enter}');
+  await userEvent.keyboard('{Control>}{End}{/Control} Two{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/ One$/);
   expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Two$/);
