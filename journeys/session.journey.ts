@@ -94,7 +94,10 @@ test('a window that is not remembered can be duplicated', async ({ page, service
   expect(renewed).not.toBe(before);
   await expect.poll(() => token(page)).toBe(renewed);
 
+  // The other window starts anew, with nothing of the account in its memory.
+  const startsAnew = page.waitForEvent('load');
   await signOut(duplicate);
+  await startsAnew;
   await expect(page).toHaveURL(/\/login$/);
 });
 
