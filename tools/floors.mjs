@@ -5,11 +5,11 @@ const floors = 'base texts hosts transport routing ui records features shell dem
 
 /** The features in their order, a line for each kind: each imports only from those before it. */
 const features = [
-  'people personal profile account skins updates growth',
-  'recorder speakers realtime upload',
-  'summary sharing dictation projects moments',
+  'people summary profile account skins updates growth',
+  'recorder speakers personal realtime upload',
+  'sharing dictation projects moments',
   'recording live conference assistant',
-  'home sharePage site settings onboarding admin',
+  'profilePage home sharePage site settings onboarding admin',
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '..', 'src');
 

@@ -8,7 +8,7 @@ import { chatApi, chatSessionsApi, chatTurnsApi } from '#features/assistant/chat
 import { activityApi } from '#features/profile/api.ts';
 import { themesApi } from '#features/skins/api.ts';
 import { suggestionsApi } from '#features/personal/suggestions/api.ts';
-import { hotwordsApi } from '#features/speakers/hotwords/api.ts';
+import { hotwordsApi } from '#features/personal/hotwords/api.ts';
 import { feedbackApi } from '#features/site/feedback/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 

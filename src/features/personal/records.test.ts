@@ -7,7 +7,7 @@ import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { currentSessionGeneration, resetSession } from '#transport/session/generation.ts';
 import { mapScheduleEvent } from './schedules/schedule.ts';
 import { publishScheduleChange, subscribeScheduleChanges } from './schedules/scheduleChanges.ts';
-import { mapSuggestionSourceAnchor } from './suggestions/sourceAnchor.ts';
+import { mapSuggestionSourceAnchor } from '#records/evidence/sourceAnchor.ts';
 import { mapSuggestion } from './suggestions/suggestion.ts';
 import { mapTodo } from './todos/todo.ts';
 

@@ -1,11 +1,10 @@
 import { type KeyboardEvent, useId, useState } from 'react';
+import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
-
-export const longestSpeakerName = 128;
 
 interface SpeakerNameFieldProps {
   value: string;

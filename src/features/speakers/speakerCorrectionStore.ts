@@ -11,12 +11,12 @@ import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntries,
   type SpeakerCorrectionEntry,
-} from './corrections/entry.ts';
+} from '#records/speakers/correctionEntry.ts';
 import type {
   MomentSpeakerCorrection,
   SpeakerCorrectionCapabilities,
   SpeakerCorrectionRequest,
-} from './corrections/records.ts';
+} from '#records/speakers/corrections.ts';
 import {
   forgetStoredEntries,
   readStoredEntries,

@@ -1,5 +1,8 @@
 import { parseSpeakerMap, type SpeakerMap, type SpeakerMapMessage } from './map/speakerMap.ts';
 
+/** In characters. */
+export const longestSpeakerName = 128;
+
 /** From speaker id to the name that is shown. */
 export type SpeakerNameMap = ReadonlyMap<string, string>;
 

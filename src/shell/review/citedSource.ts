@@ -1,7 +1,7 @@
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { citationMomentReference } from '#routing/intents.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
-import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
+import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
 
 /** What the transcripts of the cited moments say, by moment and segment. */
 export type CitedTranscripts = ReadonlyMap<number, ReadonlyMap<string, EditableTranscriptSegment>>;

@@ -14,7 +14,7 @@ import {
 import {
   mapSuggestionSourceAnchor,
   type SuggestionSourceAnchor,
-} from '#features/personal/suggestions/sourceAnchor.ts';
+} from '#records/evidence/sourceAnchor.ts';
 import { type EvidenceSourceName, evidenceSourceName } from '#features/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 

@@ -1,7 +1,7 @@
 import { Link } from 'react-router';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
+import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';

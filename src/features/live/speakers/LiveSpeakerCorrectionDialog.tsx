@@ -14,8 +14,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntry,
-} from '#features/speakers/corrections/entry.ts';
-import type { SpeakerCorrectionRequest } from '#features/speakers/corrections/records.ts';
+} from '#records/speakers/correctionEntry.ts';
+import type { SpeakerCorrectionRequest } from '#records/speakers/corrections.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { type NewVoice, NewVoiceFields, noVoice } from './NewVoiceFields.tsx';

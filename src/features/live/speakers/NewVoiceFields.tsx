@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { RelationSelect } from '#features/speakers/RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
-import { longestSpeakerName } from '#features/speakers/SpeakerNameField.tsx';
+import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 
 export interface NewVoice {
   name: string;

@@ -2,8 +2,8 @@ import type { TextKey } from '#texts/keys.ts';
 import {
   isSpeakerCorrectionRunning,
   type SpeakerCorrectionEntry,
-} from '#features/speakers/corrections/entry.ts';
-import type { SpeakerCorrectionStep } from '#features/speakers/corrections/records.ts';
+} from '#records/speakers/correctionEntry.ts';
+import type { SpeakerCorrectionStep } from '#records/speakers/corrections.ts';
 
 function stepsOf({ operation }: SpeakerCorrectionEntry): SpeakerCorrectionStep[] {
   if (!operation) return [];

@@ -5,7 +5,7 @@ import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
-import { longestSpeakerName } from '#features/speakers/SpeakerNameField.tsx';
+import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 /** Takes the name of the speaker under review, and leads to the others. */

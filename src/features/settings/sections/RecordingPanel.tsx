@@ -1,4 +1,4 @@
-import { HotwordSection } from '#features/speakers/hotwords/HotwordSection.tsx';
+import { HotwordSection } from '#features/personal/hotwords/HotwordSection.tsx';
 import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';

@@ -1,7 +1,10 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedText } from '#base/stored.ts';
-import type { SpeakerCorrectionEntries, SpeakerCorrectionEntry } from './entry.ts';
-import { buildCorrectMomentSpeakerRequest } from './records.ts';
+import type {
+  SpeakerCorrectionEntries,
+  SpeakerCorrectionEntry,
+} from '#records/speakers/correctionEntry.ts';
+import { buildCorrectMomentSpeakerRequest } from '#records/speakers/corrections.ts';
 
 const keyOf = (userId: string): string => `vorlane.speaker-corrections.v1.${userId}`;
 

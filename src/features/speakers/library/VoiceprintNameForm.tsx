@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
-import { longestSpeakerName } from '../SpeakerNameField.tsx';
+import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 
 interface VoiceprintNameFormProps {
   name: string;

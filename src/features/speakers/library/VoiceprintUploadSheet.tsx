@@ -14,14 +14,14 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { longestSpeakerName } from '../SpeakerNameField.tsx';
+import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { RelationSelect } from '../RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '../SpeakerSubjectPicker.tsx';
 import type { VoiceprintEnrollmentInput } from '../voiceprints/enrollmentInput.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
-import type { VoiceprintRegistrationResult } from '../voiceprints/voiceprintRegistration.ts';
+import type { VoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
 
 /** A file with somebody's voice. */
 export interface VoiceUpload {

@@ -14,7 +14,7 @@ import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.t
 import {
   parseVoiceprintHistoryReconciliation,
   type VoiceprintHistoryReconciliation,
-} from '../voiceprints/voiceprintHistory.ts';
+} from '#records/speakers/voiceprintHistory.ts';
 import { followVoiceprintMutationJob } from '../voiceprints/voiceprintJobs.ts';
 import { projectSpeakerReview } from './prompt.ts';
 

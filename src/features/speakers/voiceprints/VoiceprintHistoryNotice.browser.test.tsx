@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { useVoiceprintHistoryStore } from './historyStore.ts';
-import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
+import type { VoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
 import { VoiceprintHistoryNotice } from './VoiceprintHistoryNotice.tsx';
 
 beforeAll(() => firstTexts);

@@ -4,7 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { CheckIcon, CircleAlertIcon, ClockIcon, LoaderCircleIcon, XIcon } from '#ui/icons/icons.ts';
 import { useVoiceprintHistoryStore } from './historyStore.ts';
-import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
+import type { VoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
 
 /** In milliseconds. */
 const timeOnPage = 5000;

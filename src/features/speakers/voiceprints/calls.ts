@@ -31,9 +31,9 @@ import { requirePart } from '#transport/calls/replyChecks.ts';
 import { parseSpeakerVoicePreview, parseVoiceprintSamplePreview } from '../voicePreviews.ts';
 import { sampleSource, type VoiceprintEnrollmentInput } from './enrollmentInput.ts';
 import { parseVoiceprint, readVoiceprint } from '#records/speakers/voiceprint.ts';
-import { parseVoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
+import { parseVoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
 import { changeVoiceprints } from './voiceprintJobs.ts';
-import { parseVoiceprintRegistrationResult } from './voiceprintRegistration.ts';
+import { parseVoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
 
 const listedStatuses = [VoiceprintStatus.ACTIVE, VoiceprintStatus.DELETED];
 

@@ -4,7 +4,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { voiceprintApi } from './api.ts';
-import type { VoiceprintHistoryReconciliation } from './voiceprintHistory.ts';
+import type { VoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
 
 const lastStages = ['completed', 'completed_with_errors', 'failed', 'superseded'];
 

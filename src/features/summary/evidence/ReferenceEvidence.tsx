@@ -1,4 +1,4 @@
-import { profileReferencePath } from '#features/profile/profileReferencePath.ts';
+import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
 import { EvidencePopover } from './EvidencePopover.tsx';
 
 type Reference = Parameters<typeof profileReferencePath>[0] & { quote?: string };

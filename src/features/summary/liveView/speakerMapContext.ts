@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
-import type { SpeakerCorrectionEntry } from '#features/speakers/corrections/entry.ts';
+import type { SpeakerCorrectionEntry } from '#records/speakers/correctionEntry.ts';
 import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 
 /** Who speaks in a live view, and how the user says otherwise. */

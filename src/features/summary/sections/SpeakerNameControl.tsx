@@ -1,5 +1,5 @@
 import { type KeyboardEvent, useContext, useEffect, useRef, useState } from 'react';
-import { longestSpeakerName } from '#features/speakers/SpeakerNameField.tsx';
+import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';

@@ -8,7 +8,7 @@ import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
-} from '../voiceprintRegistration.ts';
+} from '#records/speakers/voiceprintRegistration.ts';
 
 const states = ['collecting', 'committing', 'completed', 'cancelled'] as const;
 const actions = ['pass', 'confirm', 'reject', 'reevaluate'] as const;

@@ -5,7 +5,7 @@ import { voiceprintApi } from '../api.ts';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import { trackVoiceprintHistory } from '../historyStore.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
-import type { VoiceprintRegistrationResult } from '../voiceprintRegistration.ts';
+import type { VoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
 
 /** Absent where older samples were taken away after the registration. */
 export type RegisteredVoiceprint = Voiceprint &

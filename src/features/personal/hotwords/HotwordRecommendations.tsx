@@ -1,12 +1,9 @@
 import { useEffect } from 'react';
 import { Link } from 'react-router';
-import { HotwordBatchReview } from '#features/personal/suggestions/HotwordBatchReview.tsx';
-import {
-  suggestionViewKey,
-  usePersonalizationStore,
-} from '#features/personal/suggestions/personalizationStore.ts';
-import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
-import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
+import { HotwordBatchReview } from '../suggestions/HotwordBatchReview.tsx';
+import { suggestionViewKey, usePersonalizationStore } from '../suggestions/personalizationStore.ts';
+import type { Suggestion } from '../suggestions/suggestion.ts';
+import { useSuggestionActions } from '../suggestions/useSuggestionActions.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

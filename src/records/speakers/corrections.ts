@@ -13,11 +13,11 @@ import {
 } from '#schema/vorlane/voiceprint/v1/speaker_correction_pb.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
-import { parseRunSpeaker, type RunSpeaker } from '#records/speakers/map/runSpeaker.ts';
+import { parseRunSpeaker, type RunSpeaker } from './map/runSpeaker.ts';
 import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
-} from '../voiceprints/voiceprintRegistration.ts';
+} from './voiceprintRegistration.ts';
 
 /** What the service can do about speakers that it took for somebody else. */
 export interface SpeakerCorrectionCapabilities {

@@ -3,7 +3,7 @@ import {
   type VoiceprintRegistrationResult as VoiceprintRegistrationResultMessage,
 } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
-import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
+import { parseVoiceprint, type Voiceprint } from './voiceprint.ts';
 import {
   parseVoiceprintHistoryReconciliation,
   type VoiceprintHistoryReconciliation,

@@ -1,4 +1,4 @@
-import type { MomentSpeakerCorrection, SpeakerCorrectionRequest } from './records.ts';
+import type { MomentSpeakerCorrection, SpeakerCorrectionRequest } from './corrections.ts';
 
 /** A correction that the user asked for, and what has become of it. */
 export interface SpeakerCorrectionEntry {

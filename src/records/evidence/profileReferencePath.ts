@@ -1,5 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
-import type { SuggestionSourceAnchor } from '#features/personal/suggestions/sourceAnchor.ts';
+import type { SuggestionSourceAnchor } from './sourceAnchor.ts';
 
 /** What something was learned from, or cites. */
 interface Evidence {
