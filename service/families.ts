@@ -21,7 +21,12 @@ import { profile } from './personal/profile.ts';
 import { schedules } from './personal/schedules.ts';
 import { suggestions } from './personal/suggestions.ts';
 import { todos } from './personal/todos.ts';
-import { projects } from './projects.ts';
+import { projectDevices } from './projects/devices.ts';
+import { projectFiles } from './projects/files.ts';
+import { projectInvitations } from './projects/invitations.ts';
+import { projectMembers } from './projects/members.ts';
+import { projectMoments } from './projects/moments.ts';
+import { projects } from './projects/projects.ts';
 import { dictation } from './realtime/dictation.ts';
 import { realtime } from './realtime/realtime.ts';
 import { releases } from './releases.ts';
@@ -81,6 +86,11 @@ export const families: Family[] = [
   people,
   processing,
   profile,
+  projectDevices,
+  projectFiles,
+  projectInvitations,
+  projectMembers,
+  projectMoments,
   projects,
   realtime,
   recordingUploads,
