@@ -5,12 +5,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
-import {
-  type CloudFile,
-  compareSnapshot,
-  type SyncPlan,
-  type Upload,
-} from './compareSnapshot.ts';
+import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
 import type { BaselineChange, PullOrder, ScannedFile, SyncBridge } from './syncBridge.ts';
@@ -83,7 +78,6 @@ class SnapshotSync {
   };
   readonly #agreed: BaselineChange[] = [];
   readonly #isSameSession = sessionGuard();
-  #scanned: readonly ScannedFile[] = [];
 
   constructor(
     private readonly projectId: string,
@@ -120,7 +114,6 @@ class SnapshotSync {
     this.#report('scanning');
     const scan = await bridge.scan(this.projectId);
     if (!scan.ok) throw new SnapshotSyncError(scan.message);
-    this.#scanned = scan.files;
     this.#report('comparing');
     const { files: cloud, state } = await listSnapshotConsistently(this.#api, this.projectId);
     const { entries: baseline } = await bridge.baseline(this.projectId);
@@ -136,8 +129,7 @@ class SnapshotSync {
   async #upload(uploads: Upload[]): Promise<Upload[]> {
     const { bridge, uploadConcurrency = 4 } = this.options;
     const contents = new Map<string, ScannedFile>();
-    for (const { file } of uploads)
-      if (!contents.has(file.sha256)) contents.set(file.sha256, file);
+    for (const { file } of uploads) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
     const arrived = new Set<string>();
     const failures = new Map<string, unknown>();
     const inTurn = atMost(uploadConcurrency);
@@ -200,9 +192,9 @@ class SnapshotSync {
     const inTurn = atMost(downloadsAtOnce);
     const kept = await Promise.all(
       uploads.map(({ file: { path, sha256: expectedLocalSha256 }, rival }) => {
-        // A sync that was broken off has left its copies.
-        const hasCopy = this.#scanned.some(
-          (file) => file.sha256 === rival?.sha256 && isConflictCopy(file.path, path),
+        // A sync that was broken off has left its copies, which go up with this one.
+        const hasCopy = uploads.some(
+          ({ file }) => file.sha256 === rival?.sha256 && isConflictCopy(file.path, path),
         );
         if (!rival || hasCopy) return true;
         return inTurn(() => this.#pull(rival, { expectedLocalSha256, conflictLabel }));
