@@ -35,7 +35,7 @@ const mostPerList = 100;
 
 /** How people begin to say what they think, and what is so about them. The service knows no other languages. */
 const opinion =
-  /\bI (think|believe|feel|hope|wonder|(want|would (rather|like|love)))\b|\b(should|may be|let us|lovely)\b|我(觉得|认为|希望|想)/;
+  /\bI (think|believe|feel|hope|wonder|want|would (rather|like|love))\b|\b(should|may be|let us|lovely)\b|我(觉得|认为|希望|想)/;
 const statement = /\b(I am|I have|I live|I work|My \w+ (is|was)) (?!not)|我(是|有|住在|喜欢)/;
 
 const isFirst = ({ text }: Line, index: number, lines: Line[]) =>
