@@ -38,7 +38,7 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 export const credentials: Family = ({ state, codes, sessions }) => {
   const config = () =>
     reply(GetAuthConfigResponseSchema, {
-      edition: 'personal',
+      edition: 'enterprise',
       providers: { sms: true, wechat: true },
       providerCapabilities: [
         { provider: 'email', ...waysWithCodes },
