@@ -42,7 +42,7 @@ export function FolderOptions({
   return (
     <fieldset
       aria-label={t('knowledge.chooseFolder')}
-      className="grid max-h-64 min-w-0 gap-1 overflow-y-auto"
+      className="grid max-h-64 min-w-0 grid-cols-1 gap-1 overflow-y-auto"
       disabled={disabled}
     >
       {!wanted && option(0, <FolderMinusIcon size={16} />, t('knowledge.noFolder'))}

@@ -66,7 +66,7 @@ export function KnowledgeContents({
         />
         <select
           aria-label={t('knowledge.filterType')}
-          className="vl-input w-auto"
+          className="vl-input w-auto max-sm:w-full"
           value={type}
           onChange={({ target }) => knowledge.chooseType(target.value as typeof type)}
         >

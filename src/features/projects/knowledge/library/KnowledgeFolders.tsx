@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, FolderIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
@@ -18,6 +18,11 @@ interface KnowledgeFoldersProps {
 export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: KnowledgeFoldersProps) {
   const { t } = useTranslation();
   const create = t('knowledge.createFolder');
+  const row = useRef<HTMLElement>(null);
+  useEffect(() => {
+    const chosen = row.current!.querySelector('[aria-current]');
+    chosen?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, [chosenId, folders]);
   const choice = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button
       key={id}
@@ -48,6 +53,7 @@ export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: Know
     >
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its buttons */}
       <nav
+        ref={row}
         aria-label={t('knowledge.chooseFolder')}
         className="flex gap-1 max-lg:overflow-x-auto lg:flex-col"
         onKeyDown={(event) => handleListKeyNav(event, 'button')}

@@ -84,14 +84,14 @@ export default function KnowledgePage() {
     show(t('knowledge.removed'), 'success');
   }
 
-  const toTimeline = (
-    <Button size="sm" asChild>
+  const toTimeline = (variant: 'primary' | 'secondary') => (
+    <Button size="sm" variant={variant} asChild>
       <Link to={appRoutes.timeline}>{t('knowledge.addFromTimeline')}</Link>
     </Button>
   );
   return (
     <PageFrame width="wide">
-      <PageHeader title={t('knowledge.title')} actions={toTimeline} />
+      <PageHeader title={t('knowledge.title')} actions={toTimeline('primary')} />
       <div className="grid gap-6 lg:grid-cols-[15rem_minmax(0,1fr)] lg:gap-10">
         <KnowledgeFolders
           folders={knowledge.folders}
@@ -101,7 +101,7 @@ export default function KnowledgePage() {
         />
         <KnowledgeContents
           knowledge={knowledge}
-          toTimeline={toTimeline}
+          toTimeline={toTimeline('secondary')}
           onOrganize={organize}
           actions={
             folder && (
