@@ -9,7 +9,7 @@ import { MomentKnowledgeSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { addEntry } from '../knowledge/entries.ts';
 import type { Store } from '../store.ts';
 import { interview } from './conversations/interview.ts';
-import { reservations } from './conversations/reservations.ts';
+import { workshop } from './conversations/workshop.ts';
 
 const entries = [
   {
@@ -42,7 +42,7 @@ export function addSampleKnowledge({ state, shelves }: Store, uid: number) {
   const folderName = 'Tool library';
   const folder = { id: folderId, name: folderName, createdAt: now, updatedAt: now };
   shelves.folders.put(uid, folderId, create(KnowledgeFolderSchema, folder));
-  const titles = [interview, reservations].map(({ title }) => title);
+  const titles = [interview, workshop].map(({ title }) => title);
   for (const detail of shelves.moments.of(uid)) {
     const moment = detail.moment!;
     if (!titles.includes(moment.title)) continue;
