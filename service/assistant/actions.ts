@@ -5,7 +5,7 @@ import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
 import type { Ground } from '../ground/calls.ts';
 import { todosOf } from '../personal/todos.ts';
-import { putProjectFile } from '../projectFiles.ts';
+import { putProjectFile } from '../projects/copies.ts';
 import { capitalized, readTime } from './readTime.ts';
 import { draftRoutine } from './routines.ts';
 
