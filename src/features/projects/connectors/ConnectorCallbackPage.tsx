@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Link, useNavigate, useParams } from 'react-router';
 import { HandoffScreen } from '#features/account/signin/handoff/HandoffScreen.tsx';
+import { useReturnQuery } from '#features/account/signin/handoff/useReturnQuery.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -15,20 +16,13 @@ export default function ConnectorCallbackPage() {
   const navigate = useNavigate();
   const show = useToast();
   const [failed, setFailed] = useState<{ failure: string; hint?: string }>();
-  const started = useRef(false);
 
-  useEffect(() => {
-    // The code in the address is good for one try, and for nobody who looks into the history.
-    if (started.current) return;
-    started.current = true;
-    const query = new URLSearchParams(location.search);
-    history.replaceState(history.state, '', location.pathname);
-    void finishConnect(provider, query).then((outcome) => {
-      if ('failure' in outcome) return setFailed(outcome);
-      show(outcome.told, 'success');
-      return navigate(outcome.returnPath, { replace: true });
-    });
-  }, [provider, navigate, show]);
+  useReturnQuery(async (query) => {
+    const outcome = await finishConnect(provider, query);
+    if ('failure' in outcome) return setFailed(outcome);
+    show(outcome.told, 'success');
+    await navigate(outcome.returnPath, { replace: true });
+  });
 
   return (
     <HandoffScreen
