@@ -30,7 +30,7 @@ export function SearchField({
       <TextField
         {...attributes}
         type="search"
-        className={cn('pl-9', onClear && 'pr-11')}
+        className={cn('pl-9', onClear && 'pr-11 [&::-webkit-search-cancel-button]:hidden')}
         aria-label={label}
         placeholder={placeholder}
       />

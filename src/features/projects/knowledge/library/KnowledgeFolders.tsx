@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, FolderIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { useChosenInView } from '#ui/list/useChosenInView.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { KnowledgeFolderRecord } from '../calls.ts';
 
@@ -18,11 +19,8 @@ interface KnowledgeFoldersProps {
 export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: KnowledgeFoldersProps) {
   const { t } = useTranslation();
   const create = t('knowledge.createFolder');
-  const row = useRef<HTMLElement>(null);
-  useEffect(() => {
-    const chosen = row.current!.querySelector('[aria-current]');
-    chosen?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-  }, [chosenId, folders]);
+  // The list may hold the chosen one a moment later.
+  const row = useChosenInView<HTMLElement>(folders.find(({ id }) => id === chosenId));
   const choice = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button
       key={id}
