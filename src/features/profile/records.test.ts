@@ -9,8 +9,8 @@ import { ProfileRelationEdgeSchema } from '#schema/vorlane/profile/v1/relation_e
 import { GetTemporalRecallResponseSchema } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
 import { GetWeeklyInsightsResponseSchema } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { mapProfileFeedbackOutcome } from './itemFeedback.ts';
-import { mapPersonalityAssessment } from './personalityAssessment.ts';
-import { mapProfileOnboarding } from './personaOnboarding.ts';
+import { mapPersonalityAssessment } from './persona/personalityAssessment.ts';
+import { mapProfileOnboarding } from './persona/personaOnboarding.ts';
 import { mapProfile } from './profile.ts';
 import { mapRecentInsights } from './recentInsight.ts';
 import { mapProfileRelationEdge } from '#features/people/relationEdge.ts';
