@@ -2,7 +2,7 @@ import { createPortal } from 'react-dom';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { isConferencePath } from '#features/conference/navigation.ts';
 import { AnnouncementNotice } from '#features/personal/announcements/AnnouncementNotice.tsx';
-import { ScheduleReminderNotice } from '#features/personal/schedules/ScheduleReminderNotice.tsx';
+import { ScheduleReminderNotice } from '#features/personal/schedules/reminders/ScheduleReminderNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

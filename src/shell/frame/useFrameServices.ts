@@ -4,7 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/personal/announcements/announcementStore.ts';
 import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
-import { startScheduleReminders } from '#features/personal/schedules/scheduleReminders.ts';
+import { startScheduleReminders } from '#features/personal/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
