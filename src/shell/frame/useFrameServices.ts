@@ -3,7 +3,7 @@ import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/personal/announcements/announcementStore.ts';
-import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { startScheduleReminders } from '#features/personal/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';

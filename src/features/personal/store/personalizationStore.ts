@@ -1,19 +1,12 @@
 import '#base/unbuilt.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import type { Suggestion, SuggestionKind } from './suggestion.ts';
+import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
+import type { ListViews } from './listView.ts';
+import { createTodoActions, firstTodoState, type TodoState } from './todoActions.ts';
 
-interface SuggestionView {
-  /** In the order in which they are shown. */
-  ids: string[];
-  loading: boolean;
-  loaded?: boolean;
-  /** Why the last load failed. */
-  error?: unknown;
-}
-
-interface PersonalizationState {
+interface PersonalizationState extends TodoState {
   suggestions: Partial<Record<string, Suggestion>>;
-  suggestionViews: Partial<Record<string, SuggestionView>>;
+  suggestionViews: ListViews;
   /** What is just being accepted or dismissed. */
   busySuggestionIds: string[];
 }
@@ -22,10 +15,16 @@ interface PersonalizationState {
 export const suggestionViewKey = (kind?: SuggestionKind, momentId?: number): string =>
   `${kind ?? 'all'}${momentId ? `:moment-${momentId}` : ''}`;
 
-/** What the service suggests to the user. */
+/** What the service suggests to the user, and what the user wants to get done. */
 export const usePersonalizationStore = createSessionStore(
-  (): PersonalizationState => ({ suggestions: {}, suggestionViews: {}, busySuggestionIds: [] }),
-  () => ({
+  (): PersonalizationState => ({
+    suggestions: {},
+    suggestionViews: {},
+    busySuggestionIds: [],
+    ...firstTodoState(),
+  }),
+  (set, get) => ({
+    ...createTodoActions(set, get),
     loadSuggestions: (
       _kind?: SuggestionKind,
       _options?: { momentId?: number; limit?: number; reset?: boolean },
