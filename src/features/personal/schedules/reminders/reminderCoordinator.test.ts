@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ScheduleReminder } from '../schedule.ts';
+import type { ScheduleEvent, ScheduleReminder } from '../schedule.ts';
 import { createReminderCoordinator } from './reminderCoordinator.ts';
 
 const minute = 60_000;
@@ -85,10 +85,10 @@ test('an appointment gives the reminders that it still has to give', async () =>
     remind_at: new Date(now - index * minute).toISOString(),
     status,
   }));
-  const event = {
+  const event: Omit<ScheduleEvent, 'status'> = {
     ...{ schedule_id: 'e', content, reminders, origin: 'user_created', etag: '1' },
     participant_relation_ids: [],
-  } as const;
+  };
   coordinator.apply({ type: 'saved', event: { ...event, status: 'scheduled' } });
   expect(due).toEqual(['Lunch', 'Lunch']);
   coordinator.apply({ type: 'acknowledged', scheduleId: 'e', reminder: reminders[1]! });
