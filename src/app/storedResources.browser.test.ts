@@ -32,10 +32,7 @@ test('a reminder is listed until the user has seen it, and every change is annou
   const unsubscribe = subscribeScheduleChanges(({ type }) => changes.push(type));
   const content = { title: 'Tea', start_at: '2030-03-05T15:00:00Z', time_zone: 'Europe/Paris' };
   const reminders = [{ remind_at: '2030-03-05T14:50:00Z' }];
-  const { schedule_id, etag } = await schedulesApi.createScheduleEvent(
-    { content, reminders },
-    'tea-1',
-  );
+  const { schedule_id, etag } = await schedulesApi.createScheduleEvent({ content, reminders });
 
   const through = '2030-03-06T00:00:00Z';
   const { items } = await schedulesApi.listUpcomingReminders(through);
