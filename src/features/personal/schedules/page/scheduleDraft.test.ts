@@ -2,7 +2,12 @@ import { expect, test } from 'vitest';
 import type { ScheduleEvent } from '../schedule.ts';
 import { toLocalTime } from './localTime.ts';
 import { reminderDraft } from './reminderDrafts.ts';
-import { refusedFields, type ScheduleDraft, scheduleDraft, toScheduleInput } from './scheduleDraft.ts';
+import {
+  refusedFields,
+  type ScheduleDraft,
+  scheduleDraft,
+  toScheduleInput,
+} from './scheduleDraft.ts';
 
 const start = '2026-03-05T09:00:30.000Z';
 

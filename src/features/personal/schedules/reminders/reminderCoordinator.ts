@@ -11,7 +11,11 @@ const retryAfter = 15_000;
 const longestWait = 20_000;
 
 interface Surroundings {
-  list: (through: string, token: string | undefined, limit: number) => Promise<CursorPage<ScheduleReminder>>;
+  list: (
+    through: string,
+    token: string | undefined,
+    limit: number,
+  ) => Promise<CursorPage<ScheduleReminder>>;
   /** Gets what is due now, the newest first. */
   publish: (due: ScheduleReminder[]) => void;
   /** Hears after each look at the service whether it went well. */
@@ -21,8 +25,7 @@ interface Surroundings {
 const timeOf = ({ remind_at }: ScheduleReminder) => Date.parse(remind_at);
 
 const newestFirst = (one: ScheduleReminder, other: ScheduleReminder) =>
-  timeOf(other) - timeOf(one) ||
-  scheduleReminderKey(one).localeCompare(scheduleReminderKey(other));
+  timeOf(other) - timeOf(one) || scheduleReminderKey(one).localeCompare(scheduleReminderKey(other));
 
 const withoutTwins = (reminders: ScheduleReminder[]) => [
   ...new Map(reminders.map((reminder) => [scheduleReminderKey(reminder), reminder])).values(),

@@ -35,9 +35,7 @@ export const withoutRoles = (draft: PersonDraft): Roles => ({
 });
 
 export const toggleSelf = (draft: PersonDraft): Roles =>
-  isSelf(draft)
-    ? { roles: [], custom: '' }
-    : { roles: [selfRole], custom: selfRole.custom_type! };
+  isSelf(draft) ? { roles: [], custom: '' } : { roles: [selfRole], custom: selfRole.custom_type! };
 
 export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
   if (isSelf(draft)) return { roles: [{ type }], custom: '' };
