@@ -3,7 +3,10 @@ import { cn } from '#ui/base/cn.ts';
 import { Field } from './Field.tsx';
 import { useFieldError } from './fieldError.ts';
 
-interface SelectFieldProps<Value extends string> extends Omit<ComponentProps<'select'>, 'onChange'> {
+interface SelectFieldProps<Value extends string> extends Omit<
+  ComponentProps<'select'>,
+  'onChange'
+> {
   label?: ReactNode;
   error?: ReactNode;
   value: Value;

@@ -20,9 +20,7 @@ export function AnnouncementNotice({ userId }: { userId: number }) {
       <div className="min-w-0 flex-1">
         <p className="text-xs text-muted">{t('announcements.newNotice')}</p>
         <p className="font-medium wrap-anywhere">{announcement.title}</p>
-        {announcement.summary && (
-          <p className="line-clamp-2 text-muted">{announcement.summary}</p>
-        )}
+        {announcement.summary && <p className="line-clamp-2 text-muted">{announcement.summary}</p>}
         <Button asChild variant="link" size="sm" className="mt-1">
           <Link to={appRoutes.announcements} onClick={dismiss}>
             {t('announcements.viewAll')}

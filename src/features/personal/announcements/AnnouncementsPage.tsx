@@ -25,7 +25,11 @@ export default function AnnouncementsPage() {
     void marking.save(() => markRead(id), t('announcements.markReadFailed'));
   }
   // What is there is looked at again every minute: a failure of that needs no word.
-  const loaded = { value: items, error: items ? undefined : error, reload: () => load({ force: true }) };
+  const loaded = {
+    value: items,
+    error: items ? undefined : error,
+    reload: () => load({ force: true }),
+  };
   return (
     <PageFrame width="read">
       <PageHeader

@@ -54,7 +54,11 @@ export const useAnnouncementStore = createSessionStore(
         const item = get().items?.find(({ announcement_id }) => announcement_id === id);
         if (!item || item.read) return;
         const told = await announcementsApi.markAnnouncementRead(id, 'web');
-        const read = told.announcement ?? { ...item, read: true, read_at: new Date().toISOString() };
+        const read = told.announcement ?? {
+          ...item,
+          read: true,
+          read_at: new Date().toISOString(),
+        };
         set(({ items }) => ({
           items: items?.map((each) => (each.announcement_id === id ? read : each)),
           unreadCount: told.unread_count,
@@ -63,7 +67,8 @@ export const useAnnouncementStore = createSessionStore(
 
       async markAllRead(): Promise<void> {
         if (get().unreadCount === 0) return;
-        const { unread_count: unreadCount } = await announcementsApi.markAllAnnouncementsRead('web');
+        const { unread_count: unreadCount } =
+          await announcementsApi.markAllAnnouncementsRead('web');
         const read_at = new Date().toISOString();
         set(({ items }) => ({
           items: items?.map((each) => (each.read ? each : { ...each, read: true, read_at })),

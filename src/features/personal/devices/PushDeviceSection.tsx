@@ -16,11 +16,7 @@ export function PushDeviceSection() {
   const [confirm, dialog] = useConfirm();
   return (
     <PageSection>
-      <LoadedView
-        loaded={list}
-        variant="inline"
-        placeholder={<Skeleton variant="rows" rows={3} />}
-      >
+      <LoadedView loaded={list} variant="inline" placeholder={<Skeleton variant="rows" rows={3} />}>
         {(devices) =>
           devices.length === 0 ? (
             <EmptyState

@@ -1,5 +1,8 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
-import { type PushDevice as PushDeviceMessage, PushPlatform } from '#schema/vorlane/operations/v1/push_device_pb.ts';
+import {
+  type PushDevice as PushDeviceMessage,
+  PushPlatform,
+} from '#schema/vorlane/operations/v1/push_device_pb.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
 /** A phone that takes push notifications, and which ones it gets. */

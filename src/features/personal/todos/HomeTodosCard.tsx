@@ -43,8 +43,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
 
   useEffect(() => void loadTodos(pending), [loadTodos]);
   const { loading, loaded, error, nextPageToken } = view;
-  const lacksRows =
-    rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
+  const lacksRows = rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
   useEffect(() => {
     if (lacksRows) void loadMoreTodos(pending);
   }, [lacksRows, loadMoreTodos]);

@@ -3,13 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import {
-  BellIcon,
-  CheckIcon,
-  EllipsisIcon,
-  MapPinIcon,
-  PencilIcon,
-} from '#ui/icons/icons.ts';
+import { BellIcon, CheckIcon, EllipsisIcon, MapPinIcon, PencilIcon } from '#ui/icons/icons.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { reminderLeadLabel } from './reminderLeadLabel.ts';
 

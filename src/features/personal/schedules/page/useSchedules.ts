@@ -39,14 +39,17 @@ export function useSchedules() {
   }
 
   const change = (id: string | undefined, work: () => Promise<unknown>, fallback: string) =>
-    save(async () => {
-      try {
-        await work();
-      } catch (failure) {
-        if (id && (isStaleEditError(failure) || isNotFoundError(failure))) await readAgain(id);
-        throw failure;
-      }
-    }, (failure) => errorMessage(failure, fallback));
+    save(
+      async () => {
+        try {
+          await work();
+        } catch (failure) {
+          if (id && (isStaleEditError(failure) || isNotFoundError(failure))) await readAgain(id);
+          throw failure;
+        }
+      },
+      (failure) => errorMessage(failure, fallback),
+    );
 
   return {
     schedules,

@@ -49,11 +49,7 @@ export function ScheduleReminderNotice() {
         </time>
       </div>
       {due.length > 1 && (
-        <ReminderPager
-          index={index}
-          count={due.length}
-          onTurn={(next) => select(keys[next])}
-        />
+        <ReminderPager index={index} count={due.length} onTurn={(next) => select(keys[next])} />
       )}
       <Button
         size="sm"

@@ -11,7 +11,11 @@ const retryAfter = 15_000;
 const longestWait = 20_000;
 
 interface Surroundings {
-  list: (through: string, token: string | undefined, limit: number) => Promise<CursorPage<ScheduleReminder>>;
+  list: (
+    through: string,
+    token: string | undefined,
+    limit: number,
+  ) => Promise<CursorPage<ScheduleReminder>>;
   /** Gets what is due now, the newest first. */
   publish: (due: ScheduleReminder[]) => void;
   /** Hears after each look at the service whether it went well. */
@@ -21,8 +25,7 @@ interface Surroundings {
 const timeOf = ({ remind_at }: ScheduleReminder) => Date.parse(remind_at);
 
 const newestFirst = (one: ScheduleReminder, other: ScheduleReminder) =>
-  timeOf(other) - timeOf(one) ||
-  scheduleReminderKey(one).localeCompare(scheduleReminderKey(other));
+  timeOf(other) - timeOf(one) || scheduleReminderKey(one).localeCompare(scheduleReminderKey(other));
 
 const withoutTwins = (reminders: ScheduleReminder[]) => [
   ...new Map(reminders.map((reminder) => [scheduleReminderKey(reminder), reminder])).values(),
@@ -34,10 +37,10 @@ function remindersOf({ schedule_id, content, reminders, status }: ScheduleEvent)
   const { title, start_at, time_zone } = content;
   return reminders
     .filter((reminder) => reminder.status === 'pending' || reminder.status === 'delivered')
-    .map(({ reminder_id, occurrence_id, remind_at }) => ({
-      ...{ schedule_id, reminder_id, occurrence_id, remind_at },
-      ...{ title, start_at, time_zone },
-    }));
+    .map(({ reminder_id, occurrence_id, remind_at }) => {
+      const due = { schedule_id, reminder_id, occurrence_id, remind_at };
+      return { ...due, title, start_at, time_zone };
+    });
 }
 
 /** Knows the reminders of the next day, and tells which of them are due: in time, and after every change. */

@@ -51,7 +51,9 @@ export const useScheduleReminderStore = createSessionStore(
       try {
         await schedulesApi.acknowledgeScheduleReminder(schedule_id, reminder_id, occurrence_id);
       } finally {
-        set(({ acknowledging }) => ({ acknowledging: acknowledging.filter((each) => each !== key) }));
+        set(({ acknowledging }) => ({
+          acknowledging: acknowledging.filter((each) => each !== key),
+        }));
         void mine.coordinator.refresh();
       }
     },
