@@ -1,12 +1,20 @@
+import { currentLocale } from '#texts/languages.ts';
 import type { Translate } from '#texts/texts.ts';
 
-const hour = 60;
-const day = 24 * hour;
+const units = [
+  { unit: 'day', minutes: 1440 },
+  { unit: 'hour', minutes: 60 },
+  { unit: 'minute', minutes: 1 },
+];
 
-/** How long before the start a reminder comes, in minutes given. */
-export function reminderLeadLabel(minutes: number, t: Translate): string {
-  if (minutes === 0) return t('schedule.ui2.onTime');
-  if (minutes % day === 0) return t('schedule.ui2.daysBefore', { count: minutes / day });
-  if (minutes % hour === 0) return t('schedule.ui2.hoursBefore', { count: minutes / hour });
-  return t('schedule.ui2.minutesBefore', { count: minutes });
+/** How long before the start a reminder comes: "2 hours before". */
+export function reminderLeadLabel(lead: number, t: Translate): string {
+  if (lead === 0) return t('schedule.ui2.onTime');
+  const { unit, minutes } = units.find((each) => lead % each.minutes === 0) ?? units.at(-1)!;
+  const format = new Intl.NumberFormat(currentLocale(), {
+    style: 'unit',
+    unit,
+    unitDisplay: 'long',
+  });
+  return t('schedule.ui2.before', { time: format.format(lead / minutes) });
 }

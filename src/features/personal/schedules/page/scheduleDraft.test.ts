@@ -13,7 +13,10 @@ const start = '2026-03-05T09:00:30.000Z';
 
 /** It reminds seven and a half minutes before. */
 const event: ScheduleEvent = {
-  ...{ schedule_id: 'e', status: 'scheduled', origin: 'suggested', etag: '1' },
+  schedule_id: 'e',
+  status: 'scheduled',
+  origin: 'suggested',
+  etag: '1',
   content: { title: 'Lunch', start_at: start, time_zone: 'Asia/Tokyo' },
   reminders: [{ reminder_id: 'r', remind_at: '2026-03-05T08:53:00.000Z', status: 'pending' }],
   participant_relation_ids: ['ann'],
@@ -21,7 +24,8 @@ const event: ScheduleEvent = {
 
 const draft = (changes: Partial<ScheduleDraft> = {}): ScheduleDraft => ({
   ...scheduleDraft(),
-  ...{ title: 'Tea', start_at: '2026-03-05T15:00' },
+  title: 'Tea',
+  start_at: '2026-03-05T15:00',
   ...changes,
 });
 const leads = (...minutes: string[]) => ({ reminders: minutes.map(reminderDraft) });

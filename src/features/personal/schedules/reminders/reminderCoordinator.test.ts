@@ -86,7 +86,11 @@ test('an appointment gives the reminders that it still has to give', async () =>
     status,
   }));
   const event: Omit<ScheduleEvent, 'status'> = {
-    ...{ schedule_id: 'e', content, reminders, origin: 'user_created', etag: '1' },
+    schedule_id: 'e',
+    content,
+    reminders,
+    origin: 'user_created',
+    etag: '1',
     participant_relation_ids: [],
   };
   coordinator.apply({ type: 'saved', event: { ...event, status: 'scheduled' } });

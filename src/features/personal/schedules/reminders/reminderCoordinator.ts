@@ -37,10 +37,10 @@ function remindersOf({ schedule_id, content, reminders, status }: ScheduleEvent)
   const { title, start_at, time_zone } = content;
   return reminders
     .filter((reminder) => reminder.status === 'pending' || reminder.status === 'delivered')
-    .map(({ reminder_id, occurrence_id, remind_at }) => ({
-      ...{ schedule_id, reminder_id, occurrence_id, remind_at },
-      ...{ title, start_at, time_zone },
-    }));
+    .map(({ reminder_id, occurrence_id, remind_at }) => {
+      const due = { schedule_id, reminder_id, occurrence_id, remind_at };
+      return { ...due, title, start_at, time_zone };
+    });
 }
 
 /** Knows the reminders of the next day, and tells which of them are due: in time, and after every change. */

@@ -33,8 +33,12 @@ const openWindow = () =>
   });
 
 const reminder = (title: string): ScheduleReminder => ({
-  ...{ schedule_id: title, reminder_id: 'r', title, time_zone: 'UTC' },
-  ...{ start_at: '2026-03-05T12:00:00Z', remind_at: '2026-03-05T11:45:00Z' },
+  schedule_id: title,
+  reminder_id: 'r',
+  title,
+  time_zone: 'UTC',
+  start_at: '2026-03-05T12:00:00Z',
+  remind_at: '2026-03-05T11:45:00Z',
 });
 
 beforeEach(() => {
