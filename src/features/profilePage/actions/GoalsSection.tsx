@@ -93,7 +93,7 @@ export function GoalsSection() {
         <Button
           variant="link"
           size="sm"
-          className="justify-self-start"
+          className="self-start"
           onClick={() => (list ? setList(undefined) : openList('active'))}
         >
           {list

@@ -53,9 +53,9 @@ function Profile() {
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
   }, [isKnown]);
-  const showTop = useEffectEvent(() =>
-    top.current?.closest('[data-scroll-region]')?.scrollTo(0, 0),
-  );
+  const showTop = useEffectEvent(() => {
+    void top.current?.closest('[data-scroll-region]')?.scrollTo(0, 0);
+  });
   useEffect(() => showTop(), [tab]);
 
   return (
