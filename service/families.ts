@@ -28,7 +28,12 @@ import { people } from './profile/people.ts';
 import { persona } from './profile/persona.ts';
 import { profile } from './profile/profile.ts';
 import { recall } from './profile/recall.ts';
-import { projects } from './projects.ts';
+import { projectDevices } from './projects/devices.ts';
+import { projectFiles } from './projects/files.ts';
+import { projectInvitations } from './projects/invitations.ts';
+import { projectMembers } from './projects/members.ts';
+import { projectMoments } from './projects/moments.ts';
+import { projects } from './projects/projects.ts';
 import { dictation } from './realtime/dictation.ts';
 import { realtime } from './realtime/realtime.ts';
 import { releases } from './releases.ts';
@@ -94,6 +99,11 @@ export const families: Family[] = [
   persona,
   processing,
   profile,
+  projectDevices,
+  projectFiles,
+  projectInvitations,
+  projectMembers,
+  projectMoments,
   projects,
   realtime,
   recall,
