@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import {
   suggestionViewKey,
   usePersonalizationStore,
-} from '#features/personal/suggestions/personalizationStore.ts';
+} from '#features/personal/store/personalizationStore.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { isVoiceprintCreateSuggestion } from '../speakers/candidates.ts';

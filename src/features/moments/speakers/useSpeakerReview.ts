@@ -4,7 +4,7 @@ import { useMomentStore } from '../momentStore.ts';
 import {
   suggestionViewKey,
   usePersonalizationStore,
-} from '#features/personal/suggestions/personalizationStore.ts';
+} from '#features/personal/store/personalizationStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
