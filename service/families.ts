@@ -18,6 +18,7 @@ import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
 import { profile } from './personal/profile.ts';
+import { pushDevices } from './personal/pushDevices.ts';
 import { schedules } from './personal/schedules.ts';
 import { suggestions } from './personal/suggestions.ts';
 import { todos } from './personal/todos.ts';
@@ -82,6 +83,7 @@ export const families: Family[] = [
   processing,
   profile,
   projects,
+  pushDevices,
   realtime,
   recordingUploads,
   releases,
