@@ -34,7 +34,7 @@ const appointments = [
     location: 'Mill Lane 4',
     start: timeIn(1, 14),
     end: timeIn(1, 15),
-    leads: [30, 1440],
+    leads: [30, 120],
   },
   { title: 'Lunch with Nadia', start: timeIn(3, 12, 30), leads: [60] },
 ];
