@@ -40,8 +40,7 @@ export const viewAccess = (
   setViews: (change: (views: ListViews) => ListViews) => void,
 ): ViewAccess => ({
   get: () => views()[key] ?? emptyView,
-  change: (step) =>
-    setViews((now) => ({ ...now, [key]: { ...(now[key] ?? emptyView), ...step } })),
+  change: (step) => setViews((now) => ({ ...now, [key]: { ...(now[key] ?? emptyView), ...step } })),
 });
 
 interface PageLoad<Item> extends ViewAccess {

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import type { SuggestionAcceptOverrides } from '../store/suggestionActions.ts';
 import { PersonReviewSheet } from './PersonReviewSheet.tsx';
 import type { Suggestion } from './suggestion.ts';

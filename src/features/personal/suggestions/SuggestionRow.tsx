@@ -110,7 +110,9 @@ function Title({ suggestion }: { suggestion: Suggestion }) {
   return (
     <>
       {t('suggestions.detectedPrefix')} <strong>{title}</strong>{' '}
-      {role ? t('suggestions.detectedSuffix', { role }) : t('suggestions.detectedSuffixUnknownRole')}
+      {role
+        ? t('suggestions.detectedSuffix', { role })
+        : t('suggestions.detectedSuffixUnknownRole')}
     </>
   );
 }

@@ -47,7 +47,8 @@ export const followSuggestionEvents = ({
       try {
         await onChange(changed);
       } catch (failure) {
-        if (isHttpError(failure)) throw new StreamDisconnected('suggestion event stream disconnected');
+        if (isHttpError(failure))
+          throw new StreamDisconnected('suggestion event stream disconnected');
         // What cannot be read now cannot be read later either, and must not hold back what follows.
         reportUnexpectedError(failure);
       }
