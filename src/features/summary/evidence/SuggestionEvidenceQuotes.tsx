@@ -1,16 +1,13 @@
-import type { ProfileEvidence } from '#features/people/evidence.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
-import { ReferenceEvidence } from './ReferenceEvidence.tsx';
+import { ReferenceEvidence, type Reference } from './ReferenceEvidence.tsx';
 
 interface SuggestionEvidenceQuotesProps {
-  evidence: readonly ProfileEvidence[];
-  /** How many quotes are shown at most. */
+  evidence: readonly Reference[];
   limit?: number;
-  /** Each quote leads to where it was said. */
   showLinks?: boolean;
 }
 
-/** The words that something known of the user, or suggested to them, rests on. */
+/** The first words that something rests on, each with the way to where it was said. */
 export function SuggestionEvidenceQuotes({
   evidence,
   limit = 3,
@@ -20,9 +17,9 @@ export function SuggestionEvidenceQuotes({
   if (quoted.length === 0) return null;
   return (
     <ul className="grid gap-2">
-      {quoted.map((each, place) => (
-        <li key={place} className="flex items-start gap-1.5">
-          <blockquote className="min-w-0 border-s-2 border-line ps-3 text-[0.8125rem] text-muted">
+      {quoted.map((each, index) => (
+        <li key={index} className="flex items-start gap-2">
+          <blockquote className="min-w-0 flex-1 border-l-2 border-line-strong/50 pl-3 text-muted">
             <ClampedMarkdown text={each.quote!} />
           </blockquote>
           {showLinks && <ReferenceEvidence evidence={[each]} />}
