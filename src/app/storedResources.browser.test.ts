@@ -5,7 +5,7 @@ import { isStaleEditError } from '#transport/failures/errors.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { schedulesApi } from '#features/personal/schedules/api.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '#features/assistant/chat/api.ts';
-import { activityApi } from '#features/profile/api.ts';
+import { activityApi } from '#features/profilePage/activity/api.ts';
 import { themesApi } from '#features/skins/api.ts';
 import { suggestionsApi } from '#features/personal/suggestions/api.ts';
 import { hotwordsApi } from '#features/personal/hotwords/api.ts';

@@ -4,7 +4,7 @@ import {
   GetActivityHeatmapRequestSchema,
   GetActivityHeatmapResponseSchema,
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
-import { mapActivityDay, mapActivityHeatmap } from './activity.ts';
+import { mapActivityDay, mapActivityHeatmap } from './records.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 
 export const getActivityHeatmap = (range: {

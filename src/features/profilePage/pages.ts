@@ -6,8 +6,7 @@ export const profilePages: Page[] = [
   {
     path: appRoutes.profile,
     title: 'nav.profile',
-    unbuilt: true,
-    component: lazyPage('profile', () => import('./ProfilePage.tsx')),
+    component: lazyPage('profile', () => import('./page/ProfilePage.tsx')),
     frame: 'app',
     without: ['header'],
     keywords: ['me'],
