@@ -16,7 +16,6 @@ import { transcripts } from './moments/transcripts.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
-import { profile } from './personal/profile.ts';
 import { pushDevices } from './personal/pushDevices.ts';
 import { schedules } from './personal/schedules.ts';
 import { suggestions } from './personal/suggestions.ts';

@@ -7,7 +7,6 @@ import {
   DeleteScheduleEventRequestSchema,
   ListScheduleEventsRequestSchema,
   ListScheduleEventsResponseSchema,
-  ScheduleEventContentSchema,
   ScheduleEventOrigin,
   ScheduleEventReminderSchema,
   ScheduleEventStatus,
@@ -36,20 +35,8 @@ const staleCode = 'PROFILE_RESOURCE_ETAG_MISMATCH';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
 
-type WantedReminder = Pick<ScheduleReminderInput, 'remindAt' | 'reminderId'>;
-
-interface NewSchedule {
-  content: MessageInitShape<typeof ScheduleEventContentSchema>;
-  reminders?: WantedReminder[];
-  participantRelationIds?: string[];
-  status?: ScheduleEventStatus;
-  origin?: ScheduleEventOrigin;
-  sourceMomentId?: bigint;
-  completedAt?: Timestamp;
-}
-
 /** The reminders as asked for; one that keeps its time keeps what became of it. */
-function reminders(wanted: WantedReminder[], known: ScheduleEventReminder[] = []) {
+export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
   return wanted.map(({ reminderId, remindAt }) => {
     const earlier = known.find((each) => each.reminderId === reminderId);
     if (earlier && timeOf(earlier.remindAt) === timeOf(remindAt)) return earlier;
@@ -65,24 +52,23 @@ function reminders(wanted: WantedReminder[], known: ScheduleEventReminder[] = []
 export const schedulesOf = (state: State) =>
   new Shelf(state, 'user_schedule', UserScheduleEventSchema);
 
-/** A new appointment, with its first reminders. */
-export function addSchedule(
+/** Files a new appointment, one that the user made unless told otherwise. */
+export function addScheduleEvent(
   state: State,
   uid: number,
-  { reminders: wanted = [], ...event }: NewSchedule,
+  about: MessageInitShape<typeof UserScheduleEventSchema>,
 ) {
   const now = timestampNow();
-  const schedule = create(UserScheduleEventSchema, {
+  const event = create(UserScheduleEventSchema, {
     status: ScheduleEventStatus.SCHEDULED,
     origin: ScheduleEventOrigin.USER_CREATED,
-    ...event,
-    scheduleId: randomUUID(),
-    reminders: reminders(wanted),
     createdAt: now,
     updatedAt: now,
+    ...about,
+    scheduleId: randomUUID(),
     etag: '1',
   });
-  return schedulesOf(state).put(uid, schedule.scheduleId, schedule);
+  return schedulesOf(state).put(uid, event.scheduleId, event);
 }
 
 /** Appointments and their reminders. */
@@ -108,16 +94,13 @@ export const schedules: Family = ({ state }) => {
   }
 
   function add(asked: Asked) {
-    const {
-      content,
-      reminders: wanted,
-      participantRelationIds,
-    } = read(CreateScheduleEventRequestSchema, asked);
-    const event = { content: required(content, 'content'), reminders: wanted };
-    return reply(
-      UserScheduleEventSchema,
-      addSchedule(state, asked.uid, { ...event, participantRelationIds }),
-    );
+    const request = read(CreateScheduleEventRequestSchema, asked);
+    const event = addScheduleEvent(state, asked.uid, {
+      content: required(request.content, 'content'),
+      reminders: reminders(request.reminders),
+      participantRelationIds: request.participantRelationIds,
+    });
+    return reply(UserScheduleEventSchema, event);
   }
 
   function change(asked: Asked) {

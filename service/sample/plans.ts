@@ -1,16 +1,15 @@
+import { randomUUID } from 'node:crypto';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { PushDeviceSchema, PushPlatform } from '#schema/vorlane/operations/v1/push_device_pb.ts';
-import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import {
-  UserTodoOrigin,
-  UserTodoSchema,
-  UserTodoStatus,
-} from '#schema/vorlane/profile/v1/todo_pb.ts';
+  ScheduleEventStatus,
+  ScheduleReminderStatus,
+} from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import type { State } from '../ground/state.ts';
 import { pushDevicesOf } from '../personal/pushDevices.ts';
-import { addSchedule } from '../personal/schedules.ts';
-import { todosOf } from '../personal/todos.ts';
+import { addScheduleEvent } from '../personal/schedules.ts';
+import { addTodo } from '../personal/todos.ts';
 
 const minute = 60_000;
 
@@ -41,21 +40,10 @@ const appointments = [
 
 /** What somebody has in mind for the next days, and the phone that is to remind them. */
 export function addSamplePlans(state: State, uid: number) {
-  const now = timestampFromDate(new Date());
-  todos.forEach(({ title, content, due }, index) => {
-    const todo = create(UserTodoSchema, {
-      todoId: `sample-todo-${index + 1}`,
-      content: { title, content, dueAt: due && timestampFromDate(due) },
-      status: UserTodoStatus.PENDING,
-      origin: UserTodoOrigin.USER_CREATED,
-      createdAt: now,
-      updatedAt: now,
-      etag: '1',
-    });
-    todosOf(state).put(uid, todo.todoId, todo);
-  });
+  for (const { title, content, due } of todos)
+    addTodo(state, uid, { content: { title, content, dueAt: due && timestampFromDate(due) } });
   for (const { title, notes, location, start, end, leads = [], isDone } of appointments) {
-    addSchedule(state, uid, {
+    addScheduleEvent(state, uid, {
       content: {
         title,
         notes,
@@ -65,13 +53,16 @@ export function addSamplePlans(state: State, uid: number) {
         endAt: end && timestampFromDate(end),
       },
       reminders: leads.map((lead) => ({
-        reminderId: '',
+        reminderId: randomUUID(),
+        occurrenceId: randomUUID(),
+        status: ScheduleReminderStatus.PENDING,
         remindAt: timestampFromDate(new Date(start.getTime() - lead * minute)),
       })),
       status: isDone ? ScheduleEventStatus.DONE : ScheduleEventStatus.SCHEDULED,
       completedAt: isDone ? timestampFromDate(start) : undefined,
     });
   }
+  const now = timestampFromDate(new Date());
   const phone = create(PushDeviceSchema, {
     deviceId: 'sample-phone',
     platform: PushPlatform.APNS,
