@@ -19,7 +19,7 @@ import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
 import { profile } from './personal/profile.ts';
 import { schedules } from './personal/schedules.ts';
-import { suggestions } from './personal/suggestions.ts';
+import { suggestions } from './personal/suggestions/suggestions.ts';
 import { todos } from './personal/todos.ts';
 import { projects } from './projects.ts';
 import { dictation } from './realtime/dictation.ts';
