@@ -15,6 +15,7 @@ import { Script } from './ground/script.ts';
 import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
+import { DeviceLines } from './projects/deviceLines.ts';
 import { addSamplePeople } from './sample/people.ts';
 import { openShelves } from './shelves.ts';
 import { Sessions } from './signin/sessions.ts';
@@ -56,6 +57,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     codes: new OneTimeCodes(),
     sessions: new Sessions(state),
     runEvents: new RunEvents(state),
+    deviceLines: new DeviceLines(),
   };
   // One object for all: a script may hold the processing at any time.
   const ground = Object.assign(store, { processor: new Processor(store) });

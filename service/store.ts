@@ -1,6 +1,7 @@
 import type { ObjectStore } from './ground/objectStore.ts';
 import type { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import type { State } from './ground/state.ts';
+import type { DeviceLines } from './projects/deviceLines.ts';
 import type { Shelves } from './shelves.ts';
 import type { Sessions } from './signin/sessions.ts';
 import type { RunEvents } from './summary/runEvents.ts';
@@ -13,6 +14,7 @@ export interface Store {
   codes: OneTimeCodes;
   sessions: Sessions;
   runEvents: RunEvents;
+  deviceLines: DeviceLines;
   /** The processing of moments and the answers of the assistant wait for it before they end. */
   processingHeld?: Promise<unknown>;
 }

@@ -4,7 +4,7 @@ import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import type { Ground } from '../ground/calls.ts';
 import { todosOf } from '../personal/todos.ts';
-import { putProjectFile } from '../projectFiles.ts';
+import { putProjectFile } from '../projects/copies.ts';
 import { capitalized, readTime } from './readTime.ts';
 import { draftRoutine } from './routines.ts';
 

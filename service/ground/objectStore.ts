@@ -106,12 +106,13 @@ export class ObjectStore {
     key: string,
     contentType: string,
     content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
-    mayReplace = true,
+    { mayReplace = true, sha256 = '' } = {},
   ) {
     const file = randomBytes(16).toString('hex');
     const arriving = join(this.#folder, file + ending);
     const hash = createHash('sha256');
     let size = 0;
+    let digest = '';
     async function* measured() {
       for await (const bytes of content) {
         hash.update(bytes);
@@ -121,6 +122,8 @@ export class ObjectStore {
     }
     try {
       await pipeline(measured, createWriteStream(arriving));
+      digest = hash.digest('hex');
+      if (sha256 && sha256 !== digest) throw new StoreRefusal(400, 'BadDigest');
       // Of several that arrive at once, the first to be whole is taken.
       if (!mayReplace && this.find(key)) throw alreadyThere();
       renameSync(arriving, join(this.#folder, file));
@@ -129,7 +132,7 @@ export class ObjectStore {
       throw failure;
     }
     const earlier = this.find(key);
-    const stored = { file, contentType, size, sha256: hash.digest('hex') };
+    const stored = { file, contentType, size, sha256: digest };
     this.#objects.put(key, stored);
     if (earlier) this.#remove(earlier.file);
     return stored;
@@ -182,10 +185,13 @@ export class ObjectStore {
     };
   }
 
-  /** The form with which a client writes the object, once. */
-  form(host: string, key: string, contentType: string, size: number) {
+  /**
+   * The form with which a client writes the object, once. An object that is named after its digest takes only what has
+   * it, and takes it as often as it comes.
+   */
+  form(host: string, key: string, contentType: string, size: number, sha256 = '') {
     const expiresAt = new Date(Date.now() + addressSeconds * 1000);
-    const conditions = { key, contentType, size, expiresAt };
+    const conditions = { key, contentType, size, sha256, expiresAt };
     const policy = Buffer.from(JSON.stringify(conditions)).toString('base64');
     return {
       uploadUrl: `http://${host}/objects/`,
@@ -195,7 +201,7 @@ export class ObjectStore {
         policy,
         OSSAccessKeyId: accessKey,
         Signature: this.state.sign(policy),
-        'x-oss-forbid-overwrite': 'true',
+        'x-oss-forbid-overwrite': String(!sha256),
         'Content-Type': contentType,
       },
       expiresAt,
@@ -269,11 +275,13 @@ export class ObjectStore {
       key: string;
       contentType: string;
       size: number;
+      sha256?: string;
       expiresAt: string;
     };
     if (new Date(allowed.expiresAt) < new Date()) throw new StoreRefusal(403, 'AccessDenied');
-    if (this.find(allowed.key)) throw alreadyThere();
-    await this.#write(allowed.key, allowed.contentType, file(allowed.size), false);
+    const { key, contentType, size, sha256 } = allowed;
+    if (!sha256 && this.find(key)) throw alreadyThere();
+    await this.#write(key, contentType, file(size), { mayReplace: Boolean(sha256), sha256 });
   }
 
   async #give(key: string, filename: string, request: IncomingMessage, response: ServerResponse) {

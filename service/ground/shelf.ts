@@ -38,6 +38,11 @@ export class Shelf<Type extends DescMessage> {
     return found?.uid === uid ? found.item : undefined;
   }
 
+  /** Whose it is. */
+  ownerOf(id: Id) {
+    return this.#items.get(id)?.uid;
+  }
+
   /** Refuses what does not exist, and in the same words what belongs to somebody else. */
   get(uid: number, id: Id) {
     const found = this.find(uid, id);

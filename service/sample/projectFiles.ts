@@ -1,6 +1,6 @@
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import { putProjectFile } from '../projectFiles.ts';
+import { putProjectFile } from '../projects/copies.ts';
 import type { Store } from '../store.ts';
 
 const texts = {

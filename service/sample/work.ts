@@ -10,7 +10,7 @@ import { findAnswer } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
-import { projectsOf } from '../projects.ts';
+import { projectsOf } from '../projects/access.ts';
 
 const projects = [
   {

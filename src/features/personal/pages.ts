@@ -13,7 +13,6 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.announcements,
     title: 'announcements.title',
-    unbuilt: true,
     component: lazyPage('announcements', () => import('./announcements/AnnouncementsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
@@ -21,8 +20,7 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.schedules,
     title: 'schedule.title',
-    unbuilt: true,
-    component: lazyPage('schedules', () => import('./schedules/SchedulesPage.tsx')),
+    component: lazyPage('schedules', () => import('./schedules/page/SchedulesPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
     without: ['assistant'],

@@ -1,19 +1,35 @@
-import '#base/unbuilt.ts';
+import { ClientPlatform } from '#schema/common/v1/client_pb.ts';
+import {
+  RegisterDeviceBindingRequestSchema,
+  ReportLocalIndexRequestSchema,
+} from '#schema/vorlane/project/v1/device_binding_pb.ts';
 import {
   LinkMomentsRequestSchema,
   LinkMomentsResponseSchema,
+  ListProjectMomentsResponseSchema,
+  UnlinkMomentsRequestSchema,
+  UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import {
   CreateProjectRequestSchema,
+  DeviceBindingSchema,
+  LeaveProjectRequestSchema,
   ListProjectsResponseSchema,
   ProjectSchema,
+  ProjectUsageSchema,
+  UpdateProjectRequestSchema,
 } from '#schema/vorlane/project/v1/project_pb.ts';
-import { ListSnapshotFilesResponseSchema } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { untilAnswered } from '#transport/calls/untilAnswered.ts';
-import { mapProject, type ProjectRecord } from './records.ts';
-import { mapSnapshotFile, mapSnapshotState } from './snapshotRecords.ts';
+import {
+  mapProject,
+  mapProjectDevice,
+  mapProjectMoment,
+  mapProjectUsage,
+  type ProjectDeviceRecord,
+  type ProjectRecord,
+} from './records.ts';
 
 export type ProjectScope = 'all' | 'owned' | 'shared';
 
@@ -62,13 +78,40 @@ export const createProject = untilAnswered(
     }),
 );
 
+export type ProjectPatch = Partial<
+  Pick<ProjectRecord, 'name' | 'description' | 'ignore_rules' | 'exec_enabled'>
+>;
+
+/** Changes what the patch holds, and nothing else. */
+export const updateProject = (
+  projectId: string,
+  { name, description, ignore_rules, exec_enabled }: ProjectPatch,
+) =>
+  apiCall('PATCH', path`/projects/${projectId}`, {
+    body: messageBody(UpdateProjectRequestSchema, {
+      projectId,
+      name,
+      description,
+      ignoreRules: ignore_rules && { rules: ignore_rules },
+      execEnabled: exec_enabled,
+    }),
+    reply: ProjectSchema,
+    read: mapProject,
+  });
+
+export const deleteProject = (projectId: string) => apiCall('DELETE', path`/projects/${projectId}`);
+
+export const leaveProject = (projectId: string) =>
+  apiCall('POST', path`/projects/${projectId}:leave`, {
+    body: messageBody(LeaveProjectRequestSchema, { projectId }),
+  });
+
+const toMomentIds = (ids: readonly number[]) => [...new Set(ids)].map(BigInt);
+
 /** Tells how many were not in the project before, and how many are in it now. */
 export const linkProjectMoments = (projectId: string, momentIds: readonly number[]) =>
   apiCall('POST', path`/projects/${projectId}/moments:link`, {
-    body: messageBody(LinkMomentsRequestSchema, {
-      projectId,
-      momentIds: [...new Set(momentIds)].map(BigInt),
-    }),
+    body: messageBody(LinkMomentsRequestSchema, { projectId, momentIds: toMomentIds(momentIds) }),
     reply: LinkMomentsResponseSchema,
     read: ({ linkedCount, linkedMomentCount }) => ({
       linked_count: linkedCount,
@@ -76,14 +119,73 @@ export const linkProjectMoments = (projectId: string, momentIds: readonly number
     }),
   });
 
-/** The files of the project's copy in the cloud. */
-export const listSnapshotFiles = (projectId: string, pageToken?: string) =>
-  apiCall('GET', path`/projects/${projectId}/snapshot/files`, {
-    query: { page_size: 5000, page_token: pageToken },
-    reply: ListSnapshotFilesResponseSchema,
-    read: ({ files, nextPageToken, state }) => ({
-      files: files.map(mapSnapshotFile),
-      next_page_token: nextPageToken,
-      state: mapSnapshotState(state),
+export const unlinkProjectMoments = (projectId: string, momentIds: readonly number[]) =>
+  apiCall('POST', path`/projects/${projectId}/moments:unlink`, {
+    body: messageBody(UnlinkMomentsRequestSchema, { projectId, momentIds: toMomentIds(momentIds) }),
+    reply: UnlinkMomentsResponseSchema,
+    read: ({ unlinkedCount, linkedMomentCount }) => ({
+      unlinked_count: unlinkedCount,
+      linked_moment_count: linkedMomentCount,
     }),
+  });
+
+export const listProjectMoments = (projectId: string, pageToken?: string) =>
+  apiCall('GET', path`/projects/${projectId}/moments`, {
+    query: { 'page.page_token': pageToken },
+    reply: ListProjectMomentsResponseSchema,
+    read: ({ moments, pageInfo }) => toCursorPage(moments.map(mapProjectMoment), pageInfo),
+  });
+
+const platforms = {
+  macos: ClientPlatform.MACOS,
+  windows: ClientPlatform.WINDOWS,
+  linux: ClientPlatform.LINUX,
+  other: undefined,
+};
+
+/** Tells the service that this computer has a folder of the project. */
+export async function registerProjectDevice(
+  projectId: string,
+  device: Pick<ProjectDeviceRecord, 'device_id' | 'device_name' | 'platform'>,
+): Promise<ProjectDeviceRecord> {
+  const platform = platforms[device.platform];
+  if (platform === undefined) throw new Error('Project devices must be desktop platforms');
+  return apiCall('POST', path`/projects/${projectId}/devices`, {
+    body: messageBody(RegisterDeviceBindingRequestSchema, {
+      projectId,
+      deviceId: device.device_id,
+      deviceName: device.device_name,
+      platform,
+    }),
+    reply: DeviceBindingSchema,
+    read: mapProjectDevice,
+  });
+}
+
+export const removeProjectDevice = (projectId: string, deviceId: string) =>
+  apiCall('DELETE', path`/projects/${projectId}/devices/${deviceId}`);
+
+const toCount = (count: number) => BigInt(Math.max(0, Math.floor(count)));
+
+/** Tells the service how much the folder on this computer holds. */
+export const reportProjectLocalIndex = (
+  projectId: string,
+  deviceId: string,
+  { file_count, total_bytes }: { file_count: number; total_bytes: number },
+) =>
+  apiCall('POST', path`/projects/${projectId}/devices/${deviceId}:reportIndex`, {
+    body: messageBody(ReportLocalIndexRequestSchema, {
+      projectId,
+      deviceId,
+      fileCount: toCount(file_count),
+      totalBytes: toCount(total_bytes),
+    }),
+    reply: ProjectUsageSchema,
+    read: mapProjectUsage,
+  });
+
+export const getProjectUsage = (projectId: string) =>
+  apiCall('GET', path`/projects/${projectId}/usage`, {
+    reply: ProjectUsageSchema,
+    read: mapProjectUsage,
   });

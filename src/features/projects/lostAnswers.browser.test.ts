@@ -4,6 +4,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
+import { isProjectConflict } from './failures.ts';
 import { knowledgeFoldersApi } from './knowledge/api.ts';
 
 beforeAll(async () => storeTokens(await service.signIn()));
@@ -20,11 +21,6 @@ function loseNextAnswer(): void {
 const name = 'Ridge walk';
 
 test.each([
-  [
-    'project',
-    () => projectApi.createProject({ name, description: '' }),
-    async () => (await projectApi.listProjects('owned')).items,
-  ],
   [
     'folder',
     () => knowledgeFoldersApi.createKnowledgeFolder(name),
@@ -54,3 +50,12 @@ test.each([
     expect(await list()).toHaveLength(before + 2);
   },
 );
+
+test('a project whose answer got lost is found again, though its name is taken by then', async () => {
+  const make = () => projectApi.createProject({ name, description: '' });
+  loseNextAnswer();
+  await expect(make()).rejects.toThrow('Network Error');
+  const made = await make();
+  expect((await projectApi.listProjects('owned')).items).toContainEqual(made);
+  expect(isProjectConflict(await make().catch((failure) => failure))).toBe(true);
+});

@@ -54,11 +54,7 @@ export function ConversationCompositionCard({
     const largest = Math.max(1, shares[0]!.percent);
     return (
       <div className="vl-composition__chart">
-        <CompositionDonut
-          shares={shares}
-          selected={selectedFunction}
-          onSelect={onSelectFunction}
-        />
+        <CompositionDonut shares={shares} selected={selectedFunction} onSelect={onSelectFunction} />
         <ul className="vl-composition__legend">
           {shares.map(({ function: purpose, percent }, index) => (
             <li key={purpose}>

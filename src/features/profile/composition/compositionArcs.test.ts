@@ -8,7 +8,11 @@ const share = (name: FunctionShare['function'], percent: number): FunctionShare 
 });
 
 test('orders all functions by their share, equal ones as always', () => {
-  const shares = [share('exploration', 40), share('information_organization', 40), share('decision', 20)];
+  const shares = [
+    share('exploration', 40),
+    share('information_organization', 40),
+    share('decision', 20),
+  ];
   expect(displayShares(shares).map(({ function: name }) => name)).toEqual([
     'information_organization',
     'exploration',

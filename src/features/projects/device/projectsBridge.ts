@@ -1,27 +1,63 @@
-import '#base/unbuilt.ts';
 import { getOlderDesktopHost } from '#hosts/desktop/host.ts';
+import type {
+  LocalToolArguments,
+  LocalToolName,
+  LocalToolOutcome,
+  LocalToolRequest,
+} from './localTools.ts';
+import type { SyncBridge } from './syncBridge.ts';
 
-export interface LocalFileEntry {
-  /** Below the project's folder, with "/" between its parts. */
-  path: string;
-  isDir: boolean;
+/** A folder on this computer that holds a project's files. */
+export interface ProjectBinding {
+  projectId: string;
+  folderName: string;
+  /** Larger for a newer binding. */
+  boundAt: number;
+  /** Scripts of the project may run on this computer. */
+  scriptsAllowed?: boolean;
 }
 
-export interface ListFilesRequest {
-  path: string;
-  depth: number;
-  limit: number;
-  pageToken?: string;
+/** A folder that the user has picked, and that belongs to no project yet. */
+export interface FolderSelection {
+  selectionId: string;
+  folderName: string;
 }
 
-/** What a tool answers that works in a project's folder. */
-export type LocalToolOutcome =
-  | { ok: true; tool: 'list_files'; entries: LocalFileEntry[]; nextPageToken: string }
-  | { ok: false; failure: string; message: string };
-
-/** The way to the project folders on this computer. */
+/** The way to the project folders on this computer. Older shells lack the optional parts. */
 export interface ProjectsBridge {
-  listFiles(projectId: string, request: ListFilesRequest): Promise<LocalToolOutcome>;
+  tools?: readonly LocalToolName[];
+  device(): Promise<{ deviceId: string; deviceName: string }>;
+  /** Nothing when the user cancels. */
+  pickFolder?(): Promise<FolderSelection | undefined>;
+  /** Lets go of a picked folder; one that is bound stays. */
+  releaseFolder?(selectionId: string): Promise<boolean>;
+  /** Binds the picked folder, or one that the shell lets the user pick. Nothing when none was bound. */
+  bindFolder(
+    projectId: string,
+    ignoreRules: readonly string[],
+    selectionId?: string,
+  ): Promise<ProjectBinding | undefined>;
+  unbind(projectId: string): Promise<boolean>;
+  bindings(): Promise<ProjectBinding[]>;
+  setIgnoreRules(projectId: string, rules: readonly string[]): Promise<boolean>;
+  listFiles(
+    projectId: string,
+    request: LocalToolArguments['list_files'],
+  ): Promise<LocalToolOutcome<'list_files'>>;
+  search(
+    projectId: string,
+    request: LocalToolArguments['search'],
+  ): Promise<LocalToolOutcome<'search'>>;
+  readFile(
+    projectId: string,
+    request: LocalToolArguments['read_file'],
+  ): Promise<LocalToolOutcome<'read_file'>>;
+  /** How much the folder holds. */
+  indexStats(projectId: string): Promise<{ fileCount: number; totalBytes: number } | undefined>;
+  toolCall(request: LocalToolRequest): Promise<LocalToolOutcome>;
+  cancelToolCall?(callId: string): Promise<boolean>;
+  setScriptsAllowed?(projectId: string, allowed: boolean): Promise<boolean>;
+  sync?: SyncBridge;
 }
 
 /** Nothing outside the desktop shell. */

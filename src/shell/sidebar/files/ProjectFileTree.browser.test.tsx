@@ -6,9 +6,10 @@ import { draw, undraw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import type {
-  ListFilesRequest,
+  LocalFileEntry,
+  LocalToolArguments,
   LocalToolOutcome,
-} from '#features/projects/device/projectsBridge.ts';
+} from '#features/projects/device/localTools.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
@@ -39,19 +40,22 @@ const row = (name: string) => page.getByRole('button', { name, exact: true });
 function bindFolder() {
   let refused = false;
   const sheets = Array.from({ length: 150 }, (_, index) => `sheets/${index}.csv`);
-  const file = (path: string) => ({ path, isDir: false });
-  const page = (entries: { path: string; isDir: boolean }[], nextPageToken = '') =>
+  const entry = (path: string, isDir = false) => ({ path, isDir, sizeBytes: 0, modifiedAt: 0 });
+  const page = (entries: LocalFileEntry[], nextPageToken = '') =>
     ({ ok: true, tool: 'list_files', entries, nextPageToken }) as const;
 
   async function listFiles(
     _: string,
-    { path, limit, pageToken }: ListFilesRequest,
-  ): Promise<LocalToolOutcome> {
-    if (!path) return page(['locked', 'sheets'].map((name) => ({ path: name, isDir: true })));
+    { path, limit, pageToken }: LocalToolArguments['list_files'],
+  ): Promise<LocalToolOutcome<'list_files'>> {
+    if (!path) return page(['locked', 'sheets'].map((name) => entry(name, true)));
     if (path === 'sheets') {
       return pageToken
-        ? page(sheets.slice(limit).map(file))
-        : page(sheets.slice(0, limit).map(file), 'rest');
+        ? page(sheets.slice(limit).map((path) => entry(path)))
+        : page(
+            sheets.slice(0, limit).map((path) => entry(path)),
+            'rest',
+          );
     }
     if (refused) return page([]);
     refused = true;

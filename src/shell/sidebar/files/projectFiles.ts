@@ -3,7 +3,7 @@ import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
 import { listSnapshotDirectory } from '#features/projects/listSnapshotDirectory.ts';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
-import { projectApi } from '#features/projects/api.ts';
+import { snapshotApi } from '#features/projects/api.ts';
 import {
   createDirectoryListing,
   type DirectoryState,
@@ -36,10 +36,8 @@ function localFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<ProjectFile>(async (path, pageToken) => {
     const request = { path, depth: 1, limit: pageSize, pageToken };
     const outcome = await getProjectsBridge()!.listFiles(projectId, request);
-    if (outcome.ok && outcome.tool === 'list_files')
-      return { entries: outcome.entries, next: outcome.nextPageToken };
-    const reason = !outcome.ok && outcome.failure;
-    throw new ListingFailure(reason ? localToolFailureKey(reason) : failedKey);
+    if (outcome.ok) return { entries: outcome.entries, next: outcome.nextPageToken };
+    throw new ListingFailure(localToolFailureKey(outcome.failure));
   }, failedKey);
   return { ...listing, versionOf: () => undefined };
 }
@@ -47,7 +45,7 @@ function localFiles(projectId: string): ProjectFiles {
 /** The project's copy in the cloud. The service lists it as a whole, so that its directories need no reading. */
 function cloudFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<SnapshotFileRecord>(async (_, pageToken) => {
-    const { files, next_page_token } = await projectApi.listSnapshotFiles(projectId, pageToken);
+    const { files, next_page_token } = await snapshotApi.listSnapshotFiles(projectId, pageToken);
     return { entries: files, next: next_page_token };
   }, 'projects.cloud.loadFailed');
   return {

@@ -21,7 +21,7 @@ import {
   routineLimits,
 } from './routineForm.ts';
 import { ScheduleFields } from './ScheduleFields.tsx';
-import { SelectField } from './SelectField.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
 
 interface RoutineEditorProps {
   /** Open while there is one; without a routine it makes a new one. */

@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import type { RoutinePartProps } from './routineForm.ts';
 import { routineRepeats, routineTimeZones } from './routineForm.ts';
-import { SelectField } from './SelectField.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
 
 export function ScheduleFields({ form, change, wrong }: RoutinePartProps) {
   const { t } = useTranslation();

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { projectApi } from '#features/projects/api.ts';
-import { canEditProject } from '#features/projects/canEditProject.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';

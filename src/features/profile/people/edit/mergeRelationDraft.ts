@@ -21,9 +21,7 @@ export function mergeRelationDraft(
   const names = [
     ...target.aliases,
     ...sources.flatMap(({ person_name, aliases }) => [person_name, ...aliases]),
-  ].filter(
-    (name) => ![personNameKey(target.person_name), ''].includes(personNameKey(name)),
-  );
+  ].filter((name) => ![personNameKey(target.person_name), ''].includes(personNameKey(name)));
   return {
     person_name: target.person_name,
     roles: firstOfEach(

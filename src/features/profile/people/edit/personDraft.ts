@@ -1,4 +1,5 @@
 import type { ProfileRelationInput } from '#features/people/calls.ts';
+import type { ProfileRelation } from '#features/people/relation.ts';
 import type { RelationRole } from '#features/people/relationRole.ts';
 import { type RoleType, selfRole } from './roles.ts';
 
@@ -13,6 +14,21 @@ export interface PersonDraft {
 }
 
 export const limits = { name: 128, roles: 8, custom: 64, aliases: 10, alias: 128, note: 2048 };
+
+/** The part of a person that their form changes, or keeps. */
+export const relationInput = ({
+  person_name,
+  roles,
+  aliases,
+  reciprocal_roles,
+  description,
+}: ProfileRelation): ProfileRelationInput => ({
+  person_name,
+  roles,
+  aliases,
+  reciprocal_roles,
+  description,
+});
 
 const shownAliases = ({ aliases = [] }: ProfileRelationInput) => aliases.join(', ');
 
@@ -35,9 +51,7 @@ export const withoutRoles = (draft: PersonDraft): Roles => ({
 });
 
 export const toggleSelf = (draft: PersonDraft): Roles =>
-  isSelf(draft)
-    ? { roles: [], custom: '' }
-    : { roles: [selfRole], custom: selfRole.custom_type! };
+  isSelf(draft) ? { roles: [], custom: '' } : { roles: [selfRole], custom: selfRole.custom_type! };
 
 export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
   if (isSelf(draft)) return { roles: [{ type }], custom: '' };

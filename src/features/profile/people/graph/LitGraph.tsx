@@ -20,14 +20,7 @@ const idIn = (subject?: GraphSelection) => (subject?.kind === 'person' ? subject
 const keyIn = (subject?: GraphSelection) => (subject?.kind === 'edge' ? subject.key : undefined);
 
 /** What is selected or pointed at, and whom it concerns, drawn over the faded rest. */
-export function LitGraph({
-  people,
-  edges,
-  points,
-  visibleIds,
-  selection,
-  hovered,
-}: LitGraphProps) {
+export function LitGraph({ people, edges, points, visibleIds, selection, hovered }: LitGraphProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
   const [selectedId, hoveredId] = [idIn(selection), idIn(hovered)];

@@ -27,8 +27,8 @@ type Hovered = Exclude<GraphSelection, { kind: 'me' }>;
 
 /** What the pointer or the focus is on. */
 function subjectOf(target: EventTarget): Hovered | undefined {
-  const { person, edge } = (target as Element).closest<HTMLElement>('[data-person], [data-edge]')
-    ?.dataset ?? {};
+  const { person, edge } =
+    (target as Element).closest<HTMLElement>('[data-person], [data-edge]')?.dataset ?? {};
   if (person !== undefined) return { kind: 'person', id: person };
   return edge === undefined ? undefined : { kind: 'edge', key: edge };
 }
@@ -97,12 +97,7 @@ export function PeopleGraph({
       <GraphGround layout={layout} type={type} />
       <SpokeLines points={points} visibleIds={visibleIds} />
       <EdgeLines edges={drawn} points={points} />
-      <GraphNodes
-        people={people}
-        points={points}
-        visibleIds={visibleIds}
-        selectedId={selectedId}
-      />
+      <GraphNodes people={people} points={points} visibleIds={visibleIds} selectedId={selectedId} />
       <LitGraph
         people={people}
         edges={drawn}
@@ -124,4 +119,3 @@ export function PeopleGraph({
     </div>
   );
 }
-

@@ -119,9 +119,7 @@ export function PeopleGraphCard({
       return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
     if (person) return renderPerson(person, ways);
     if (edge) return renderEdge(edge, ways.selectPerson);
-    return (
-      <PeopleOverviewPanel people={people} subtitle={subtitle} onSelect={ways.selectPerson} />
-    );
+    return <PeopleOverviewPanel people={people} subtitle={subtitle} onSelect={ways.selectPerson} />;
   }
 
   return (

@@ -1,0 +1,197 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import type { WebSocket } from 'ws';
+import { create } from '#schema/runtime.ts';
+import type { ClientPlatform } from '#schema/common/v1/client_pb.ts';
+import {
+  RegisterDeviceBindingRequestSchema,
+  ReportLocalIndexRequestSchema,
+} from '#schema/vorlane/project/v1/device_binding_pb.ts';
+import {
+  DeviceClientFrameSchema,
+  DeviceServerFrameSchema,
+  type DeviceHello,
+} from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import { DeviceBindingSchema, ProjectUsageSchema } from '#schema/vorlane/project/v1/project_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { hear, say } from '../ground/frames.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { State } from '../ground/state.ts';
+import type { Store } from '../store.ts';
+import {
+  findProject,
+  mayEdit,
+  notAllowed,
+  openProject,
+  timeOf,
+  type OpenProject,
+} from './access.ts';
+import { copyOf } from './copies.ts';
+import { DeviceLine, type ServerFrame } from './deviceLines.ts';
+
+/** A folder of a project on a member's computer. */
+interface Device {
+  uid: number;
+  projectId: string;
+  deviceId: string;
+  deviceName: string;
+  platform: ClientPlatform;
+  boundAt: string;
+  lastSeenAt: string;
+  /** What the computer told of its folder last. */
+  index?: { fileCount: number; totalBytes: number; reportedAt: string };
+}
+
+const msBetweenPings = 30_000;
+
+const devicesIn = (state: State) => state.table<Device>('project_devices');
+const keyOf = (projectId: string, deviceId: string) => `${projectId} ${deviceId}`;
+
+const devicesOf = (state: State, { project }: OpenProject) =>
+  devicesIn(state)
+    .all()
+    .filter(({ projectId }) => projectId === project.projectId);
+
+export const deviceOf = (state: State, { project }: OpenProject, deviceId: string) =>
+  devicesIn(state).get(keyOf(project.projectId, deviceId));
+
+function forget({ state, deviceLines }: Store, { projectId, deviceId }: Device) {
+  devicesIn(state).delete(keyOf(projectId, deviceId));
+  deviceLines.revoke(projectId, (line) => line.deviceId === deviceId);
+}
+
+/** Takes the project from the computers of a member who leaves, or from all. */
+export function forgetDevices(store: Store, project: OpenProject, uid?: number) {
+  for (const device of devicesOf(store.state, project)) {
+    if (uid === undefined || device.uid === uid) forget(store, device);
+  }
+}
+
+const bindingOf = ({ deviceLines }: Store, device: Device) =>
+  create(DeviceBindingSchema, {
+    deviceId: device.deviceId,
+    deviceName: device.deviceName,
+    platform: device.platform,
+    boundAt: timeOf(device.boundAt),
+    lastSeenAt: timeOf(device.lastSeenAt),
+    online: deviceLines.isOnline(device.deviceId, device.projectId),
+  });
+
+/** The computers of a project, and how much it holds. All folders are the same, so that the newest report counts. */
+export function devicesAndUsage(store: Store, open: OpenProject) {
+  const { state } = store;
+  const devices = devicesOf(state, open);
+  const reports = devices.flatMap(({ index }) => index ?? []);
+  const newest = reports.toSorted((one, other) => (one.reportedAt < other.reportedAt ? 1 : -1))[0];
+  const copy = copyOf(state, open)?.state;
+  return {
+    boundDevices: devices.map((device) => bindingOf(store, device)),
+    usage: create(ProjectUsageSchema, {
+      fileCount: BigInt(newest?.fileCount ?? 0),
+      totalBytes: BigInt(newest?.totalBytes ?? 0),
+      snapshotFileCount: copy?.fileCount,
+      snapshotBytes: copy?.totalBytes,
+      updatedAt: newest && timeOf(newest.reportedAt),
+    }),
+  };
+}
+
+/** The computers on which projects have a folder, and the way into those folders. */
+export const projectDevices: Family = (ground) => {
+  const { state, deviceLines } = ground;
+  const devices = devicesIn(state);
+  const open = ({ uid, params }: Asked) => openProject(state, uid, params.id!);
+
+  function register(asked: Asked) {
+    const { projectId } = open(asked).project;
+    const about = read(RegisterDeviceBindingRequestSchema, asked);
+    const { deviceId, deviceName, platform } = about;
+    const now = new Date().toISOString();
+    const device = devices.put(keyOf(projectId, deviceId), {
+      uid: asked.uid,
+      projectId,
+      deviceId,
+      deviceName,
+      platform,
+      boundAt: now,
+      lastSeenAt: now,
+    });
+    return reply(DeviceBindingSchema, bindingOf(ground, device));
+  }
+
+  function remove(asked: Asked) {
+    const project = open(asked);
+    const device = deviceOf(state, project, asked.params.device!);
+    if (device && device.uid !== asked.uid && !mayEdit(project)) throw notAllowed();
+    if (device) forget(ground, device);
+    return { body: {} };
+  }
+
+  function reportIndex(asked: Asked) {
+    const project = open(asked);
+    const device = deviceOf(state, project, asked.params.device!);
+    if (!device) throw new Refusal(404, 'PROJECT_DEVICE_NOT_FOUND', 'There is no such computer');
+    const { fileCount, totalBytes } = read(ReportLocalIndexRequestSchema, asked);
+    const index = { fileCount: Number(fileCount), totalBytes: Number(totalBytes) };
+    const reportedAt = new Date().toISOString();
+    devices.put(keyOf(device.projectId, device.deviceId), {
+      ...device,
+      index: { ...index, reportedAt },
+    });
+    return usage(asked);
+  }
+
+  const usage = (asked: Asked) =>
+    reply(ProjectUsageSchema, devicesAndUsage(ground, open(asked)).usage);
+
+  /** Notes when the computer was last there. */
+  function see({ uid, deviceId }: DeviceLine) {
+    const lastSeenAt = new Date().toISOString();
+    for (const device of devices.all()) {
+      if (device.uid !== uid || device.deviceId !== deviceId) continue;
+      devices.put(keyOf(device.projectId, deviceId), { ...device, lastSeenAt });
+    }
+  }
+
+  function follow(socket: WebSocket, { uid }: Asked) {
+    let line: DeviceLine | undefined;
+    const tell = (frame: ServerFrame) => say(socket, DeviceServerFrameSchema, { frame });
+    const pings = setInterval(() => tell({ case: 'ping', value: {} }), msBetweenPings);
+
+    function greet({ deviceId, supportedTools, boundProjectIds }: DeviceHello) {
+      if (line) deviceLines.delete(line);
+      const mayServe = (projectId: string) =>
+        findProject(state, uid, projectId) !== undefined &&
+        devices.get(keyOf(projectId, deviceId))?.uid === uid;
+      const acceptedProjectIds = boundProjectIds.filter(mayServe);
+      const revokedProjectIds = boundProjectIds.filter((id) => !mayServe(id));
+      line = new DeviceLine(uid, deviceId, supportedTools, new Set(acceptedProjectIds), tell);
+      deviceLines.add(line);
+      see(line);
+      const serverTime = timestampNow();
+      tell({ case: 'helloAck', value: { acceptedProjectIds, revokedProjectIds, serverTime } });
+    }
+
+    hear(socket, DeviceClientFrameSchema, ({ frame }) => {
+      if (frame.case === 'hello') greet(frame.value);
+      else if (frame.case === 'toolResult') line?.hear(frame.value);
+    });
+    socket.on('close', () => {
+      clearInterval(pings);
+      if (!line) return;
+      deviceLines.delete(line);
+      see(line);
+    });
+  }
+
+  return {
+    calls: [
+      ['POST', '/projects/{id}/devices', 'user', register],
+      ['DELETE', '/projects/{id}/devices/{device}', 'user', remove],
+      ['POST', '/projects/{id}/devices/{device}:reportIndex', 'user', reportIndex],
+      ['GET', '/projects/{id}/usage', 'user', usage],
+    ],
+    streams: [['/ws/devices', 'vorlane.v1.devices', 'user', follow]],
+  };
+};

@@ -1,0 +1,116 @@
+import { extname } from 'node:path';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import {
+  CommitSnapshotRequestSchema,
+  CommitSnapshotResponseSchema,
+  PrepareSnapshotUploadRequestSchema,
+  PrepareSnapshotUploadResponseSchema,
+} from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
+import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
+import {
+  ListSnapshotFilesRequestSchema,
+  ListSnapshotFilesResponseSchema,
+  ReadSnapshotFileRequestSchema,
+  ReadSnapshotFileResponseSchema,
+  SnapshotFileDownloadSchema,
+  SnapshotFileSource,
+} from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { openProject } from './access.ts';
+import { changeCopy, contentKey, copyOf, getVersion } from './copies.ts';
+import { deviceOf } from './devices.ts';
+
+const usualChars = 8000;
+
+/** The files of projects in the cloud. */
+export const projectFiles: Family = (ground) => {
+  const { state, objects } = ground;
+  const open = ({ uid, params }: Asked, least?: ProjectRole) =>
+    openProject(state, uid, params.id!, least);
+
+  function list(asked: Asked) {
+    const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, asked);
+    const copy = copyOf(state, open(asked));
+    const { page, pageInfo } = cursorPage(copy?.files ?? [], { limit, pageToken });
+    const { nextPageToken } = pageInfo;
+    return reply(ListSnapshotFilesResponseSchema, {
+      files: page,
+      nextPageToken,
+      state: copy?.state,
+    });
+  }
+
+  function prepare(asked: Asked) {
+    const project = open(asked, ProjectRole.EDITOR);
+    const { items } = read(PrepareSnapshotUploadRequestSchema, asked);
+    const isHere = (sha256: string) => objects.find(contentKey(project, sha256)) !== undefined;
+    const missing = items.filter(({ sha256 }) => !isHere(sha256));
+    return reply(PrepareSnapshotUploadResponseSchema, {
+      tickets: missing.map(({ sha256, sizeBytes }) => {
+        const key = contentKey(project, sha256);
+        const type = 'application/octet-stream';
+        const form = objects.form(asked.headers.host!, key, type, Number(sizeBytes), sha256);
+        const { uploadUrl, formFields, expiresAt } = form;
+        return { sha256, uploadUrl, formFields, expiresAt: timestampFromDate(expiresAt) };
+      }),
+      presentSha256: items.map(({ sha256 }) => sha256).filter(isHere),
+    });
+  }
+
+  function commit(asked: Asked) {
+    const project = open(asked, ProjectRole.EDITOR);
+    const { changes, deviceId } = read(CommitSnapshotRequestSchema, asked);
+    const deviceName = deviceOf(state, project, deviceId)?.deviceName;
+    const writer = { source: SnapshotFileSource.DEVICE, deviceName };
+    return reply(CommitSnapshotResponseSchema, {
+      ...changeCopy(ground, project, changes, writer),
+      idempotency: {},
+    });
+  }
+
+  function download(asked: Asked) {
+    const project = open(asked);
+    const file = getVersion(state, project, asked.params.version!);
+    const key = contentKey(project, file.sha256);
+    const name = file.path.split('/').at(-1)!;
+    const { url, expiresAt } = objects.addressOfFile(asked.headers.host!, key, name);
+    return reply(SnapshotFileDownloadSchema, {
+      file,
+      downloadUrl: url,
+      expiresAt: timestampFromDate(expiresAt),
+    });
+  }
+
+  async function readText(asked: Asked) {
+    const project = open(asked);
+    const { path, offset, maxChars } = read(ReadSnapshotFileRequestSchema, asked);
+    const file = copyOf(state, project)?.files.find((each) => each.path === path);
+    if (!file) throw new Refusal(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
+    const bytes = await objects.read(contentKey(project, file.sha256));
+    if (bytes.includes(0)) {
+      throw new Refusal(400, 'PROJECT_FILE_NOT_TEXT', `${extname(path) || path} holds no text`);
+    }
+    const chars = [...bytes.toString('utf8').replace(/^\uFEFF/, '')];
+    const end = Number(offset) + (maxChars || usualChars);
+    return reply(ReadSnapshotFileResponseSchema, {
+      file,
+      content: chars.slice(Number(offset), end).join(''),
+      totalChars: BigInt(chars.length),
+      nextOffset: BigInt(end < chars.length ? end : -1),
+    });
+  }
+
+  return {
+    calls: [
+      ['GET', '/projects/{id}/snapshot/files', 'user', list],
+      ['POST', '/projects/{id}/snapshot:prepareUpload', 'user', prepare],
+      ['POST', '/projects/{id}/snapshot:commit', 'user', commit],
+      ['GET', '/projects/{id}/snapshot/versions/{version}:download', 'user', download],
+      ['POST', '/projects/{id}/snapshot:read', 'user', readText],
+    ],
+  };
+};

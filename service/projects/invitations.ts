@@ -1,0 +1,121 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateInvitationRequestSchema,
+  CreateInvitationResponseSchema,
+  ListInvitationsResponseSchema,
+  ProjectInvitationPreviewSchema,
+  ProjectInvitationSchema,
+  ProjectInvitationStatus as Status,
+  type ProjectInvitation,
+} from '#schema/vorlane/project/v1/invitation_pb.ts';
+import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { findProject, notAllowed, openProject, putMembership, userOf } from './access.ts';
+import { projectAsSeen } from './projects.ts';
+
+function statusOf({ status, expiresAt, maxUses, useCount }: ProjectInvitation) {
+  if (status === Status.REVOKED) return status;
+  if (expiresAt && timestampMs(expiresAt) <= Date.now()) return Status.EXPIRED;
+  return maxUses > 0 && useCount >= maxUses ? Status.EXHAUSTED : Status.ACTIVE;
+}
+
+/** Links that make whoever follows them a member. */
+export const projectInvitations: Family = (ground) => {
+  const { state } = ground;
+  /** In place of its token, each has a digest: the link is shown once. */
+  const invitations = new Shelf(state, 'project_invitation', ProjectInvitationSchema);
+  const digestOf = (token: string) => state.sign(`invitation ${token}`);
+  const seen = (invitation: ProjectInvitation) => ({
+    ...invitation,
+    token: '',
+    status: statusOf(invitation),
+  });
+
+  function add(asked: Asked) {
+    const { uid, params, headers } = asked;
+    const { project, owner } = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+    const { role, expiresAt, maxUses } = read(CreateInvitationRequestSchema, asked);
+    const token = randomBytes(24).toString('base64url');
+    const invitation = create(ProjectInvitationSchema, {
+      invitationId: randomUUID(),
+      projectId: project.projectId,
+      role: role === ProjectRole.EDITOR ? role : ProjectRole.VIEWER,
+      token: digestOf(token),
+      expiresAt,
+      maxUses,
+      createdBy: userOf(state, uid, headers.host),
+      createdAt: timestampNow(),
+    });
+    invitations.put(owner, invitation.invitationId, invitation);
+    return {
+      ...reply(CreateInvitationResponseSchema, { invitation: { ...seen(invitation), token } }),
+      isSecret: true,
+    };
+  }
+
+  function list({ uid, params }: Asked) {
+    const { project, owner } = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+    const all = invitations.of(owner).filter(({ projectId }) => projectId === project.projectId);
+    return reply(ListInvitationsResponseSchema, { invitations: all.reverse().map(seen) });
+  }
+
+  function revoke({ uid, params }: Asked) {
+    const { role, owner } = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+    const invitation = invitations.get(owner, params.invitation!);
+    const isOwn = invitation.createdBy?.userId === BigInt(uid);
+    if (role !== ProjectRole.OWNER && !isOwn) throw notAllowed();
+    const revoked = { ...invitation, status: Status.REVOKED };
+    invitations.put(owner, invitation.invitationId, revoked);
+    return reply(ProjectInvitationSchema, seen(revoked));
+  }
+
+  /** The invitation behind a link that somebody follows, with its project. */
+  function follow({ params }: Asked) {
+    const digest = digestOf(params.token!);
+    const found = invitations.all().find(({ item }) => item.token === digest);
+    const open = found && findProject(state, found.uid, found.item.projectId);
+    if (open && statusOf(found.item) === Status.ACTIVE) return { invitation: found.item, ...open };
+    throw new Refusal(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
+  }
+
+  function preview(asked: Asked) {
+    const { invitation, project } = follow(asked);
+    return reply(ProjectInvitationPreviewSchema, {
+      projectId: project.projectId,
+      projectName: project.name,
+      inviter: invitation.createdBy,
+      role: invitation.role,
+      expiresAt: invitation.expiresAt,
+      alreadyMember: findProject(state, asked.uid, project.projectId) !== undefined,
+    });
+  }
+
+  function accept(asked: Asked) {
+    const { uid } = asked;
+    const { invitation, project, owner } = follow(asked);
+    const { projectId } = project;
+    if (!findProject(state, uid, projectId)) {
+      const role = invitation.role === ProjectRole.EDITOR ? invitation.role : ProjectRole.VIEWER;
+      putMembership(state, { uid, projectId, role, joinedAt: new Date().toISOString() });
+      const useCount = invitation.useCount + 1;
+      invitations.put(owner, invitation.invitationId, { ...invitation, useCount });
+    }
+    return reply(ProjectSchema, projectAsSeen(ground, asked, openProject(state, uid, projectId)));
+  }
+
+  return {
+    calls: [
+      ['GET', '/projects/{id}/invitations', 'user', list],
+      ['POST', '/projects/{id}/invitations', 'user', add],
+      ['POST', '/projects/{id}/invitations/{invitation}:revoke', 'user', revoke],
+      ['GET', '/project-invitations/{token}', 'user', preview],
+      ['POST', '/project-invitations/{token}:accept', 'user', accept],
+    ],
+  };
+};

@@ -1,0 +1,86 @@
+import {
+  ListMembersResponseSchema,
+  ProjectMemberSchema,
+  UpdateMemberRoleRequestSchema,
+} from '#schema/vorlane/project/v1/member_pb.ts';
+import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import {
+  deleteMembership,
+  membershipsOf,
+  notAllowed,
+  openProject,
+  type OpenProject,
+  putMembership,
+  timeOf,
+  userOf,
+} from './access.ts';
+import { forgetDevices } from './devices.ts';
+
+/** Who has a role in a project. */
+export const projectMembers: Family = (ground) => {
+  const { state } = ground;
+
+  function list({ uid, params, headers }: Asked) {
+    const { owner, project } = openProject(state, uid, params.id!);
+    const user = (id: number) => userOf(state, id, headers.host);
+    const members = membershipsOf(state, project.projectId).map((member) => ({
+      user: user(member.uid),
+      role: member.role,
+      joinedAt: timeOf(member.joinedAt),
+    }));
+    const first = { user: user(owner), role: ProjectRole.OWNER, joinedAt: project.createdAt };
+    return reply(ListMembersResponseSchema, { members: [first, ...members] });
+  }
+
+  function memberIn({ project }: OpenProject, uid: number) {
+    const found = membershipsOf(state, project.projectId).find((member) => member.uid === uid);
+    if (found) return found;
+    throw new Refusal(404, 'PROJECT_MEMBER_NOT_FOUND', 'There is no such member');
+  }
+
+  function changeRole(asked: Asked) {
+    const project = openProject(state, asked.uid, asked.params.id!, ProjectRole.OWNER);
+    const { role } = read(UpdateMemberRoleRequestSchema, asked);
+    if (role !== ProjectRole.EDITOR && role !== ProjectRole.VIEWER) {
+      throw new Refusal(400, 'INVALID_ARGUMENT', 'A member is an editor or a viewer');
+    }
+    const member = putMembership(state, {
+      ...memberIn(project, Number(asked.params.user)),
+      role,
+    });
+    return reply(ProjectMemberSchema, {
+      user: userOf(state, member.uid, asked.headers.host),
+      role,
+      joinedAt: timeOf(member.joinedAt),
+    });
+  }
+
+  /** What the member put into the project stays in it. */
+  function takeOut(project: OpenProject, uid: number) {
+    deleteMembership(state, project.project.projectId, memberIn(project, uid).uid);
+    forgetDevices(ground, project, uid);
+    return { body: {} };
+  }
+
+  const remove = ({ uid, params }: Asked) =>
+    takeOut(openProject(state, uid, params.id!, ProjectRole.OWNER), Number(params.user));
+
+  function leave({ uid, params }: Asked) {
+    const project = openProject(state, uid, params.id!);
+    if (project.owner === uid) throw notAllowed();
+    return takeOut(project, uid);
+  }
+
+  return {
+    calls: [
+      ['GET', '/projects/{id}/members', 'user', list],
+      ['PATCH', '/projects/{id}/members/{user}', 'user', changeRole],
+      ['DELETE', '/projects/{id}/members/{user}', 'user', remove],
+      ['POST', '/projects/{id}:leave', 'user', leave],
+    ],
+  };
+};

@@ -1,0 +1,129 @@
+import { createHash } from 'node:crypto';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+const { ask } = client;
+const project = '/projects/sample-tool-library';
+let other = '';
+
+beforeAll(async () => {
+  await client.start();
+  other = (await client.signIn('new@example.com')).accessToken;
+});
+afterAll(() => client.stop());
+
+async function invite(about: object) {
+  const { body } = await ask(`POST ${project}/invitations`, about);
+  const { token, invitationId } = body.invitation as Record<string, string>;
+  return { link: `/project-invitations/${token}`, invitationId };
+}
+
+const memberId = async () => {
+  const { members } = (await ask(`GET ${project}/members`)).body as {
+    members: { user: { userId: string } }[];
+  };
+  return members[1]!.user.userId;
+};
+
+test('whoever follows an invitation may do what its role allows, until the owner takes it back', async () => {
+  const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER', maxUses: 1 });
+  expect((await ask(`GET ${link}`, undefined, other)).body).toMatchObject({
+    projectName: 'Tool library',
+    inviter: { displayName: 'Sam' },
+  });
+  const joined = await ask(`POST ${link}:accept`, {}, other);
+  expect(joined.body).toMatchObject({ role: 'PROJECT_ROLE_VIEWER', memberCount: 2 });
+  expect((await ask(`GET ${link}`)).body.code).toBe('PROJECT_INVITATION_INVALID');
+
+  const rename = () => ask(`PATCH ${project}`, { description: 'Ours' }, other);
+  expect((await rename()).body.code).toBe('PROJECT_PERMISSION_DENIED');
+  const user = await memberId();
+  await ask(`PATCH ${project}/members/${user}`, { role: 'PROJECT_ROLE_EDITOR' });
+  expect((await rename()).body.description).toBe('Ours');
+  expect((await ask(`PATCH ${project}`, { execEnabled: true }, other)).status).toBe(403);
+  expect((await ask(`DELETE ${project}`, undefined, other)).status).toBe(403);
+
+  const shared = '/projects?scope=PROJECT_LIST_SCOPE_SHARED_WITH_ME';
+  expect((await ask(`GET ${shared}`, undefined, other)).body.projects).toHaveLength(1);
+  await ask(`DELETE ${project}/members/${user}`);
+  expect((await ask(`GET ${project}`, undefined, other)).body.code).toBe('PROJECT_NOT_FOUND');
+});
+
+test('a link is shown once, and a revoked one leads nowhere', async () => {
+  const { link, invitationId } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
+  const listed = JSON.stringify((await ask(`GET ${project}/invitations`)).body);
+  expect(listed).not.toContain(link.split('/').at(-1));
+  await ask(`POST ${project}/invitations/${invitationId}:revoke`, {});
+  expect((await ask(`POST ${link}:accept`, {}, other)).status).toBe(404);
+});
+
+const digest = (text: string) => createHash('sha256').update(text).digest('hex');
+
+interface Ticket {
+  uploadUrl: string;
+  formFields: Record<string, string>;
+}
+
+/** Brings a text into the project's store of contents, or tries to pass off another one for it. */
+async function upload(text: string, sent = text) {
+  const items = [{ sha256: digest(text), sizeBytes: text.length }];
+  const { tickets } = (await ask(`POST ${project}/snapshot:prepareUpload`, { items })).body as {
+    tickets?: Ticket[];
+  };
+  const [ticket] = tickets ?? [];
+  if (!ticket) return undefined;
+  const form = new FormData();
+  for (const [name, value] of Object.entries(ticket.formFields)) form.append(name, value);
+  form.append('file', new Blob([sent]));
+  return fetch(ticket.uploadUrl, { method: 'POST', body: form }).then(({ status }) => status);
+}
+
+const put = (path: string, text: string, baseVersionId = '') => ({
+  path,
+  baseVersionId,
+  put: { sha256: digest(text), sizeBytes: text.length },
+});
+
+const commit = async (changes: object[], key: string) =>
+  (await ask(`POST ${project}/snapshot:commit`, { changes, idempotency: { key } })).body as {
+    written?: { path: string; versionId: string }[];
+    conflicts?: { path: string }[];
+    deletedPaths?: string[];
+    state: { revision: string };
+  };
+
+const readFile = (path: string, rest = {}) =>
+  ask(`POST ${project}/snapshot:read`, { path, ...rest });
+
+test('a file changes only for whom who knew its newest version, and every version stays readable', async () => {
+  expect(await upload('forged', 'FORGED')).toBe(400);
+  expect(await upload('one')).toBe(204);
+  expect(await upload('one')).toBeUndefined();
+  const first = await commit([put('a/b.txt', 'one')], 'first');
+  const { versionId } = first.written![0]!;
+  expect(await commit([put('a/b.txt', 'one')], 'repeated')).toMatchObject({
+    written: [{ versionId }],
+    state: { revision: first.state.revision },
+  });
+  await upload('two');
+  const stale = await commit([put('a/b.txt', 'two'), put('../b.txt', 'two')], 'stale');
+  expect(stale.conflicts?.map(({ path }) => path)).toEqual(['a/b.txt', '../b.txt']);
+  await commit([put('a/b.txt', 'two', versionId)], 'fresh');
+  expect((await readFile('a/b.txt')).body).toMatchObject({ content: 'two', nextOffset: '-1' });
+
+  const old = await ask(`GET ${project}/snapshot/versions/${versionId}:download`);
+  expect(await (await fetch(old.body.downloadUrl as string)).text()).toBe('one');
+  expect((await readFile('a/b.txt', { offset: 1, maxChars: 1 })).body).toMatchObject({
+    content: 'w',
+    nextOffset: '2',
+  });
+});
+
+test('a content that never arrived is in no file', async () => {
+  const { status } = await ask(`POST ${project}/snapshot:commit`, {
+    changes: [put('missing.txt', 'nowhere')],
+  });
+  expect(status).toBe(409);
+  expect((await readFile('missing.txt')).status).toBe(404);
+});

@@ -1,4 +1,0 @@
-import type { ProjectRole } from './records.ts';
-
-export const canEditProject = (role?: ProjectRole): boolean =>
-  role === 'owner' || role === 'editor';

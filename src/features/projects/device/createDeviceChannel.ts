@@ -1,0 +1,3 @@
+import '#base/unbuilt.ts';
+
+export type DeviceChannelState = 'offline' | 'connecting' | 'online';

@@ -1,0 +1,60 @@
+import type { LocalFailure } from './localTools.ts';
+
+/** A file of the folder as it was found. */
+export interface ScannedFile {
+  path: string;
+  sha256: string;
+  sizeBytes: number;
+  modifiedAt: number;
+}
+
+/** What both sides held at a path when they last agreed. */
+export interface BaselineEntry {
+  versionId: string;
+  sha256: string;
+}
+
+/** Without a version, the path is forgotten. */
+export interface BaselineChange {
+  path: string;
+  versionId?: string;
+  sha256: string;
+}
+
+/** A version of the cloud that is to be written into the folder. */
+export interface PullOrder {
+  path: string;
+  url: string;
+  sha256: string;
+  /** What the file there must still be; empty when there must be none. */
+  expectedLocalSha256: string;
+  /** Writes a copy beside the file, with this word in its name. */
+  conflictLabel?: string;
+}
+
+type Transfer = Promise<{ ok: true; path: string } | LocalFailure>;
+
+/** What keeps a project's folder and its copy in the cloud the same. */
+export interface SyncBridge {
+  scan(
+    projectId: string,
+  ): Promise<
+    { ok: true; files: ScannedFile[]; tooLarge: string[]; truncated: boolean } | LocalFailure
+  >;
+  baseline(
+    projectId: string,
+  ): Promise<{ entries: Record<string, BaselineEntry>; lastSyncAt: number }>;
+  updateBaseline(
+    projectId: string,
+    changes: readonly BaselineChange[],
+    lastSyncAt: number,
+  ): Promise<boolean>;
+  upload(
+    projectId: string,
+    path: string,
+    sha256: string,
+    ticket: { url: string; fields: Record<string, string> },
+  ): Transfer;
+  pull(projectId: string, order: PullOrder): Transfer;
+  trash(projectId: string, path: string, expectedSha256: string): Transfer;
+}
