@@ -87,7 +87,8 @@ export const schedules: Family = ({ state }) => {
           (!wanted.startsBefore || start < timeOf(wanted.startsBefore))
         );
       })
-      .sort((one, other) => timeOf(one.content?.startAt) - timeOf(other.content?.startAt));
+      // What is still to come matters most where a client reads only the first page.
+      .sort((one, other) => timeOf(other.content?.startAt) - timeOf(one.content?.startAt));
     const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListScheduleEventsResponseSchema, { events: page, pageInfo });
   }
