@@ -87,6 +87,9 @@ export class SuggestionBook {
   /** Why a suggestion is no longer open. */
   reasonOf = (id: string) => this.#settled.get(id)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
 
+  /** Whether the user has meanwhile got by themselves what was suggested. */
+  isKnown = (uid: number, { payload }: Suggestion) => this.#match(uid, payload) === 'known';
+
   settle(uid: number, ids: string[], reason: Settled) {
     const open = ids.filter((id) => this.find(uid, id));
     for (const id of open) this.#settled.put(id, { uid, reason });

@@ -96,6 +96,10 @@ export const suggestions: Family = (ground) => {
     const suggestion = book.find(asked.uid, suggestionId);
     if (!suggestion) return skipped(book.reasonOf(suggestionId));
     if (suggestion.etag !== item.expectedEtag) return skipped(SuggestionSkipReason.STALE_ETAG);
+    if (book.isKnown(asked.uid, suggestion)) {
+      book.settle(asked.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+      return skipped(SuggestionSkipReason.RESOURCE_EXISTS);
+    }
     const { accepted, voiceprintJob } = await make(asked, suggestion, item);
     if (!accepted && !voiceprintJob) return skipped(SuggestionSkipReason.RESOURCE_MISSING);
     book.settle(asked.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
@@ -120,8 +124,12 @@ export const suggestions: Family = (ground) => {
     });
   }
 
-  const cursor = ({ uid }: Asked) =>
-    reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.of(uid).events.length) });
+  function cursor({ uid }: Asked) {
+    // What was said long ago is no news.
+    book.readAll(uid);
+    const latestSequence = BigInt(book.log.of(uid).events.length);
+    return reply(SuggestionEventCursorSchema, { latestSequence });
+  }
 
   const follow = (socket: WebSocket, { uid }: Asked) =>
     hear(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
