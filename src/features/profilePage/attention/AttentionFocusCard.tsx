@@ -83,7 +83,8 @@ export function AttentionFocusCard({
     if (sourceRecordCount === undefined) return t('profile.attentionFocus.source');
     return t('profile.attentionSource', { records: sourceRecordCount, days: activeDayCount });
   }
-  const hasTrends = demoTrends ?? topics.some(({ rank_change }) => rank_change !== undefined);
+  const hasTrends =
+    demoTrends !== undefined || topics.some(({ rank_change }) => rank_change !== undefined);
 
   return (
     <PageSection
@@ -110,7 +111,7 @@ export function AttentionFocusCard({
                       <span className="vl-attention-rows__share">
                         {share === undefined ? '–' : `${share}%`}
                       </span>
-                      <AttentionTrendBadge trend={trend} />
+                      {hasTrends && <AttentionTrendBadge trend={trend} />}
                       <span className="vl-attention-rows__bar">
                         {bar > 0 && <span style={{ width: `${bar * 100}%` }} />}
                       </span>
