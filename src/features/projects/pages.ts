@@ -32,7 +32,6 @@ export const projectPages: Page[] = [
   {
     path: '/connectors/:provider/callback',
     title: 'assistant.settings.title',
-    unbuilt: true,
     component: lazyPage(
       'connector-callback',
       () => import('./connectors/ConnectorCallbackPage.tsx'),
@@ -42,8 +41,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.knowledge,
     title: 'knowledge.title',
-    unbuilt: true,
-    component: lazyPage('knowledge', () => import('./knowledge/KnowledgePage.tsx')),
+    component: lazyPage('knowledge', () => import('./knowledge/library/KnowledgePage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
     keywords: ['documents'],
@@ -51,10 +49,9 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.enterpriseKnowledge,
     title: 'enterprise.title',
-    unbuilt: true,
     component: lazyPage(
       'enterprise-knowledge',
-      () => import('./knowledge/EnterpriseKnowledgePage.tsx'),
+      () => import('./knowledge/organization/EnterpriseKnowledgePage.tsx'),
     ),
     frame: 'app',
     enterprise: true,

@@ -11,7 +11,7 @@ import {
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
-import { changeMoment } from './changeMoment.ts';
+import { changeMoment } from '../moments/changeMoment.ts';
 
 /** The folders in which moments are filed as knowledge. */
 export const folders: Family = ({ state, shelves }) => {
