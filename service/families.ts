@@ -20,7 +20,7 @@ import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
 import { pushDevices } from './personal/pushDevices.ts';
 import { schedules } from './personal/schedules.ts';
-import { suggestions } from './personal/suggestions.ts';
+import { suggestions } from './personal/suggestions/suggestions.ts';
 import { todos } from './personal/todos.ts';
 import { composition } from './profile/composition.ts';
 import { edges } from './profile/edges.ts';

@@ -3,7 +3,8 @@ import type { SuggestionAcceptOverrides } from '../store/suggestionActions.ts';
 import { PersonReviewSheet } from './PersonReviewSheet.tsx';
 import type { Suggestion } from './suggestion.ts';
 import type { OccurrencePlace } from './SuggestionEvidence.tsx';
-import { isPersonCreate, isVoiceCreate, SuggestionRow } from './SuggestionRow.tsx';
+import { SuggestionRow } from './SuggestionRow.tsx';
+import { isPersonCreate, isVoiceCreate } from './suggestionWords.ts';
 import { VoiceprintSuggestionSheet } from './VoiceprintSuggestionSheet.tsx';
 import './suggestions.css';
 

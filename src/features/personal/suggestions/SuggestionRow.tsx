@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { formatDateTime } from '#texts/dates.ts';
-import { type Translate, useTranslation } from '#texts/texts.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -22,7 +21,15 @@ import {
 } from '#ui/icons/icons.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 import { type OccurrencePlace, SuggestionEvidence } from './SuggestionEvidence.tsx';
-import { suggestionTitle } from './suggestionTitle.ts';
+import {
+  acceptLabel,
+  descriptionOf,
+  factsOf,
+  isPersonCreate,
+  isVoiceCreate,
+  roleLabel,
+  suggestionTitle,
+} from './suggestionWords.ts';
 
 const icons: Record<SuggestionKind, IconComponent> = {
   profile_relation: UserIcon,
@@ -48,57 +55,15 @@ interface SuggestionRowProps extends OccurrencePlace {
   onDismiss: () => void;
 }
 
-export const isPersonCreate = ({ relation, action }: Suggestion): boolean =>
-  relation !== undefined && action === 'create';
-
-export const isVoiceCreate = ({ kind, action }: Suggestion): boolean =>
-  kind === 'voiceprint' && action === 'create';
-
-function roleLabel({ relation }: Suggestion, t: Translate): string | undefined {
-  const [role] = relation?.roles ?? [];
-  if (!role) return undefined;
-  if (role.custom_type) return role.custom_type;
-  return role.type === 'other' || role.type === 'unspecified'
-    ? undefined
-    : t(`labels.relationType.${role.type}`);
-}
-
-const descriptionOf = (suggestion: Suggestion): string | undefined =>
-  suggestion.relation?.description ??
-  suggestion.todo?.content ??
-  suggestion.goal?.description ??
-  suggestion.schedule_event?.notes ??
-  suggestion.relation_edge?.description ??
-  suggestion.voiceprint?.occurrences[0]?.sample_text;
-
-function acceptLabel(suggestion: Suggestion, t: Translate): string {
-  if (suggestion.action === 'merge_into_resource') return t('suggestions.acceptMerge');
-  if (isPersonCreate(suggestion)) return t('suggestions.reviewPerson');
-  return t(`suggestions.acceptAction.${suggestion.kind}`);
-}
-
-function acceptIcon(suggestion: Suggestion, compact: boolean): IconComponent {
-  if (suggestion.action !== 'create') return CheckIcon;
-  if (isPersonCreate(suggestion) || isVoiceCreate(suggestion)) return UserRoundPlusIcon;
-  return compact ? PlusIcon : CheckIcon;
-}
-
-/** When it came up, how often, and who found it. */
-function facts(suggestion: Suggestion, compact: boolean, t: Translate): string[] {
-  const { todo, voiceprint, mention_count: mentions, producers } = suggestion;
-  const assignee = todo?.assignee_display_name;
-  const mine = assignee ? [t('suggestions.assignee', { name: assignee })] : [];
-  if (compact) return mine;
-  const time = formatDateTime(suggestion.first_suggested_at ?? suggestion.updated_at);
-  const origin = voiceprint
-    ? []
-    : [
-        ...(mentions > 0 ? [t('suggestions.mentions', { n: mentions })] : []),
-        ...producers
-          .filter((producer) => producer !== 'kg')
-          .map((producer) => t(`suggestions.producer.${producer}`)),
-      ];
-  return [...(time ? [t('suggestions.suggestedAt', { time })] : []), ...origin, ...mine];
+/** Who is kept looks different from what is kept, and both from what is only confirmed. */
+function AcceptIcon({ suggestion, compact }: Pick<SuggestionRowProps, 'suggestion' | 'compact'>) {
+  if (isPersonCreate(suggestion) || isVoiceCreate(suggestion))
+    return <UserRoundPlusIcon size={15} />;
+  return compact && suggestion.action === 'create' ? (
+    <PlusIcon size={15} />
+  ) : (
+    <CheckIcon size={15} />
+  );
 }
 
 function Title({ suggestion }: { suggestion: Suggestion }) {
@@ -141,9 +106,8 @@ export function SuggestionRow({
   const reason = suggestion.resolution_reason ?? 'unknown';
   const role = roleLabel(suggestion, t);
   const description = descriptionOf(suggestion);
-  const about = facts(suggestion, compact, t);
+  const about = factsOf(suggestion, compact, t);
   const Icon = isMerge ? MergeIcon : icons[kind];
-  const AcceptIcon = acceptIcon(suggestion, compact);
   const accept = acceptLabel(suggestion, t);
   const refuse = t(isPerson ? 'suggestions.doNotAdd' : 'suggestions.dismiss');
 
@@ -208,7 +172,7 @@ export function SuggestionRow({
           loading={busy}
           onClick={onAccept}
         >
-          <AcceptIcon size={15} />
+          <AcceptIcon suggestion={suggestion} compact={compact} />
           {accept}
         </Button>
         {isProminent ? (

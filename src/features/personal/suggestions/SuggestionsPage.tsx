@@ -90,20 +90,23 @@ export default function SuggestionsPage() {
           </IconButton>
         }
       />
-      <div className="mb-4 flex flex-wrap items-center gap-x-4 gap-y-2">
-        <SegmentedTabs
-          label={t('topbar.notifications')}
-          value={kind}
-          onChange={chooseKind}
-          tabs={suggestionTabs.map((tab) => ({ value: tab, label: t(`suggestions.kind.${tab}`) }))}
-        />
-        {refreshedAt && (
-          <span className="text-xs text-faint">
-            {t('suggestions.lastRefreshed', { time: formatDateTime(refreshedAt) })}
-          </span>
-        )}
-      </div>
-      <PageSection className="grid gap-4">
+      <PageSection className="gap-4">
+        <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
+          <SegmentedTabs
+            label={t('topbar.notifications')}
+            value={kind}
+            onChange={chooseKind}
+            tabs={suggestionTabs.map((tab) => ({
+              value: tab,
+              label: t(`suggestions.kind.${tab}`),
+            }))}
+          />
+          {refreshedAt && (
+            <span className="text-xs text-faint">
+              {t('suggestions.lastRefreshed', { time: formatDateTime(refreshedAt) })}
+            </span>
+          )}
+        </div>
         <Suggestions workspace={workspace} accept={accept} dismiss={dismiss} />
       </PageSection>
       {confirmDialog}

@@ -57,12 +57,12 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
         value={name}
         onChange={(event) => setName(event.target.value)}
       />
-      <div role="group" aria-labelledby={subjectLabel} className="grid gap-1.5">
+      <fieldset aria-labelledby={subjectLabel} className="grid gap-1.5">
         <span id={subjectLabel} className="vl-label">
           {t('settings.vpSubjectLabel')}
         </span>
         <SpeakerSubjectPicker subject={subject} onChange={setSubject} />
-      </div>
+      </fieldset>
       {suggested_relation_id && (
         <label className="flex items-center gap-2">
           <input

@@ -1,5 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { ProfileInsightsSection } from '#features/profile/insights/ProfileInsightsSection.tsx';
+import { PeopleSection } from '#features/profile/people/PeopleSection.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -25,10 +27,15 @@ const Placeholder = () => (
   </div>
 );
 
-const Panel = ({ tab, children }: { tab: ProfileTab; children: ReactNode }) => (
-  <Tabs.Content value={tab} className="vl-profile-panel">
-    {children}
-  </Tabs.Content>
+interface PanelProps {
+  tab: ProfileTab;
+  /** What it shows goes on behind the other tabs. */
+  keepMounted?: boolean;
+  children: ReactNode;
+}
+
+const Panel = ({ tab, ...panel }: PanelProps) => (
+  <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
 );
 
 /** What the service has learned of the user. */
@@ -74,6 +81,12 @@ function Profile() {
                 </Panel>
                 <Panel tab="actions">
                   <ProfileActionsTab />
+                </Panel>
+                <Panel tab="people" keepMounted>
+                  <PeopleSection />
+                </Panel>
+                <Panel tab="facts" keepMounted>
+                  <ProfileInsightsSection />
                 </Panel>
               </Tabs.Root>
             )}
