@@ -6,21 +6,31 @@ import { skills } from './assistant/skills.ts';
 import { threads } from './assistant/threads.ts';
 import { turns } from './assistant/turns.ts';
 import { conferences } from './conferences.ts';
+import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
 import { growth } from './growth.ts';
-import { folders } from './moments/folders.ts';
+import { entries } from './knowledge/entries.ts';
+import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
-import { people } from './people.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
-import { profile } from './personal/profile.ts';
+import { pushDevices } from './personal/pushDevices.ts';
 import { schedules } from './personal/schedules.ts';
-import { suggestions } from './personal/suggestions.ts';
+import { suggestions } from './personal/suggestions/suggestions.ts';
 import { todos } from './personal/todos.ts';
+import { composition } from './profile/composition.ts';
+import { edges } from './profile/edges.ts';
+import { goals } from './profile/goals.ts';
+import { insights } from './profile/insights.ts';
+import { itemFeedback } from './profile/itemFeedback.ts';
+import { people } from './profile/people.ts';
+import { persona } from './profile/persona.ts';
+import { profile } from './profile/profile.ts';
+import { recall } from './profile/recall.ts';
 import { projectDevices } from './projects/devices.ts';
 import { projectFiles } from './projects/files.ts';
 import { projectInvitations } from './projects/invitations.ts';
@@ -63,27 +73,35 @@ export const families: Family[] = [
   assets,
   assistant,
   changes,
+  composition,
   conferences,
+  connectors,
   corrections,
   credentials,
   dictation,
   documents,
+  edges,
   enrollment,
+  entries,
   exportFiles,
   external,
   feedback,
   folders,
+  goals,
   growth,
   handoff,
   histories,
   hotwords,
   inlineEdits,
+  insights,
+  itemFeedback,
   liveRuns,
   memory,
   moments,
   onboarding,
   passwords,
   people,
+  persona,
   processing,
   profile,
   projectDevices,
@@ -92,7 +110,9 @@ export const families: Family[] = [
   projectMembers,
   projectMoments,
   projects,
+  pushDevices,
   realtime,
+  recall,
   recordingUploads,
   releases,
   routines,

@@ -1,10 +1,12 @@
 import { useEffect } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/personal/announcements/announcementStore.ts';
-import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
-import { startScheduleReminders } from '#features/personal/schedules/scheduleReminders.ts';
+import { registerForPush } from '#features/personal/devices/pushRegistration.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { startScheduleReminders } from '#features/personal/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
@@ -14,6 +16,8 @@ import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 
 function openSchedules(): void {
   getLifecycleAdapter()?.showWindow();
@@ -38,6 +42,7 @@ export function useFrameServices(userId?: number): void {
   useEffect(() => {
     if (userId === undefined) return undefined;
     useSpeakerCorrectionStore.getState().activate();
+    void registerForPush(userId);
     const stops = [
       startScheduleReminders(userId, openSchedules),
       startRecordingContinuityRecovery(userId),
@@ -48,6 +53,12 @@ export function useFrameServices(userId?: number): void {
     ];
     return () => stops.forEach((stop) => stop());
   }, [userId]);
+
+  // Menus and questions then open at once, and without a network too.
+  useEffect(
+    () => whenIdle(() => void Promise.allSettled([DropdownMenu.preload(), preloadWindows()])),
+    [],
+  );
 
   const path = useCurrentPath();
   useEffect(() => {
