@@ -9,6 +9,7 @@ import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
+import { measureProjectFolder } from './projectFolder.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
@@ -30,6 +31,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureAnswer,
   measureRecordingStart,
   measureUpload,
+  measureProjectFolder,
   (browser) => measureBattery(browser, recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];
