@@ -3,6 +3,8 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { browserNotice } from './tools/browserNotice.ts';
 import { pageHeaders } from './tools/pageHeaders.ts';
+import { plainDescriptors } from './tools/plainDescriptors.ts';
+import { singleIcons } from './tools/singleIcons.ts';
 import { skinSheets } from './tools/skinSheets.ts';
 import { startChunk } from './tools/startChunk.ts';
 import { textTables } from './tools/textTables.ts';
@@ -14,6 +16,8 @@ export default defineConfig({
     textTables(),
     skinSheets(),
     browserNotice(),
+    singleIcons(),
+    plainDescriptors(),
     startChunk(),
     pageHeaders(),
   ],

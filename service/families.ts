@@ -13,14 +13,21 @@ import { folders } from './moments/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
-import { people } from './people.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
-import { profile } from './personal/profile.ts';
 import { schedules } from './personal/schedules.ts';
 import { suggestions } from './personal/suggestions.ts';
 import { todos } from './personal/todos.ts';
+import { composition } from './profile/composition.ts';
+import { edges } from './profile/edges.ts';
+import { goals } from './profile/goals.ts';
+import { insights } from './profile/insights.ts';
+import { itemFeedback } from './profile/itemFeedback.ts';
+import { people } from './profile/people.ts';
+import { persona } from './profile/persona.ts';
+import { profile } from './profile/profile.ts';
+import { recall } from './profile/recall.ts';
 import { projectDevices } from './projects/devices.ts';
 import { projectFiles } from './projects/files.ts';
 import { projectInvitations } from './projects/invitations.ts';
@@ -63,27 +70,33 @@ export const families: Family[] = [
   assets,
   assistant,
   changes,
+  composition,
   conferences,
   corrections,
   credentials,
   dictation,
   documents,
+  edges,
   enrollment,
   exportFiles,
   external,
   feedback,
   folders,
+  goals,
   growth,
   handoff,
   histories,
   hotwords,
   inlineEdits,
+  insights,
+  itemFeedback,
   liveRuns,
   memory,
   moments,
   onboarding,
   passwords,
   people,
+  persona,
   processing,
   profile,
   projectDevices,
@@ -93,6 +106,7 @@ export const families: Family[] = [
   projectMoments,
   projects,
   realtime,
+  recall,
   recordingUploads,
   releases,
   routines,

@@ -5,7 +5,7 @@ const floors = 'base texts hosts transport routing ui records features shell dem
 
 /** The features in their order, a line for each kind: each imports only from those before it. */
 const features = [
-  'people summary profile account skins updates growth',
+  'people summary account skins profile updates growth',
   'recorder speakers personal realtime upload',
   'sharing dictation projects moments',
   'recording live conference assistant',

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { createStore } from 'zustand';
 import { ChatMessageList } from '#features/assistant/chat/list/ChatMessageList.tsx';
-import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import type { ChatMessageView } from '#features/assistant/chat/threads/sessionState.ts';
 import type { ChatWorkspace } from '#features/assistant/chat/workspace.ts';
 
@@ -33,14 +33,14 @@ Four people are enough if they have slept. The street is two kilometres away, so
 const answer = part.repeat(80);
 const pieceLength = 50;
 
-const [session] = useProfileStore.getState().sessions;
+const [session] = useChatStore.getState().sessions;
 const question: ChatMessageView = { id: 'q', role: 'user', text: 'What now?', at: Date.now() };
 let length = 0;
 
 function show(change: Partial<ChatMessageView> = { pending: true }): void {
   const text = answer.slice(0, length);
   const coming = { id: 'a', role: 'assistant', text, at: Date.now(), ...change } as const;
-  useProfileStore.setState({
+  useChatStore.setState({
     sessions: [{ ...session!, chatting: true, messages: [question, coming] }],
   });
 }

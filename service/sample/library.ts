@@ -63,7 +63,7 @@ async function storeSource(
 }
 
 /** Files a conversation as if the service had recorded, written down and summed it up. */
-async function addConversation(store: Store, uid: number, told: Conversation) {
+export async function addConversation(store: Store, uid: number, told: Conversation) {
   const { state, shelves } = store;
   const momentId = BigInt(state.nextId('moment'));
   const at = timeOf(told);

@@ -12,9 +12,10 @@ import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
 import { samplePassword } from './password.ts';
+import { addSampleProfile } from './profile.ts';
 import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
-/** Two people who can sign in on the first start: one settled, one who has just arrived. */
+/** Who can sign in on the first start: somebody settled, somebody who has just arrived, and one with much to show. */
 export async function addSamplePeople(store: Store) {
   const { state } = store;
   const accounts = accountsOf(state);
@@ -35,11 +36,19 @@ export async function addSamplePeople(store: Store) {
     interestTopics: [InterestTopic.WORK_EFFICIENCY, InterestTopic.DESIGN_CREATION],
   });
   addAccount(state, 'email', 'new@example.com', { username: 'New', password });
+  const ada = addAccount(state, 'email', 'ada@example.com', { username: 'Ada', password });
+  changeAccount(state, ada.id, { onboardingStepsDone: 4 });
+  changeProfile(state, ada.id, {
+    displayName: 'Ada',
+    occupation: 'Potter',
+    interestTopics: [InterestTopic.DESIGN_CREATION, InterestTopic.FILM_READING],
+  });
   if (id !== undefined) return;
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
   await addSampleLibrary(store, sam.id);
   addSampleWork(store, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
+  addSampleProfile(store, sam.id);
   underWay.delete('samples');
 }

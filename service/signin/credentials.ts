@@ -21,6 +21,7 @@ import { read, reply } from '../ground/messages.ts';
 import type { Purpose } from '../ground/oneTimeCodes.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { addSampleYearOnce } from '../sample/year.ts';
 import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
 
 const ways = { loginEnabled: true, registrationEnabled: true, bindingEnabled: true };
@@ -35,7 +36,8 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 };
 
 /** Signing in, registering and signing out with an address or a number. */
-export const credentials: Family = ({ state, codes, sessions }) => {
+export const credentials: Family = (ground) => {
+  const { state, codes, sessions } = ground;
   const config = () =>
     reply(GetAuthConfigResponseSchema, {
       edition: 'personal',
@@ -92,7 +94,7 @@ export const credentials: Family = ({ state, codes, sessions }) => {
     return register('phone', phone, request, () => codes.redeem(phone, 'sms', code));
   }
 
-  function login(asked: Asked) {
+  async function login(asked: Asked) {
     const { email, phone, password } = read(LoginRequestSchema, asked);
     const account = email
       ? knownAccount(state, 'email', email)
@@ -100,6 +102,7 @@ export const credentials: Family = ({ state, codes, sessions }) => {
     if (!isPassword(password, account.password)) {
       throw new Refusal(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
+    if (email === 'ada@example.com') await addSampleYearOnce(ground, account.id);
     return sessions.start(account.id);
   }
 

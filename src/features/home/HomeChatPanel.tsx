@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { EmbeddedChat } from '#features/assistant/chat/EmbeddedChat.ts';
-import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { activeSession } from '#features/assistant/chat/threads/sessionLists.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
@@ -27,7 +27,7 @@ export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
   const { t } = useTranslation();
   const [wanted, setWanted] = useState(readHomeChatWidth);
   const [actions, setActions] = useState<HTMLElement | null>(null);
-  const path = useProfileStore((profile) => threadPath(activeSession(profile)));
+  const path = useChatStore((profile) => threadPath(activeSession(profile)));
   const width = homeChatWidth(homeWidth, wanted);
 
   function resize(next?: number): void {

@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import type { InterestTopic } from '#features/profile/interestTopic.ts';
+import type { InterestTopic } from '#records/people/interestTopic.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { OnboardingChoiceChip } from './OnboardingChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';

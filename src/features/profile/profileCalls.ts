@@ -1,11 +1,156 @@
+import { enumValue } from '#schema/readers/enumWords.ts';
+import { ListAttentionTopicPresetKeywordsResponseSchema } from '#schema/vorlane/profile/v1/attention_pb.ts';
+import {
+  ApplyProfileFeedbackRequestSchema,
+  ApplyProfileFeedbackResponseSchema,
+  ProfileFeedbackAction,
+  ProfileFeedbackItemType,
+} from '#schema/vorlane/profile/v1/feedback_pb.ts';
+import {
+  CreateProfileGoalRequestSchema,
+  ListProfileGoalsResponseSchema,
+  ProfileGoalKind,
+  ProfileGoalSchema,
+  ProfileGoalStatus,
+  UpdateProfileGoalRequestSchema,
+} from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { GetProfileResponseSchema } from '#schema/vorlane/profile/v1/profile_pb.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { apiCall } from '#transport/calls/apiCall.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
+import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
+import { mapPresetKeywords } from './attention.ts';
+import { mapProfileGoal, type ProfileGoal } from './goal.ts';
+import { mapProfileFeedbackOutcome } from './itemFeedback.ts';
 import { mapProfile } from './profile.ts';
+
+export interface ProfileGoalInput {
+  title: string;
+  description?: string;
+  kind: ProfileGoal['kind'];
+  status: NonNullable<ProfileGoal['status']>;
+  progress_current?: number;
+  progress_target?: number;
+  progress_unit?: string;
+  due_at?: string;
+}
+
+/** Changes only what it names. A `due_at` of null takes the date away. */
+export type ProfileGoalStatePatch = Partial<
+  Pick<ProfileGoalInput, 'status' | 'progress_current' | 'progress_target' | 'progress_unit'>
+> & { due_at?: string | null };
+
+export interface ProfileFeedbackInput {
+  /** Chosen by the caller; the result names it again. */
+  feedback_id: string;
+  item_id: string;
+  action: 'confirm' | 'dismiss' | 'correct' | 'upsert';
+  about:
+    | { item_type: 'thought'; correction?: { topic: string; content: string } }
+    | { item_type: 'fact'; correction?: { title: string; content: string } };
+}
 
 export const getProfile = () =>
   apiCall('GET', '/profile', {
     query: { time_zone: deviceTimeZone() },
     reply: GetProfileResponseSchema,
     read: mapProfile,
+  });
+
+export const listAttentionTopicPresetKeywords = () =>
+  apiCall('GET', '/profile/attention-topics/preset-keywords', {
+    reply: ListAttentionTopicPresetKeywordsResponseSchema,
+    read: ({ topics }) => mapPresetKeywords(topics),
+  });
+
+const goalBody = (input: ProfileGoalInput) => ({
+  content: {
+    title: input.title,
+    description: input.description,
+    kind: enumValue(ProfileGoalKind, input.kind),
+  },
+  status: enumValue(ProfileGoalStatus, input.status),
+  progressCurrent: input.progress_current,
+  progressTarget: input.progress_target,
+  progressUnit: input.progress_unit,
+  dueAt: dateTextToTimestamp(input.due_at),
+});
+
+const asGoal = { reply: ProfileGoalSchema, read: mapProfileGoal };
+
+export const listProfileGoals = (pageToken?: string) =>
+  apiCall('GET', '/profile/goals', {
+    query: { 'page.page_token': pageToken },
+    reply: ListProfileGoalsResponseSchema,
+    read: ({ goals, pageInfo }) => toCursorPage(goals.map(mapProfileGoal), pageInfo),
+  });
+
+export const getProfileGoal = (goalId: string) =>
+  apiCall('GET', path`/profile/goals/${goalId}`, asGoal);
+
+export const createProfileGoal = untilAnswered(({ key }, input: ProfileGoalInput) =>
+  apiCall('POST', '/profile/goals', {
+    ...asGoal,
+    body: messageBody(CreateProfileGoalRequestSchema, {
+      ...goalBody(input),
+      idempotency: { key },
+    }),
+  }),
+);
+
+/** Writes the whole goal: what the input leaves out is gone afterwards. */
+export const updateProfileGoal = (goalId: string, input: ProfileGoalInput, expectedEtag: string) =>
+  apiCall('PATCH', path`/profile/goals/${goalId}`, {
+    ...asGoal,
+    body: messageBody(UpdateProfileGoalRequestSchema, { ...goalBody(input), goalId, expectedEtag }),
+  });
+
+export const updateProfileGoalState = (
+  goalId: string,
+  patch: ProfileGoalStatePatch,
+  expectedEtag: string,
+) =>
+  apiCall('PATCH', path`/profile/goals/${goalId}`, {
+    ...asGoal,
+    body: messageBody(UpdateProfileGoalRequestSchema, {
+      goalId,
+      status: enumValue(ProfileGoalStatus, patch.status),
+      progressCurrent: patch.progress_current,
+      progressTarget: patch.progress_target,
+      progressUnit: patch.progress_unit,
+      dueAt: dateTextToTimestamp(patch.due_at),
+      updateMask: { paths: Object.keys(patch) },
+      expectedEtag,
+    }),
+  });
+
+export const deleteProfileGoal = (goalId: string, expectedEtag: string) =>
+  apiCall('DELETE', path`/profile/goals/${goalId}`, { query: { expected_etag: expectedEtag } });
+
+function correctionOf({ item_type, correction }: ProfileFeedbackInput['about']) {
+  if (!correction) return undefined;
+  return item_type === 'thought'
+    ? { case: 'vorlaneThought' as const, value: correction }
+    : { case: 'vorlaneFact' as const, value: correction };
+}
+
+/** Tells the service what the user thinks of what it learned. */
+export const applyProfileFeedback = (
+  items: readonly ProfileFeedbackInput[],
+  expectedProfileEtag: string,
+) =>
+  apiCall('POST', '/profile/feedback', {
+    body: messageBody(ApplyProfileFeedbackRequestSchema, {
+      items: items.map(({ feedback_id, item_id, action, about }) => ({
+        feedbackId: feedback_id,
+        itemId: item_id,
+        itemType: enumValue(ProfileFeedbackItemType, `vorlane_${about.item_type}`),
+        action: enumValue(ProfileFeedbackAction, action),
+        correction: correctionOf(about),
+      })),
+      expectedProfileEtag,
+    }),
+    reply: ApplyProfileFeedbackResponseSchema,
+    read: mapProfileFeedbackOutcome,
   });

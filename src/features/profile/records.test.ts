@@ -14,8 +14,8 @@ import { GetTemporalRecallResponseSchema } from '#schema/vorlane/profile/v1/temp
 import { GetWeeklyInsightsResponseSchema } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
 import { mapActivityDay, mapActivityHeatmap } from './activity.ts';
 import { mapProfileFeedbackOutcome } from './itemFeedback.ts';
-import { mapPersonalityAssessment } from './personalityAssessment.ts';
-import { mapProfileOnboarding } from './personaOnboarding.ts';
+import { mapPersonalityAssessment } from './persona/personalityAssessment.ts';
+import { mapProfileOnboarding } from './persona/personaOnboarding.ts';
 import { mapProfile } from './profile.ts';
 import { mapRecentInsights } from './recentInsight.ts';
 import { mapProfileRelationEdge } from '#features/people/relationEdge.ts';

@@ -1,4 +1,4 @@
-import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { isApplePlatform } from '#features/assistant/chat/shortcuts.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -10,7 +10,7 @@ type Shortcut = Pick<Command, 'keys' | 'whileTyping' | 'run'>;
 const recentThreads = Array.from({ length: 9 }, (_, index): Shortcut => ({
   keys: threadKeys(index),
   run({ go }) {
-    const thread = threadsByRecency(useProfileStore.getState().sessions)[index];
+    const thread = threadsByRecency(useChatStore.getState().sessions)[index];
     const path = thread && threadPath(thread);
     if (path) void go(path);
   },

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
@@ -14,6 +15,8 @@ import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
 import { useMicrophoneSelectionStore } from '#features/recorder/microphone/selection.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
 
 function openSchedules(): void {
   getLifecycleAdapter()?.showWindow();
@@ -48,6 +51,12 @@ export function useFrameServices(userId?: number): void {
     ];
     return () => stops.forEach((stop) => stop());
   }, [userId]);
+
+  // Menus and questions then open at once, and without a network too.
+  useEffect(
+    () => whenIdle(() => void Promise.allSettled([DropdownMenu.preload(), preloadWindows()])),
+    [],
+  );
 
   const path = useCurrentPath();
   useEffect(() => {

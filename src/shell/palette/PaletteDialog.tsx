@@ -1,4 +1,4 @@
-import { Dialog } from 'radix-ui';
+import * as Dialog from 'radix-ui/dialog';
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
 import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';

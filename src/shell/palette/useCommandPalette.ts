@@ -3,7 +3,7 @@ import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
@@ -39,7 +39,7 @@ export function useCommandPalette() {
   const [text, setQuery] = useState('');
   const query = text.trim();
 
-  const sessions = useProfileStore((profile) => profile.sessions);
+  const sessions = useChatStore((profile) => profile.sessions);
   const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
   const moments = useMomentStore((store) => store.moments);
   const momentSearch = usePaletteMomentSearch(query);

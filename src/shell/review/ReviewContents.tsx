@@ -1,4 +1,4 @@
-import { Tabs } from 'radix-ui';
+import * as Tabs from 'radix-ui/tabs';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PanelRightIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,21 @@
 import type { ListProps } from '#ui/list/listProps.ts';
-import { WindowedList } from '#ui/list/WindowedList.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 
 const mostInPage = 50;
+
+/** Few users have so many that the start should wait for it. */
+const LongList = lazyPart(
+  'long list',
+  async () => (await import('#ui/list/WindowedList.tsx')).WindowedList,
+  FirstRows,
+);
+
+/** What is in view until the whole list has come. */
+function FirstRows({ items, itemKey, renderItem }: ListProps<unknown>) {
+  return items
+    .slice(0, mostInPage)
+    .map((item, index) => <div key={itemKey(item, index)}>{renderItem(item, index)}</div>);
+}
 
 interface SidebarRowsProps<Item> extends Omit<ListProps<Item>, 'handleRef'> {
   /** In pixels. */
@@ -22,7 +36,11 @@ export function SidebarRows<Item>({
   if ((mostRows ?? items.length) > mostInPage) {
     return (
       <li>
-        <WindowedList {...rows} expectedHeight={rowHeight} pinnedIndex={pinnedIndex} />
+        <LongList
+          {...(rows as ListProps<unknown>)}
+          expectedHeight={rowHeight}
+          pinnedIndex={pinnedIndex}
+        />
       </li>
     );
   }

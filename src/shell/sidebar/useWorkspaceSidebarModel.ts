@@ -6,7 +6,7 @@ import {
   visibleSessions,
 } from '#features/assistant/chat/threads/sessionLists.ts';
 import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
-import { useProfileStore } from '#features/assistant/chat/profileStore.ts';
+import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
@@ -20,7 +20,7 @@ import { useThreadActions } from '#features/assistant/chat/threads/useThreadActi
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 
 const reloadProjects = () => useProjectStore.getState().loadProjects('all');
-const reloadThreads = () => useProfileStore.getState().loadSessions();
+const reloadThreads = () => useChatStore.getState().loadSessions();
 
 /** Loads the threads of each project when it first shows them. */
 function useProjectThreads(nodes: ProjectNodeModel[]) {
@@ -34,7 +34,7 @@ function useProjectThreads(nodes: ProjectNodeModel[]) {
       if (!id || asked.current.has(id)) continue;
       asked.current.add(id);
       // After a failure the next change asks again.
-      const { loadProjectSessions } = useProfileStore.getState();
+      const { loadProjectSessions } = useChatStore.getState();
       loadProjectSessions(id).catch(() => asked.current.delete(id));
     }
   }, [shown]);
@@ -50,9 +50,9 @@ export function useWorkspaceSidebarModel() {
   const creating = useShellLayoutStore((layout) => layout.creatingProject);
   const { toggleProject, toggleProjectView, setCreatingProject } = useShellLayoutStore.getState();
   const [listed] = useState(listedSessions);
-  const sessions = useProfileStore(listed);
-  const threadsError = useProfileStore((profile) => profile.sessionsError);
-  const threadsRead = useProfileStore((profile) => profile.sessionsReady);
+  const sessions = useChatStore(listed);
+  const threadsError = useChatStore((profile) => profile.sessionsError);
+  const threadsRead = useChatStore((profile) => profile.sessionsReady);
   const { items, error } = useProjectStore(({ scopes }) => scopes.all);
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();

@@ -1,4 +1,4 @@
-import { Slot } from 'radix-ui';
+import * as Slot from 'radix-ui/slot';
 import type { ComponentProps, MouseEvent, ReactNode } from 'react';
 import { ButtonLabel } from './ButtonLabel.tsx';
 import { cn } from './cn.ts';

@@ -1,4 +1,4 @@
-import { Popover as Panel } from 'radix-ui';
+import * as Panel from 'radix-ui/popover';
 import type { ComponentProps } from 'react';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { cn } from './cn.ts';

@@ -1,4 +1,4 @@
-import { Switch as Toggle } from 'radix-ui';
+import * as Toggle from 'radix-ui/switch';
 import { Spinner } from './Spinner.tsx';
 
 interface SwitchProps {

@@ -1,4 +1,4 @@
-import { Tabs as Panels } from 'radix-ui';
+import * as Panels from 'radix-ui/tabs';
 import type { ComponentProps } from 'react';
 import { cn } from './cn.ts';
 

@@ -1,4 +1,4 @@
-import { Slot } from 'radix-ui';
+import * as Slot from 'radix-ui/slot';
 import { useId, type ReactElement, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';

@@ -1,4 +1,4 @@
-import { Dialog as Window } from 'radix-ui';
+import * as Window from 'radix-ui/dialog';
 import type { ComponentProps } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

@@ -1,134 +1,133 @@
-import { DropdownMenu as Panel } from 'radix-ui';
-import type { ComponentProps } from 'react';
-import { cn } from '#ui/base/cn.ts';
-import { CheckIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
-import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
+import * as Slot from 'radix-ui/slot';
+import {
+  type ComponentProps,
+  createContext,
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  use,
+  useId,
+  useRef,
+  useState,
+} from 'react';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import type { menuParts } from './MenuPanel.tsx';
+import { MenuPartsContext, type MenuState } from './menuState.ts';
 
-const panel =
-  'vl-overlay-motion vl-pop z-110 rounded-md border border-line bg-panel p-1 text-ink shadow-lg outline-none';
+/** A page has many menus and opens few: their panels come when a button is about to be pressed. */
+const MenuPanel = lazyPart('menu', async () => (await import('./MenuPanel.tsx')).MenuPanel);
 
-// The window around the menu would close too.
-const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
-
-const Content = ({ className, ...attributes }: ComponentProps<typeof Panel.Content>) => (
-  <Panel.Portal container={useSheetContainer()}>
-    <Panel.Content
-      align="start"
-      sideOffset={6}
-      collisionPadding={12}
-      onEscapeKeyDown={keepEscape}
-      {...attributes}
-      data-slot="dropdown-menu-content"
-      className={cn(
-        panel,
-        'max-h-(--radix-dropdown-menu-content-available-height) max-w-80 min-w-48 overflow-y-auto',
-        className,
-      )}
-    />
-  </Panel.Portal>
-);
-
-interface Indented {
-  /** Lines the text up with that of the choices. */
-  inset?: boolean;
+interface Menu extends MenuState {
+  /** Somebody is about to open it, or has done so. */
+  wanted: boolean;
+  want: () => void;
 }
 
-interface ItemProps extends ComponentProps<typeof Panel.Item>, Indented {
-  danger?: boolean;
+const MenuContext = createContext<Menu | undefined>(undefined);
+
+interface RootProps {
+  open?: boolean;
+  defaultOpen?: boolean;
+  onOpenChange?: (open: boolean) => void;
+  modal?: boolean;
+  children: ReactNode;
 }
 
-const Item = ({ inset, danger, className, ...attributes }: ItemProps) => (
-  <Panel.Item
-    {...attributes}
-    data-slot="dropdown-menu-item"
-    className={cn(
-      'vl-menu-row',
-      inset && 'pl-8',
-      danger && 'text-danger data-highlighted:bg-danger/10 data-highlighted:text-danger',
-      className,
-    )}
-  />
-);
-
-const Label = ({
-  inset,
-  className,
-  ...attributes
-}: ComponentProps<typeof Panel.Label> & Indented) => (
-  <Panel.Label
-    {...attributes}
-    className={cn('px-2.5 py-1.5 text-xs font-semibold text-muted', inset && 'pl-8', className)}
-  />
-);
-
-const Separator = ({ className, ...attributes }: ComponentProps<typeof Panel.Separator>) => (
-  <Panel.Separator {...attributes} className={cn('-mx-1 my-1 h-px bg-line', className)} />
-);
-
-const SubTrigger = ({
-  inset,
-  className,
+function Root({
+  open: givenOpen,
+  defaultOpen = false,
+  onOpenChange,
+  modal = true,
   children,
-  ...attributes
-}: ComponentProps<typeof Panel.SubTrigger> & Indented) => (
-  <Panel.SubTrigger {...attributes} className={cn('vl-menu-row', inset && 'pl-8', className)}>
-    {children}
-    <ChevronRightIcon className="ml-auto" />
-  </Panel.SubTrigger>
-);
-
-const SubContent = ({ className, ...attributes }: ComponentProps<typeof Panel.SubContent>) => (
-  <Panel.Portal container={useSheetContainer()}>
-    <Panel.SubContent
-      collisionPadding={8}
-      {...attributes}
-      data-slot="dropdown-menu-sub-content"
-      // Where there is too little room beside the menu, it lies partly over it.
-      className={cn(
-        panel,
-        'w-40 data-[side=right]:ml-[min(0px,calc(var(--radix-dropdown-menu-content-available-width)-10rem))]',
-        className,
-      )}
-    />
-  </Panel.Portal>
-);
-
-interface RadioItemProps extends ComponentProps<typeof Panel.RadioItem> {
-  /** How the chosen one is marked: by a dot before its text, or by a check behind it. */
-  mark?: 'dot' | 'check';
+}: RootProps) {
+  const [ownOpen, setOwnOpen] = useState(defaultOpen);
+  const open = givenOpen ?? ownOpen;
+  const [wanted, setWanted] = useState(open);
+  if (open && !wanted) setWanted(true);
+  const menu = {
+    id: useId(),
+    button: useRef(null),
+    open,
+    setOpen(next: boolean) {
+      setOwnOpen(next);
+      if (next !== open) onOpenChange?.(next);
+    },
+    modal,
+    wanted,
+    want: () => setWanted(true),
+  };
+  return <MenuContext value={menu}>{children}</MenuContext>;
 }
 
-const RadioItem = ({ mark = 'dot', className, children, ...attributes }: RadioItemProps) => (
-  <Panel.RadioItem
-    {...attributes}
-    className={cn('vl-menu-row', mark === 'dot' && 'relative pl-8', className)}
-  >
-    {mark === 'dot' && (
-      <span className="absolute left-2 grid size-4 place-items-center">
-        <Panel.ItemIndicator className="size-2 rounded-full bg-current" />
-      </span>
-    )}
-    {children}
-    {mark === 'check' && (
-      <Panel.ItemIndicator className="ml-auto pl-4 text-accent">
-        <CheckIcon size={14} />
-      </Panel.ItemIndicator>
-    )}
-  </Panel.RadioItem>
-);
+interface TriggerProps extends ComponentProps<'button'> {
+  /** The one child is the button. */
+  asChild?: boolean;
+}
+
+function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: TriggerProps) {
+  const { id, button, open, setOpen, want } = use(MenuContext)!;
+  const Button = asChild ? Slot.Root : 'button';
+
+  function press(event: PointerEvent<HTMLButtonElement>): void {
+    onPointerDown?.(event);
+    if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
+    // The focus is to go into the menu.
+    if (!open) event.preventDefault();
+    setOpen(!open);
+  }
+  function pressKey(event: KeyboardEvent<HTMLButtonElement>): void {
+    onKeyDown?.(event);
+    if (event.defaultPrevented || !['Enter', ' ', 'ArrowDown'].includes(event.key)) return;
+    event.preventDefault();
+    setOpen(event.key === 'ArrowDown' || !open);
+  }
+  return (
+    <Slot.Root ref={ref}>
+      <Button
+        type="button"
+        id={id}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        aria-controls={open ? `${id}-panel` : undefined}
+        data-state={open ? 'open' : 'closed'}
+        onPointerEnter={want}
+        onFocus={want}
+        {...attributes}
+        ref={button}
+        onPointerDown={press}
+        onKeyDown={pressKey}
+      />
+    </Slot.Root>
+  );
+}
+
+function Content(attributes: Omit<ComponentProps<typeof MenuPanel>, 'menu'>) {
+  const { wanted, ...menu } = use(MenuContext)!;
+  return wanted && <MenuPanel {...attributes} menu={menu} />;
+}
+
+type Parts = typeof menuParts;
+
+/** Stands in a menu before its panel has come, and is drawn only in it. */
+const part = <Name extends keyof Parts>(name: Name) =>
+  function MenuPart(attributes: ComponentProps<Parts[Name]>) {
+    const Part = use(MenuPartsContext)![name] as (attributes: object) => ReactNode;
+    return <Part {...attributes} />;
+  };
 
 /** A menu opened by a button. */
 export const DropdownMenu = {
-  Root: Panel.Root,
-  Trigger: Panel.Trigger,
-  Group: Panel.Group,
-  RadioGroup: Panel.RadioGroup,
-  Sub: Panel.Sub,
+  Root,
+  Trigger,
   Content,
-  Item,
-  Label,
-  Separator,
-  SubTrigger,
-  SubContent,
-  RadioItem,
+  Group: part('Group'),
+  RadioGroup: part('RadioGroup'),
+  Sub: part('Sub'),
+  Item: part('Item'),
+  Label: part('Label'),
+  Separator: part('Separator'),
+  SubTrigger: part('SubTrigger'),
+  SubContent: part('SubContent'),
+  RadioItem: part('RadioItem'),
+  preload: MenuPanel.preload,
 };

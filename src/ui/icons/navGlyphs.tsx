@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { Icon, type IconNode, type LucideProps } from './icons.ts';
+import { Icon, type IconNode, type LucideProps } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '../motion/AnimatedIcon.tsx';
 
 export type NavGlyph = ComponentType<Omit<LucideProps, 'ref'>>;

@@ -6,7 +6,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useProfileStore } from '../chat/profileStore.ts';
+import { useChatStore } from '../chat/chatStore.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import type { AskAssistant } from '../reviewPane.ts';
 import { chatArtifactsApi } from './api.ts';
@@ -63,7 +63,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   }
 
   function take(saved: ProfileChatArtifact) {
-    useProfileStore.getState().replaceArtifact(saved);
+    useChatStore.getState().replaceArtifact(saved);
     resetView();
   }
 

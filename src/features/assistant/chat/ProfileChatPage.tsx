@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
@@ -17,7 +18,7 @@ import { useProposalRefresh } from './page/useProposalRefresh.ts';
 import { useSessionRouting } from './page/useSessionRouting.ts';
 import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
-import { useProfileStore } from './profileStore.ts';
+import { useChatStore } from './chatStore.ts';
 import { useActiveThread } from './threads/useActiveThread.ts';
 import type { ChatPlace } from './workspace.ts';
 import './chat.css';
@@ -42,14 +43,14 @@ interface ProfileChatPageProps {
 function useChatContent(projectId?: string): void {
   const { routines } = useAssistantCapabilities();
   useEffect(() => {
-    const { loadProfile, loadSessions } = useProfileStore.getState();
-    void loadProfile();
+    const { loadSessions } = useChatStore.getState();
+    void useProfileStore.getState().loadProfile();
     void loadSessions();
     void useMomentStore.getState().loadMoments();
   }, []);
   useEffect(() => {
     if (projectId)
-      void useProfileStore
+      void useChatStore
         .getState()
         .loadProjectSessions(projectId)
         .catch(() => {});

@@ -3,11 +3,11 @@ import { beforeEach, expect, test } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { loadSessionHistory } from './threads/loadSessionHistory.ts';
-import { useProfileStore } from './profileStore.ts';
+import { useChatStore } from './chatStore.ts';
 import { activeSession } from './threads/sessionLists.ts';
 import type { ChatSessionState } from './threads/sessionState.ts';
 
-const store = () => useProfileStore.getState();
+const store = () => useChatStore.getState();
 const thread = () => activeSession(store());
 const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
@@ -106,9 +106,9 @@ test('a page that is loaded again goes on with the answer that was coming', asyn
   await untilItSpeaks();
   const sessionId = thread().remoteSessionId!;
   // A second copy of the store knows as little as a page that has just been loaded.
-  const { useProfileStore: reloaded } = (await import(
-    /* @vite-ignore */ `./profileStore.ts?${sessionId}`
-  )) as typeof import('./profileStore.ts');
+  const { useChatStore: reloaded } = (await import(
+    /* @vite-ignore */ `./chatStore.ts?${sessionId}`
+  )) as typeof import('./chatStore.ts');
   expect(await reloaded.getState().openRemoteSession(sessionId)).toBe(true);
   await first;
   await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
@@ -119,9 +119,9 @@ test('the first question of a thread is not lost with the page that asked it', a
   await service.hold(stream);
   const first = store().ask('Who carries the lathe?');
   await expect.poll(() => sessionStorage.getItem('vorlane.chat.turns')).toContain('lathe');
-  const { useProfileStore: reloaded } = (await import(
-    /* @vite-ignore */ `./profileStore.ts?${crypto.randomUUID()}`
-  )) as typeof import('./profileStore.ts');
+  const { useChatStore: reloaded } = (await import(
+    /* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`
+  )) as typeof import('./chatStore.ts');
   const loading = reloaded.getState().loadSessions();
   await service.release();
   await Promise.all([first, loading]);

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react';
-import { Dialog } from 'radix-ui';
+import * as Dialog from 'radix-ui/dialog';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,5 +1,4 @@
 import { type ChangeEvent, useEffect, useRef, useState } from 'react';
-import { hashAhead } from '#base/hashBlob.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -37,7 +36,10 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
         ? 'ui2.shellPages.mediaImport.invalid'
         : assetFileRules.check(file, { mediaImport: true });
     if (refusal) return showToast(t(refusal), 'error');
-    hashAhead(file);
+    import('#base/hashBlob.ts').then(
+      ({ hashAhead }) => hashAhead(file),
+      () => {},
+    );
     setPending(file);
   }
 

@@ -11,7 +11,7 @@ import { draftIn, useDraftStore } from '../drafts.ts';
 import { executionModes } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '../inputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -29,8 +29,8 @@ export function useComposer(workspace: ChatWorkspace) {
   const draft = useDraftStore((drafts) => draftIn(drafts, thread));
   const turn = useStore(input);
   const preparing = useStore(activity, (now) => thread.key in now.preparing);
-  const executionMode = useProfileStore((store) => store.executionMode);
-  const othersAnswer = useProfileStore(({ sessions }) => sessions.some(({ chatting }) => chatting));
+  const executionMode = useChatStore((store) => store.executionMode);
+  const othersAnswer = useChatStore(({ sessions }) => sessions.some(({ chatting }) => chatting));
   const hasMoments = useMomentStore(
     ({ moments, listing }) => listing.loading || moments.length > 0,
   );
@@ -52,7 +52,7 @@ export function useComposer(workspace: ChatWorkspace) {
     turn.attachments.length > 0 ||
     turn.moments.length > 0;
 
-  const { setExecutionMode } = useProfileStore.getState();
+  const { setExecutionMode } = useChatStore.getState();
 
   function addAttachments(files: Iterable<File>): void {
     if (busy) return;

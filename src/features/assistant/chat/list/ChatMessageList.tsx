@@ -5,7 +5,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { ArrowDownIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatSessionState } from '../threads/sessionState.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -32,7 +32,7 @@ function HistoryState({ session }: { session: ChatSessionState }) {
         <LoadFailedView
           message={chatError}
           cause={historyError}
-          onRetry={() => useProfileStore.getState().switchSession(key)}
+          onRetry={() => useChatStore.getState().switchSession(key)}
         />
       )}
     </div>
@@ -42,7 +42,7 @@ function HistoryState({ session }: { session: ChatSessionState }) {
 /** What has been said in the thread that is shown. */
 export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) {
   const { t } = useTranslation();
-  const session = useProfileStore(activeSession);
+  const session = useChatStore(activeSession);
   const isEmpty = session.messages.length === 0;
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);

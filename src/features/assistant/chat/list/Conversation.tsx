@@ -7,7 +7,7 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import type { ChatSessionState } from '../threads/sessionState.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
@@ -49,7 +49,7 @@ const keyOf = (row: ChatTimelineEntry): string =>
 const expectedHeight = (row: ChatTimelineEntry): number =>
   row.kind === 'message' ? 72 + Math.ceil(row.message.text.length / 80) * 26 : 80;
 
-const chat = useProfileStore.getState;
+const chat = useChatStore.getState;
 
 /** The messages of a thread, what the assistant proposes, and how the last turn ended. */
 export function Conversation({ workspace, session, messageId, stopFollowing }: ConversationProps) {

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCwIcon } from '#ui/icons/icons.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 
 interface StarterQuestionsProps {
   disabled?: boolean;
@@ -12,9 +12,9 @@ interface StarterQuestionsProps {
 /** Questions that only this user's recordings can answer. Without any, the thread begins as well. */
 export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
   const { t } = useTranslation();
-  const starters = useProfileStore((store) => store.chatStarters);
-  const loading = useProfileStore((store) => store.chatStartersLoading);
-  const load = useProfileStore((store) => store.loadChatStarters);
+  const starters = useChatStore((store) => store.chatStarters);
+  const loading = useChatStore((store) => store.chatStartersLoading);
+  const load = useChatStore((store) => store.loadChatStarters);
   useEffect(() => void load().catch(() => {}), [load]);
   if (!starters || starters.items.length === 0) return null;
   return (

@@ -2,7 +2,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import type { ChatSessionState } from '../threads/sessionState.ts';
 import { ChatFailureNotice } from './ChatFailureNotice.tsx';
 
@@ -22,7 +22,7 @@ export function ThreadFailure({ session }: { session: ChatSessionState }) {
   return (
     <ChatFailureNotice
       message={online ? chatError : t('common.networkError')}
-      onRetry={canRetry ? () => useProfileStore.getState().retryAsk() : undefined}
+      onRetry={canRetry ? () => useChatStore.getState().retryAsk() : undefined}
       onConnect={
         chatErrorConnector
           ? () => navigate(appRoutes.assistantSettingsSection('connectors'))

@@ -1,9 +1,10 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { runTask } from '../send/runTask.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -20,11 +21,11 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const user = useAuthStore((auth) => auth.user);
   const capabilities = useAssistantCapabilities();
   const busy = useThreadBusy(workspace);
-  const ready = useProfileStore(
-    ({ sessionsReady, profile, error }) =>
-      sessionsReady && (profile !== undefined || error !== undefined),
+  const hasThreads = useChatStore(({ sessionsReady }) => sessionsReady);
+  const hasProfile = useProfileStore(
+    ({ profile, error }) => profile !== undefined || error !== undefined,
   );
-  if (!ready)
+  if (!hasThreads || !hasProfile)
     return (
       <output aria-label={t('common.loading')} className="place-self-center">
         <Spinner size={22} />

@@ -16,7 +16,7 @@ import {
   SquarePenIcon,
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -63,7 +63,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
   const { kind, projectId } = place;
   const named = kind === 'page';
   const choice = useThreadChoice(place);
-  const hasThreads = useProfileStore(
+  const hasThreads = useChatStore(
     (state) => sessionsOfProject(visibleSessions(state), projectId).length > 0,
   );
   const { key } = useActiveThread();

@@ -13,7 +13,7 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import { ThreadTitleInput } from '../threads/ThreadTitleInput.tsx';
 import { useActiveThread } from '../threads/useActiveThread.ts';
@@ -27,7 +27,7 @@ import { useThreadShortcuts } from './useThreadShortcuts.ts';
 
 /** The newest answer that says something and has come to its end. */
 function lastAnswer(): string | undefined {
-  const { messages } = activeSession(useProfileStore.getState());
+  const { messages } = activeSession(useChatStore.getState());
   const answered = messages.findLast(
     (message) =>
       message.role === 'assistant' &&

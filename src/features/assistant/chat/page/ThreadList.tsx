@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { routineSessionIds, useAssistantStore } from '../../settings/assistantStore.ts';
 import { ChatSessionList } from '../threads/ChatSessionList.tsx';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
 import type { ChatPlace } from '../workspace.ts';
 import { useThreadChoice } from './useThreadChoice.ts';
@@ -16,15 +16,15 @@ interface ThreadListProps {
 
 /** The threads among which the page can choose. */
 export function ThreadList({ place, beside = false, onChosen }: ThreadListProps) {
-  const sessions = useProfileStore(
+  const sessions = useChatStore(
     useShallow((state) => sessionsOfProject(visibleSessions(state), place.projectId)),
   );
-  const activeKey = useProfileStore((state) => state.activeKey);
-  const ready = useProfileStore((state) => state.sessionsReady);
-  const loadError = useProfileStore((state) => state.sessionsError);
+  const activeKey = useChatStore((state) => state.activeKey);
+  const ready = useChatStore((state) => state.sessionsReady);
+  const loadError = useChatStore((state) => state.sessionsError);
   const routines = useAssistantStore((assistant) => assistant.routines);
   const choice = useThreadChoice(place);
-  const { deleteSession, loadSessions } = useProfileStore.getState();
+  const { deleteSession, loadSessions } = useChatStore.getState();
   return (
     <ChatSessionList
       sessions={sessions}

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
@@ -12,9 +12,9 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const handled = useRef<string>(undefined);
 
   async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
-    const chat = useProfileStore.getState();
+    const chat = useChatStore.getState();
     chat.newSession(place.projectId, title);
-    const { key } = activeSession(useProfileStore.getState());
+    const { key } = activeSession(useChatStore.getState());
     await sending.submit(prompt, { moments: moment && [moment] });
     // Asked for a title of its own, the service would find another one.
     if (title) await chat.renameSession(key, title, { force: true }).catch(() => {});

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 
 const every = 3000;
@@ -7,7 +7,7 @@ const atMost = 60;
 
 /** Asks again for proposals that are carried out without an answer that would tell of their end. */
 export function useProposalRefresh(): void {
-  const key = useProfileStore((state) => {
+  const key = useChatStore((state) => {
     const { key: active, chatting, proposals } = activeSession(state);
     const waits = !chatting && proposals.some(({ status }) => status === 'executing');
     return waits ? active : undefined;
@@ -18,7 +18,7 @@ export function useProposalRefresh(): void {
     const timer = setInterval(() => {
       times += 1;
       if (times === atMost) clearInterval(timer);
-      void useProfileStore.getState().refreshProposals(key);
+      void useChatStore.getState().refreshProposals(key);
     }, every);
     return () => clearInterval(timer);
   }, [key]);

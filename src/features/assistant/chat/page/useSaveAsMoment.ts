@@ -9,7 +9,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { chatSessionsApi } from '../api.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -32,7 +32,7 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
   const report = useErrorToast();
   const { key, remoteSessionId, isEmpty, chatting } = useActiveThread();
   const saving = useStore(activity, ({ exporting }) => key in exporting);
-  const asksForContent = useProfileStore((state) =>
+  const asksForContent = useChatStore((state) =>
     awaitsMomentContent(activeSession(state).proposals),
   );
   const waits = chatting || asksForContent;
@@ -67,7 +67,7 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
       else show(t('chat.savedAsMomentProcessingFailed'), 'error');
       const isStillThere =
         window.location.pathname === startedOn &&
-        activeSession(useProfileStore.getState()).key === key;
+        activeSession(useChatStore.getState()).key === key;
       if (isStillThere) void navigate(appRoutes.moment(moment.id));
     } catch (failure) {
       report(failure, t('ui2.threadView.turn.saveFailed'));

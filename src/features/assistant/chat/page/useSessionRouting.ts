@@ -2,13 +2,13 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatSessionState } from '../threads/sessionState.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
-const chat = useProfileStore.getState;
+const chat = useChatStore.getState;
 
 const belongsTo = (session: ChatSessionState, projectId = ''): boolean =>
   (session.projectId ?? '') === projectId;

@@ -6,7 +6,7 @@ import { service } from '#base/testing/service.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ProfileChatPage from '../ProfileChatPage.tsx';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 
 test('what the assistant writes opens beside its thread, and goes with it', async () => {
   storeTokens(await service.signIn());
@@ -21,6 +21,6 @@ test('what the assistant writes opens beside its thread, and goes with it', asyn
   await userEvent.keyboard('{Enter}');
   const file = page.getByRole('tab', { name: 'Preview' });
   await expect.element(file).toBeVisible();
-  useProfileStore.getState().newSession();
+  useChatStore.getState().newSession();
   await expect.element(file).not.toBeInTheDocument();
 });

@@ -5,7 +5,7 @@ import { useArtifactAutoOpen } from '../../artifacts/useArtifactAutoOpen.ts';
 import { useArtifactPanel } from '../../artifacts/useArtifactPanel.ts';
 import { type AskAssistant, openBesidePage, useReviewPane } from '../../reviewPane.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import type { ProfileChatArtifact } from '../records.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
@@ -27,7 +27,7 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   const { agent } = useAssistantCapabilities();
   const { key, chatting } = useActiveThread();
   const pane = useReviewPane((review) => (kind === 'thread' ? review.pane : undefined));
-  const artifacts = useProfileStore(
+  const artifacts = useChatStore(
     useShallow((state) =>
       activeSession(state).messages.flatMap((message) => message.artifacts ?? []),
     ),

@@ -3,7 +3,7 @@ import { isNativeShell } from '#hosts/facts.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatPlace } from '../workspace.ts';
 
@@ -13,17 +13,17 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
   const path = useCurrentPath();
 
   function takeAddress(): void {
-    const address = threadPath(activeSession(useProfileStore.getState())) ?? threadsHome(projectId);
+    const address = threadPath(activeSession(useChatStore.getState())) ?? threadsHome(projectId);
     if (kind === 'page' && address !== path) void navigate(address);
   }
 
   return {
     show(key: string): void {
-      useProfileStore.getState().switchSession(key);
+      useChatStore.getState().switchSession(key);
       takeAddress();
     },
     begin(): void {
-      useProfileStore.getState().newSession(projectId);
+      useChatStore.getState().newSession(projectId);
       takeAddress();
       // On a phone the keyboard would cover the page before the user has seen it.
       if (!isNativeShell()) focusComposer();

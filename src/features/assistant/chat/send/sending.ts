@@ -8,7 +8,7 @@ import { draftOf, useDraftStore } from '../drafts.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
@@ -27,7 +27,7 @@ export function createSending(
   activity: StoreApi<ThreadActivity>,
   { show, report, t }: Tell,
 ): Sending {
-  const chat = useProfileStore.getState;
+  const chat = useChatStore.getState;
 
   function setPreparing(key: string, control?: AbortController): void {
     const { [key]: _before, ...others } = activity.getState().preparing;

@@ -1,4 +1,4 @@
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import type { Translate } from '#texts/texts.ts';
 import { Undo2Icon } from '#ui/icons/icons.ts';
@@ -13,7 +13,7 @@ export async function setThreadArchived(
 ): Promise<boolean> {
   const manage = 'ui2.threadView.manage';
   try {
-    await useProfileStore.getState().setSessionArchived(key, archived);
+    await useChatStore.getState().setSessionArchived(key, archived);
   } catch (failure) {
     const message = t(`${manage}.${archived ? 'archiveFailed' : 'unarchiveFailed'}`);
     show(message, 'error', { diagnostics: describeApiError(failure) });

@@ -1,4 +1,4 @@
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import type { ChatSessionState } from './sessionState.ts';
 
 /** In milliseconds. The service takes its time to find a title. */
@@ -17,7 +17,7 @@ export function watchThreadTitles(): () => void {
   const timers = new Set<ReturnType<typeof setTimeout>>();
 
   function lookForTitle({ key, title }: ChatSessionState): void {
-    const { sessions, loadSessions, loadProjectSessions } = useProfileStore.getState();
+    const { sessions, loadSessions, loadProjectSessions } = useChatStore.getState();
     const session = sessions.find((each) => each.key === key);
     if (!session?.remoteSessionId || session.titleCustomized || session.title !== title) return;
     const { projectId } = session;
@@ -25,7 +25,7 @@ export function watchThreadTitles(): () => void {
     else void loadSessions();
   }
 
-  const stop = useProfileStore.subscribe(({ sessions }, before) => {
+  const stop = useChatStore.subscribe(({ sessions }, before) => {
     if (sessions === before.sessions) return;
     for (const session of sessions) {
       const known = before.sessions.find(({ key }) => key === session.key);

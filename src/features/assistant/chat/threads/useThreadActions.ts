@@ -7,7 +7,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useProfileStore } from '../profileStore.ts';
+import { useChatStore } from '../chatStore.ts';
 import { setThreadArchived } from './setThreadArchived.tsx';
 
 interface ManagedThread {
@@ -32,7 +32,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
   const show = useToast();
   const report = useErrorToast();
   const [confirm, confirmDialog] = useConfirm();
-  const { renameSession, deleteSession } = useProfileStore.getState();
+  const { renameSession, deleteSession } = useChatStore.getState();
 
   async function remove({ key, title, path, projectId }: ManagedThread) {
     const confirmed = await confirm({

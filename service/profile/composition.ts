@@ -1,0 +1,72 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  GetConversationCompositionRequestSchema,
+  GetConversationCompositionResponseSchema,
+} from '#schema/vorlane/profile/v1/conversation_composition_pb.ts';
+import { ConversationFunction } from '#schema/vorlane/profile/v1/conversation_function_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { calendar } from './calendar.ts';
+import { type Line, linesSaid } from './said.ts';
+
+const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
+  ConversationFunction;
+
+/** The first that fits tells what a line is for. The service knows no other languages. */
+const signs: [ConversationFunction, RegExp][] = [
+  [
+    RELATIONSHIP_EMOTION,
+    /\b(thank|sorry|love|glad|friend|trust|worr|apologi|miss you)|谢|抱歉|开心/i,
+  ],
+  [
+    ACTION,
+    /\b(I will|I’ll|we will|let me|send|bring|by (mon|tues|wednes|thurs|fri)day)\b|我来|我带|我去|负责/i,
+  ],
+  [DECISION, /\b(decide|agree|settled|instead|rather|then we|you are right)\b|就这么定|决定/i],
+  [EXPLORATION, /[?？]|\b(what if|maybe|imagine|could we|idea)\b|要不要/i],
+];
+
+export const functionOf = (text: string): ConversationFunction =>
+  signs.find(([, sign]) => sign.test(text))?.[0] ?? INFORMATION_ORGANIZATION;
+
+/** How much of the time went into each function, the largest share first. */
+export function sharesOf(lines: readonly Line[]) {
+  const total = lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
+  const spentOn = new Map<ConversationFunction, number>();
+  for (const { text, durationMs } of lines) {
+    const name = functionOf(text);
+    spentOn.set(name, (spentOn.get(name) ?? 0) + durationMs);
+  }
+  return [...spentOn]
+    .map(([name, durationMs]) => {
+      const percent = Math.round((1000 * durationMs) / total) / 10;
+      return { function: name, percent, durationMs: BigInt(durationMs) };
+    })
+    .sort((one, other) => other.percent - one.percent);
+}
+
+/** What the conversations of a month were for. */
+export const composition: Family = ({ shelves }) => {
+  function get(asked: Asked) {
+    const { month, timeZone } = read(GetConversationCompositionRequestSchema, asked);
+    const dayOf = calendar(timeZone);
+    const lines = linesSaid(shelves, asked.uid).filter(
+      ({ at, durationMs }) => durationMs > 0 && dayOf(at).startsWith(month),
+    );
+    const own = lines.filter(({ isUser }) => isUser);
+    const spokenMs = own.reduce((sum, { durationMs }) => sum + durationMs, 0);
+    return reply(GetConversationCompositionResponseSchema, {
+      composition:
+        lines.length > 0
+          ? {
+              functionShares: sharesOf(lines),
+              totalConversationCount: new Set(lines.map(({ moment }) => moment.id)).size,
+              expressionDurationMs: BigInt(spokenMs),
+            }
+          : undefined,
+      generatedAt: timestampNow(),
+    });
+  }
+  return { calls: [['GET', '/profile/conversation-composition', 'user', get]] };
+};

@@ -1,0 +1,134 @@
+import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  GetRecentInsightsResponseSchema,
+  RecentInsightAttribution,
+  RecentInsightMetricKind,
+  RecentInsightMetricUnit,
+} from '#schema/vorlane/profile/v1/recent_insight_pb.ts';
+import {
+  GetWeeklyInsightsResponseSchema,
+  SubmitWeeklyInsightFeedbackResponseSchema,
+} from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { reply } from '../ground/messages.ts';
+import { evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
+import { type ProfileTexts, textsFor } from './texts/profileTexts.ts';
+import { wordsSaid } from './topics.ts';
+
+const dayMs = 24 * 60 * 60 * 1000;
+const mostWords = 4;
+const mostQuotes = 5;
+
+const quoteOf = (line: Line) => ({
+  evidenceId: line.segmentId,
+  attribution: line.isUser ? RecentInsightAttribution.SELF : RecentInsightAttribution.OTHER,
+  quote: line.text,
+  occurredAt: timestampFromMs(line.at),
+  contextLabel: line.moment.title,
+  origin: evidenceOf(line),
+  playback: playbackOf(line),
+});
+
+const lengthOf = (lines: readonly Line[]) =>
+  Math.round(lines.reduce((sum, { durationMs }) => sum + durationMs, 0) / 1000);
+const daysOf = (lines: readonly Line[]) =>
+  new Set(lines.map(({ at }) => new Date(at).toDateString())).size;
+
+/** Words that came up in several conversations, with what was said. */
+const recurring = (lines: readonly Line[], { insights }: ProfileTexts) =>
+  wordsSaid(lines)
+    .map((each) => ({ ...each, moments: new Set(each.where.map(({ moment }) => moment.id)).size }))
+    .filter(({ moments }) => moments > 1)
+    .sort((one, other) => other.moments - one.moments)
+    .slice(0, mostWords)
+    .map(({ word, where, moments }) => ({
+      insightId: `word-${word}`,
+      threadId: `word-${word}`,
+      label: insights.topic,
+      headline: insights.recurring(word, moments),
+      evidence: where.slice(0, mostQuotes).map(quoteOf),
+      evidenceTotal: where.length,
+      latestEvidenceAt: timestampFromMs(where[0]!.at),
+    }));
+
+/** How the last seven days compare with the seven before. */
+function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts) {
+  const times = [now - 14 * dayMs, now - 7 * dayMs, now];
+  const [previous, current] = [0, 1].map((week) =>
+    lines.filter(({ at }) => times[week]! <= at && at < times[week + 1]!),
+  ) as [Line[], Line[]];
+  if (current.length === 0 || previous.length === 0) return [];
+  const [previousStartedAt, currentStartedAt, currentEndedAt] = times.map(timestampFromMs);
+  const metric = (
+    kind: RecentInsightMetricKind,
+    unit: RecentInsightMetricUnit,
+    measure: (lines: readonly Line[]) => number,
+  ) => ({
+    evidenceId: `rhythm-${kind}`,
+    kind,
+    unit,
+    currentValue: BigInt(measure(current)),
+    previousValue: BigInt(measure(previous)),
+    currentStartedAt,
+    currentEndedAt,
+    previousStartedAt,
+    previousEndedAt: currentStartedAt,
+    metricVersion: '1',
+  });
+  const isMore = lengthOf(current) >= lengthOf(previous);
+  return [
+    {
+      insightId: 'rhythm',
+      threadId: 'rhythm',
+      label: insights.rhythm,
+      headline: isMore ? insights.moreRecorded : insights.lessRecorded,
+      metricEvidence: [
+        metric(RecentInsightMetricKind.RECORDING_SECONDS, RecentInsightMetricUnit.SECOND, lengthOf),
+        metric(RecentInsightMetricKind.ACTIVE_DAYS, RecentInsightMetricUnit.DAY, daysOf),
+      ],
+      evidenceTotal: 2,
+      latestEvidenceAt: timestampFromMs(current[0]!.at),
+    },
+  ];
+}
+
+/** What stands out in the conversations of the last two weeks. */
+export const insights: Family = ({ shelves }) => {
+  function recent({ uid, headers }: Asked) {
+    const now = Date.now();
+    const texts = textsFor(headers['accept-language']);
+    const lines = linesSaid(shelves, uid, now - 14 * dayMs, now);
+    const dates = { generatedAt: timestampNow(), expiresAt: timestampFromMs(now + 7 * dayMs) };
+    return reply(GetRecentInsightsResponseSchema, {
+      collection: {
+        insights: [...recurring(lines, texts), ...rhythm(lines, now, texts)].map((insight) => ({
+          ...insight,
+          ...dates,
+        })),
+        generatedAt: dates.generatedAt,
+      },
+    });
+  }
+
+  // Insights of a week take more than counting words.
+  const capabilities = { available: false };
+
+  return {
+    calls: [
+      ['GET', '/profile/recent-insights', 'user', recent],
+      [
+        'GET',
+        '/profile/weekly-insights',
+        'user',
+        () => reply(GetWeeklyInsightsResponseSchema, { capabilities, generatedAt: timestampNow() }),
+      ],
+      [
+        'POST',
+        '/profile/weekly-insights:feedback',
+        'user',
+        () => reply(SubmitWeeklyInsightFeedbackResponseSchema, { capabilities }),
+      ],
+    ],
+  };
+};

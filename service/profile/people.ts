@@ -1,0 +1,144 @@
+import { randomUUID } from 'node:crypto';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
+import {
+  CreateProfileRelationRequestSchema,
+  DeleteProfileRelationRequestSchema,
+  ListProfileRelationsRequestSchema,
+  ListProfileRelationsResponseSchema,
+  MergeProfileRelationsRequestSchema,
+  MergeProfileRelationsResponseSchema,
+  ProfileRelationSchema,
+  UpdateProfileRelationRequestSchema,
+} from '#schema/vorlane/profile/v1/relation_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+import { forgetPerson, joinPeople } from './edges.ts';
+import { touchProfile } from './revision.ts';
+import { staleCode } from './staleCode.ts';
+
+export const relationsOf = (state: State) =>
+  new Shelf(state, 'profile_relation', ProfileRelationSchema);
+
+/** Files a person around the user, one whom the user named unless told otherwise. */
+export function addRelation(
+  state: State,
+  uid: number,
+  about: MessageInitShape<typeof ProfileRelationSchema>,
+) {
+  const now = timestampNow();
+  const relation = create(ProfileRelationSchema, {
+    origin: ProfileResourceOrigin.USER_CREATED,
+    createdAt: now,
+    updatedAt: now,
+    ...about,
+    relationId: randomUUID(),
+    etag: '1',
+  });
+  touchProfile(state, uid);
+  return relationsOf(state).put(uid, relation.relationId, relation);
+}
+
+function requireName(name: string) {
+  if (name.trim()) return name.trim();
+  throw new Refusal(400, 'PROFILE_RELATION_NAME_REQUIRED', 'The person has no name');
+}
+
+/** The people around a user. */
+export const people: Family = ({ state }) => {
+  const shelf = relationsOf(state);
+
+  function save(uid: number, current: ReturnType<typeof shelf.get>, changes: object) {
+    touchProfile(state, uid);
+    return shelf.put(uid, current.relationId, {
+      ...current,
+      ...changes,
+      updatedAt: timestampNow(),
+      etag: nextEtag(current),
+    });
+  }
+
+  function list(asked: Asked) {
+    const { origin, page: wanted } = read(ListProfileRelationsRequestSchema, asked);
+    const found = shelf.of(asked.uid).filter((relation) => !origin || relation.origin === origin);
+    const { page, pageInfo } = cursorPage(found, wanted, 100);
+    return reply(ListProfileRelationsResponseSchema, { relations: page, pageInfo });
+  }
+
+  function add(asked: Asked) {
+    const request = read(CreateProfileRelationRequestSchema, asked);
+    const { personName, roles, reciprocalRoles, aliases, description } = request;
+    const about = { roles, reciprocalRoles, aliases, description };
+    return reply(
+      ProfileRelationSchema,
+      addRelation(state, asked.uid, { ...about, personName: requireName(personName) }),
+    );
+  }
+
+  function change(asked: Asked) {
+    const request = read(UpdateProfileRelationRequestSchema, asked);
+    const { personName, roles, reciprocalRoles, aliases, description, expectedEtag } = request;
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectEtag(current, expectedEtag, staleCode);
+    const about = { roles, reciprocalRoles, aliases, description };
+    return reply(
+      ProfileRelationSchema,
+      save(asked.uid, current, { ...about, personName: requireName(personName) }),
+    );
+  }
+
+  function remove(asked: Asked) {
+    const { expectedEtag } = read(DeleteProfileRelationRequestSchema, asked);
+    const current = shelf.get(asked.uid, asked.params.id!);
+    expectEtag(current, expectedEtag, staleCode);
+    forgetPerson(state, asked.uid, current);
+    shelf.delete(asked.uid, current.relationId);
+    touchProfile(state, asked.uid);
+    return { body: {} };
+  }
+
+  /** Without a name of the merged person, the target keeps all that is said of it and learns the other names. */
+  function merge(asked: Asked) {
+    const { uid } = asked;
+    const request = read(MergeProfileRelationsRequestSchema, asked);
+    const target = shelf.get(uid, request.targetRelationId);
+    expectEtag(target, request.expectedEtag, staleCode);
+    const sources = request.sourceRelationIds
+      .filter((id) => id !== target.relationId)
+      .map((id) => shelf.get(uid, id));
+    const { personName, roles, reciprocalRoles, aliases, description } = request;
+    const names = sources.flatMap((source) => [source.personName, ...source.aliases]);
+    const about = personName
+      ? { personName, roles, reciprocalRoles, aliases, description }
+      : { aliases: [...new Set([...target.aliases, ...names])] };
+    const evidence = [target, ...sources].flatMap((each) => each.evidence);
+    joinPeople(state, uid, target, sources);
+    const relation = save(uid, target, { ...about, evidence });
+    for (const { relationId } of sources) shelf.delete(uid, relationId);
+    return reply(MergeProfileRelationsResponseSchema, {
+      relation,
+      mergedRelationIds: sources.map(({ relationId }) => relationId),
+    });
+  }
+
+  const get = ({ uid, params }: Asked) => reply(ProfileRelationSchema, shelf.get(uid, params.id!));
+
+  return {
+    calls: [
+      ['GET', '/profile/relations', 'user', list],
+      ['POST', '/profile/relations', 'user', add],
+      ['POST', '/profile/relations:merge', 'user', merge],
+      ['GET', '/profile/relations/{id}', 'user', get],
+      ['PUT', '/profile/relations/{id}', 'user', change],
+      ['DELETE', '/profile/relations/{id}', 'user', remove],
+    ],
+  };
+};

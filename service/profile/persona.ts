@@ -1,0 +1,212 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  ProfileOnboardingGoalGroup,
+  ProfileOnboardingGoalPreset,
+  ProfileOnboardingStateSchema,
+  ProfileOnboardingStatus,
+  ProfileOnboardingStep,
+  SubmitProfileOnboardingAnswerRequestSchema,
+} from '#schema/vorlane/profile/v1/onboarding_pb.ts';
+import {
+  ProfilePersonalityAssessmentSchema,
+  SubmitProfilePersonalityAssessmentRequestSchema,
+  SubmitProfilePersonalityAssessmentResponseSchema,
+} from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { State } from '../ground/state.ts';
+import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
+import { touchProfile } from './revision.ts';
+import { type ProfileTexts, textsFor } from './texts/profileTexts.ts';
+
+type Preset = WordOf<typeof ProfileOnboardingGoalPreset>;
+
+interface Answers {
+  uid: number;
+  /** Where the user leans, a number for each question. */
+  values?: number[];
+  goals?: { presets: Preset[]; custom: string };
+  revision: number;
+  updatedAt: string;
+}
+
+const questionnaireVersion = '1';
+const groups: Record<WordOf<typeof ProfileOnboardingGoalGroup>, Preset[]> = {
+  growth: ['learning', 'creation', 'exploration'],
+  action: ['work', 'habit', 'finance'],
+  wellbeing: ['health', 'emotion', 'relationship'],
+};
+
+const answersOf = (state: State) => state.table<Answers>('persona_answers');
+
+/** Takes answers in, as a new version of all that the user answered. */
+export function answerPersona(
+  state: State,
+  uid: number,
+  answers: Pick<Answers, 'values' | 'goals'>,
+): void {
+  const earlier = answersOf(state).get(uid);
+  const revision = (earlier?.revision ?? 0) + 1;
+  const updatedAt = new Date().toISOString();
+  answersOf(state).put(uid, { ...earlier, ...answers, uid, revision, updatedAt });
+  touchProfile(state, uid);
+}
+
+const isClause = (leaning: Leaning): leaning is keyof ProfileTexts['persona']['clauses'] =>
+  'EITFJP'.includes(leaning);
+
+function personalityOf(values: number[], { persona }: ProfileTexts) {
+  const leanings = personaOf(values);
+  const code = leanings.join('');
+  return {
+    code,
+    title: persona.title(persona.animals[animalOf(leanings)], persona.bents[bentOf(leanings)]),
+    sentence: leanings
+      .filter(isClause)
+      .map((leaning) => persona.clauses[leaning])
+      .join(''),
+    tags: leanings.slice(1).map((leaning) => persona.tags[leaning as keyof typeof persona.tags]),
+    imageKey: `personality-${code.toLowerCase()}`,
+  };
+}
+
+const questionsIn = ({ questions }: ProfileTexts) =>
+  questions.map(({ prompt, poles: [leftLabel, rightLabel] }, at) => ({
+    index: at + 1,
+    prompt,
+    leftLabel,
+    rightLabel,
+  }));
+
+const goalOptionsIn = ({ goalOptions }: ProfileTexts) =>
+  Object.entries(groups).flatMap(([group, presets]) =>
+    presets.map((preset) => ({
+      preset: enumValue(ProfileOnboardingGoalPreset, preset),
+      label: goalOptions[preset],
+      group: enumValue(ProfileOnboardingGoalGroup, group as keyof typeof groups),
+    })),
+  );
+
+function startingPointOf({ presets, custom }: NonNullable<Answers['goals']>, texts: ProfileTexts) {
+  const names = presets.map((preset) => texts.goalOptions[preset]);
+  return {
+    sentence: texts.startingPoint([...names, custom].filter(Boolean).join(', ')),
+    presets: presets.map((preset) => enumValue(ProfileOnboardingGoalPreset, preset)),
+    customGoal: custom,
+  };
+}
+
+function requireAnswers(values: number[]) {
+  const { minValue, maxValue } = answerScale;
+  const isComplete =
+    values.length === 5 && values.every((value) => minValue <= value && value <= maxValue);
+  if (isComplete) return values;
+  throw new Refusal(400, 'INVALID_ARGUMENT', 'Five answers on the scale are needed');
+}
+
+/** The questions whose answers give the user a persona, and the persona itself. */
+export const persona: Family = ({ state }) => {
+  function get({ uid, headers }: Asked) {
+    const texts = textsFor(headers['accept-language']);
+    const answers = answersOf(state).get(uid);
+    const about = answers && {
+      revision: BigInt(answers.revision),
+      updatedAt: timestampFromDate(new Date(answers.updatedAt)),
+    };
+    if (!answers?.values)
+      return reply(ProfileOnboardingStateSchema, {
+        status: ProfileOnboardingStatus.NOT_STARTED,
+        step: ProfileOnboardingStep.TENDENCY,
+        ...texts.tendency,
+        questions: questionsIn(texts),
+        scale: answerScale,
+        totalSteps: 2,
+      });
+    if (!answers.goals)
+      return reply(ProfileOnboardingStateSchema, {
+        ...about,
+        status: ProfileOnboardingStatus.IN_PROGRESS,
+        step: ProfileOnboardingStep.GOALS,
+        ...texts.goals,
+        goalOptions: goalOptionsIn(texts),
+        currentStepIndex: 1,
+        totalSteps: 2,
+      });
+    return reply(ProfileOnboardingStateSchema, {
+      ...about,
+      status: ProfileOnboardingStatus.COMPLETED,
+      personality: personalityOf(answers.values, texts),
+      startingPoint: startingPointOf(answers.goals, texts),
+      goalOptions: goalOptionsIn(texts),
+      currentStepIndex: 2,
+      totalSteps: 2,
+    });
+  }
+
+  function answer(asked: Asked) {
+    const { answer: given } = read(SubmitProfileOnboardingAnswerRequestSchema, asked);
+    const { values, goals } = answersOf(state).get(asked.uid) ?? {};
+    const current = (!values && 'tendency') || (!goals && 'goals');
+    if (given.case !== current)
+      throw new Refusal(409, 'PROFILE_ONBOARDING_STEP_CONFLICT', 'The step was answered before');
+    if (given.case === 'tendency')
+      answerPersona(state, asked.uid, { values: requireAnswers(given.value.values) });
+    else if (given.case === 'goals') {
+      const presets = given.value.presets.flatMap(
+        (preset) => enumWord(ProfileOnboardingGoalPreset, preset) ?? [],
+      );
+      const custom = given.value.customGoal.trim();
+      if (presets.length === 0 && !custom)
+        throw new Refusal(400, 'INVALID_ARGUMENT', 'At least one goal is needed');
+      answerPersona(state, asked.uid, { goals: { presets, custom } });
+    }
+    return get(asked);
+  }
+
+  function assessmentOf({ uid, headers }: Asked) {
+    const answers = answersOf(state).get(uid);
+    if (!answers?.values || !answers.goals)
+      throw new Refusal(409, 'PROFILE_PERSONALITY_ASSESSMENT_NOT_READY', 'There is no persona yet');
+    const texts = textsFor(headers['accept-language']);
+    return {
+      questions: questionsIn(texts),
+      scale: answerScale,
+      personality: personalityOf(answers.values, texts),
+      revision: BigInt(answers.revision),
+      updatedAt: timestampFromDate(new Date(answers.updatedAt)),
+      questionnaireVersion,
+    };
+  }
+
+  function submit(asked: Asked) {
+    const request = read(SubmitProfilePersonalityAssessmentRequestSchema, asked);
+    const { revision } = assessmentOf(asked);
+    const isCurrent =
+      request.expectedRevision === revision &&
+      request.expectedQuestionnaireVersion === questionnaireVersion;
+    if (!isCurrent)
+      throw new Refusal(409, 'PROFILE_PERSONALITY_ASSESSMENT_CONFLICT', 'It changed meanwhile');
+    answerPersona(state, asked.uid, { values: requireAnswers(request.tendency?.values ?? []) });
+    return reply(SubmitProfilePersonalityAssessmentResponseSchema, {
+      assessment: assessmentOf(asked),
+      idempotency: {},
+    });
+  }
+
+  return {
+    calls: [
+      ['GET', '/profile/onboarding', 'user', get],
+      ['POST', '/profile/onboarding/answers', 'user', answer],
+      [
+        'GET',
+        '/profile/personality-assessment',
+        'user',
+        (asked) => reply(ProfilePersonalityAssessmentSchema, assessmentOf(asked)),
+      ],
+      ['POST', '/profile/personality-assessment:submit', 'user', submit],
+    ],
+  };
+};

@@ -1,0 +1,36 @@
+export type Leaning = 'E' | 'I' | 'N' | 'S' | 'T' | 'F' | 'J' | 'P' | 'A' | 'M';
+export type Animal = 'leopard' | 'cat' | 'fox' | 'fawn' | 'lion' | 'pony' | 'polarBear' | 'samoyed';
+export type Bent = 'NA' | 'NM' | 'SA' | 'SM';
+
+/** One for each question: the left pole, then the right one. */
+const leanings: [Leaning, Leaning][] = [
+  ['E', 'I'],
+  ['N', 'S'],
+  ['T', 'F'],
+  ['J', 'P'],
+  ['A', 'M'],
+];
+
+const animals: Record<string, Animal> = {
+  ITJ: 'leopard',
+  ITP: 'cat',
+  IFJ: 'fox',
+  IFP: 'fawn',
+  ETJ: 'lion',
+  ETP: 'pony',
+  EFJ: 'polarBear',
+  EFP: 'samoyed',
+};
+
+export const answerScale = { minValue: 1, maxValue: 7, defaultValue: 4 };
+
+/** The persona that the answers describe, a letter for each. */
+export const personaOf = (values: number[]) =>
+  leanings.map(([left, right], index) =>
+    (values[index] ?? answerScale.defaultValue) <= answerScale.defaultValue ? left : right,
+  );
+
+export const animalOf = ([energy, , ground, order]: Leaning[]) =>
+  animals[`${energy}${ground}${order}`]!;
+
+export const bentOf = ([, notice, , , pace]: Leaning[]) => `${notice}${pace}` as Bent;

@@ -1,0 +1,88 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+const ask = async (call: string, body?: object, token?: string) => {
+  const reply = await client.ask(call, body, token);
+  // oxlint-disable-next-line typescript/no-explicit-any -- the answers are read as they come
+  return { status: reply.status, body: reply.body as any };
+};
+
+test('a goal is written where the mask says, and whole without one', async () => {
+  const { profileEtag: before } = (await ask('GET /profile')).body;
+  const content = { title: 'Swim', kind: 'PROFILE_GOAL_KIND_HABIT' };
+  const goal = (
+    await ask('POST /profile/goals', { content, progressTarget: 5, dueAt: '2030-01-01T00:00:00Z' })
+  ).body;
+  const at = `PATCH /profile/goals/${goal.goalId}`;
+  const counted = await ask(at, {
+    progressCurrent: 2,
+    updateMask: 'progressCurrent',
+    expectedEtag: goal.etag,
+  });
+  expect(counted.body).toMatchObject({ content, progressCurrent: 2, progressTarget: 5 });
+  expect(counted.body.dueAt).toBeDefined();
+
+  const stale = await ask(at, { content, expectedEtag: goal.etag });
+  expect(stale).toMatchObject({ status: 409, body: { code: 'PROFILE_RESOURCE_ETAG_MISMATCH' } });
+
+  const whole = await ask(at, { content, expectedEtag: counted.body.etag });
+  expect(whole.body).not.toHaveProperty('dueAt');
+  expect(whole.body).not.toHaveProperty('progressTarget');
+  expect((await ask('GET /profile')).body.profileEtag).not.toBe(before);
+});
+
+test('people who were one know whom each of them knew', async () => {
+  const [ann, anna, bob] = await Promise.all(
+    ['Ann', 'Anna', 'Bob'].map(
+      async (personName) => (await ask('POST /profile/relations', { personName })).body,
+    ),
+  );
+  const tie = (from: string, toRelationId: string) =>
+    ask('POST /profile/relation-edges', { fromRelationId: from, toRelationId });
+  await tie(anna.relationId, bob.relationId);
+  await tie(anna.relationId, ann.relationId);
+  const { body } = await ask('POST /profile/relations:merge', {
+    targetRelationId: ann.relationId,
+    sourceRelationIds: [anna.relationId],
+    expectedEtag: ann.etag,
+  });
+  expect(body.relation).toMatchObject({ personName: 'Ann', aliases: ['Anna'] });
+  const ties = await ask(`GET /profile/relation-edges?relationId=${ann.relationId}`);
+  expect(ties.body.edges).toMatchObject([
+    { fromRelationId: ann.relationId, toRelationId: bob.relationId },
+  ]);
+});
+
+test('the questions are answered one after the other and give a persona', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  const answer = (body: object) => ask('POST /profile/onboarding/answers', body, accessToken);
+  const tendency = { tendency: { values: [7, 1, 1, 1, 7] } };
+  const goals = { goals: { customGoal: 'Sing' } };
+  expect((await answer(goals)).body.code).toBe('PROFILE_ONBOARDING_STEP_CONFLICT');
+  expect((await answer(tendency)).body).toMatchObject({ step: 'PROFILE_ONBOARDING_STEP_GOALS' });
+  expect((await answer(goals)).body).toMatchObject({
+    status: 'PROFILE_ONBOARDING_STATUS_COMPLETED',
+    personality: { code: 'INTJM', title: 'The dreaming leopard' },
+    startingPoint: { customGoal: 'Sing' },
+  });
+});
+
+test('a year of conversations gives people on several pages, attention, insights and a look back', async () => {
+  const { accessToken } = await client.signIn('ada@example.com');
+  const get = async (path: string) => (await ask(`GET ${path}`, undefined, accessToken)).body;
+  const day = new Date().toISOString().slice(0, 10);
+  const profile = await get('/profile');
+  expect(profile).toMatchObject({ relationsTruncated: true, goalsTruncated: true });
+  expect(profile.profile.recentAttention.topics.length).toBeGreaterThan(5);
+  const { pageInfo } = await get('/profile/relations?page.page_token=400');
+  expect(pageInfo ?? {}).not.toHaveProperty('nextPageToken');
+  expect((await get('/profile/recent-insights')).collection.insights.length).toBeGreaterThan(2);
+  const { recall } = await get(`/profile/temporal-recall?day=${day}`);
+  expect(recall).toMatchObject({ yearly: [{}], monthly: [{}] });
+  const { composition } = await get(`/profile/conversation-composition?month=${day.slice(0, 4)}`);
+  expect(composition.functionShares.length).toBeGreaterThan(3);
+});

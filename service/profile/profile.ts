@@ -1,0 +1,204 @@
+import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { fromJson } from '#schema/runtime.ts';
+import { enumWord } from '#schema/readers/enumWords.ts';
+import {
+  DeclaredProfileMessageSchema,
+  InterestTopic,
+} from '#schema/vorlane/identity/v1/user_pb.ts';
+import { ListAttentionTopicPresetKeywordsResponseSchema } from '#schema/vorlane/profile/v1/attention_pb.ts';
+import { ProfileFactTemporalMode } from '#schema/vorlane/profile/v1/fact_pb.ts';
+import { GetProfileResponseSchema } from '#schema/vorlane/profile/v1/profile_pb.ts';
+import {
+  ProfileSettingsSchema,
+  ProfileVisibility,
+} from '#schema/vorlane/profile/v1/settings_pb.ts';
+import { threadsOf } from '../assistant/threads.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { reply } from '../ground/messages.ts';
+import { accountsOf } from '../signin/accounts.ts';
+import { goalsOf } from './goals.ts';
+import { correct } from './itemFeedback.ts';
+import { relationsOf } from './people.ts';
+import { profileRevision } from './revision.ts';
+import { evidenceOf, type Line, linesSaid } from './said.ts';
+import { textsFor } from './texts/profileTexts.ts';
+import { attentionTo, presetKeywords, topicNames, topicOf } from './topics.ts';
+
+/** It takes the service that long to learn from what was said to the assistant. */
+const learningMs = 5000;
+const dayMs = 24 * 60 * 60 * 1000;
+const attentionDays = 30;
+const thoughtDays = 90;
+const mostThoughts = 40;
+const mostPerList = 100;
+
+/** How people begin to say what they think, and what is so about them. The service knows no other languages. */
+const opinion =
+  /\bI (think|believe|feel|hope|wonder|want|would (rather|like|love))\b|\b(should|may be|let us|lovely)\b|我(觉得|认为|希望|想)/;
+const statement = /\b(I am|I have|I live|I work|My \w+ (is|was)) (?!not)|我(是|有|住在|喜欢)/;
+
+const isFirst = ({ text }: Line, index: number, lines: Line[]) =>
+  lines.findIndex((each) => each.text === text) === index;
+
+const settings = { visibility: ProfileVisibility.PRIVATE };
+
+/** What the service has learned of the user: what was said, counted and quoted. */
+export const profile: Family = ({ state, shelves }) => {
+  function thoughtsIn(lines: Line[], language?: string) {
+    const nameOf = topicNames(language);
+    return lines
+      .filter(({ isUser, text }) => isUser && opinion.test(text))
+      .filter(isFirst)
+      .slice(0, mostThoughts)
+      .map((line) => {
+        const topic = topicOf(line.text);
+        return {
+          thoughtId: line.segmentId,
+          topic: topic ? nameOf(topic) : line.moment.title,
+          content: line.text,
+          occurredAt: timestampFromMs(line.at),
+          evidence: [evidenceOf(line)],
+          quote: line.text,
+        };
+      });
+  }
+
+  function factsOf(uid: number, lines: Line[], language?: string) {
+    const { facts } = textsFor(language);
+    const nameOf = topicNames(language);
+    const declared = fromJson(DeclaredProfileMessageSchema, accountsOf(state).get(uid)!.profile);
+    const { occupation, industry, interestTopics } = declared;
+    const own = lines
+      .filter(({ isUser, text }) => isUser && statement.test(text))
+      .filter(isFirst)
+      .slice(0, 20);
+    const categories = [
+      {
+        categoryId: 'work',
+        name: facts.work,
+        facts: [
+          { factId: 'occupation', title: facts.occupation, content: occupation },
+          { factId: 'industry', title: facts.industry, content: industry },
+        ].map((fact) => ({ ...fact, temporalMode: ProfileFactTemporalMode.CURRENT })),
+      },
+      {
+        categoryId: 'interests',
+        name: facts.interests,
+        facts: interestTopics.flatMap((each) => {
+          const topic = enumWord(InterestTopic, each);
+          const name = topic && nameOf(topic);
+          return name ? { factId: `interest-${topic}`, title: name, content: name } : [];
+        }),
+      },
+      {
+        categoryId: 'said',
+        name: facts.said,
+        facts: own.map((line) => ({
+          factId: `fact-${line.segmentId}`,
+          title: line.moment.title,
+          content: line.text,
+          occurredAt: timestampFromMs(line.at),
+          evidence: [evidenceOf(line)],
+          temporalMode: ProfileFactTemporalMode.CURRENT,
+          quote: line.text,
+        })),
+      },
+    ];
+    return categories
+      .map((category) => ({ ...category, facts: category.facts.filter(({ content }) => content) }))
+      .filter((category) => category.facts.length > 0);
+  }
+
+  function attentionOf(uid: number, language?: string) {
+    const now = Date.now();
+    const began = now - attentionDays * dayMs;
+    const lines = linesSaid(shelves, uid, began, now);
+    const topics = attentionTo(
+      lines,
+      linesSaid(shelves, uid, began - attentionDays * dayMs, began),
+      language,
+    );
+    if (topics.length === 0) return undefined;
+    return {
+      topics,
+      sourceRecordCount: new Set(lines.map(({ moment }) => moment.id)).size,
+      activeDayCount: new Set(lines.map(({ at }) => new Date(at).toDateString())).size,
+      windowStartedAt: timestampFromMs(began),
+      windowEndedAt: timestampFromMs(now),
+    };
+  }
+
+  function etagOf(uid: number) {
+    const learned = threadsOf(state)
+      .of(uid)
+      .flatMap(({ messages }) => messages)
+      .filter(({ createdAt }) => timestampMs(createdAt!) < Date.now() - learningMs);
+    const moments = shelves.moments.of(uid).length;
+    return [learned.length, moments, profileRevision(state, uid)].join('.');
+  }
+
+  function get({ uid, headers }: Asked) {
+    const language = headers['accept-language'];
+    const lines = linesSaid(shelves, uid, Date.now() - thoughtDays * dayMs);
+    const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');
+    const topics = [...new Set(timeline.map(({ topic }) => topic))];
+    const factCategories = factsOf(uid, lines, language).map((category) => ({
+      ...category,
+      facts: correct(state, uid, category.facts, 'factId'),
+    }));
+    const { occupation, industry } = fromJson(
+      DeclaredProfileMessageSchema,
+      accountsOf(state).get(uid)!.profile,
+    );
+    const goals = goalsOf(state).of(uid);
+    const relations = relationsOf(state).of(uid);
+    return reply(GetProfileResponseSchema, {
+      profile: {
+        overview: {
+          factCount: factCategories.reduce((sum, { facts }) => sum + facts.length, 0),
+          positioning: [occupation, industry].filter(Boolean).join(' · '),
+        },
+        thoughts: {
+          timeline,
+          groups: topics.map((name) => ({
+            groupId: name,
+            name,
+            thoughts: timeline.filter(({ topic }) => topic === name),
+          })),
+          sourceRecordCount: new Set(lines.map(({ moment }) => moment.id)).size,
+        },
+        factCategories,
+        recentAttention: attentionOf(uid, language),
+      },
+      goals: goals.slice(0, mostPerList),
+      relations: relations.slice(0, mostPerList),
+      goalsTruncated: goals.length > mostPerList,
+      relationsTruncated: relations.length > mostPerList,
+      settings,
+      profileEtag: etagOf(uid),
+      generatedAt: timestampNow(),
+    });
+  }
+
+  return {
+    calls: [
+      ['GET', '/profile', 'user', get],
+      [
+        'GET',
+        '/profile/attention-topics/preset-keywords',
+        'user',
+        ({ headers }) =>
+          reply(ListAttentionTopicPresetKeywordsResponseSchema, {
+            topics: presetKeywords(headers['accept-language']),
+          }),
+      ],
+      [
+        'PATCH',
+        '/profile/settings',
+        'user',
+        () => reply(ProfileSettingsSchema, { ...settings, updatedAt: timestampNow() }),
+      ],
+    ],
+  };
+};

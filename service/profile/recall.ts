@@ -1,0 +1,89 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  GetTemporalRecallRequestSchema,
+  GetTemporalRecallResponseSchema,
+  TemporalRecallScope,
+  TemporalRecallState,
+} from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { calendar } from './calendar.ts';
+import { evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
+import { textsFor } from './texts/profileTexts.ts';
+
+const dayMs = 24 * 60 * 60 * 1000;
+/** A conversation may lie this many days beside the day that is looked back on. */
+const nearDays = 3;
+
+/** The same day so many months before, in milliseconds since the epoch. */
+function monthsBefore(day: string, months: number): number {
+  const date = new Date(`${day}T12:00:00Z`);
+  const dayOfMonth = date.getUTCDate();
+  date.setUTCMonth(date.getUTCMonth() - months, 1);
+  const last = new Date(Date.UTC(date.getUTCFullYear(), date.getUTCMonth() + 1, 0)).getUTCDate();
+  return date.setUTCDate(Math.min(dayOfMonth, last));
+}
+
+/** What a day of today's brings to mind: a conversation of about a year before, and one of about a month before. */
+export const recall: Family = ({ shelves }) => {
+  function get(asked: Asked) {
+    const { day, timeZone } = read(GetTemporalRecallRequestSchema, asked);
+    const dayOf = calendar(timeZone);
+    const { sinceThen } = textsFor(asked.headers['accept-language']);
+    const lines = linesSaid(shelves, asked.uid);
+    const countSince = (at: number) =>
+      new Set(lines.flatMap((line) => (line.at > at ? line.moment.id : []))).size;
+
+    /** What the user said about then: rather with its sound, closest to that day, and at length. */
+    function lineNear(months: number): Line | undefined {
+      const wanted = monthsBefore(day, months);
+      const near = lines.filter(
+        ({ at, isUser }) => isUser && Math.abs(at - wanted) <= nearDays * dayMs,
+      );
+      return near.sort(
+        (one, other) =>
+          Number(Boolean(other.moment.assetId)) - Number(Boolean(one.moment.assetId)) ||
+          Math.abs(one.at - wanted) - Math.abs(other.at - wanted) ||
+          other.text.length - one.text.length,
+      )[0];
+    }
+
+    function look(
+      steps: readonly number[],
+      first: TemporalRecallScope,
+      later: TemporalRecallScope,
+    ) {
+      for (const [index, months] of steps.entries()) {
+        const line = lineNear(months);
+        if (!line) continue;
+        return [
+          {
+            recallId: `recall-${line.segmentId}`,
+            scope: index === 0 ? first : later,
+            occurredOn: dayOf(line.at),
+            headline: line.text,
+            comparison: sinceThen(countSince(line.at)),
+            playback: playbackOf(line),
+            evidence: [evidenceOf(line)],
+          },
+        ];
+      }
+      return [];
+    }
+
+    const { LAST_YEAR, EARLIER_YEAR, LAST_MONTH, EARLIER_MONTH } = TemporalRecallScope;
+    const yearly = look([12, 24, 36], LAST_YEAR, EARLIER_YEAR);
+    const monthly = look([1, 2, 3, 4, 5, 6], LAST_MONTH, EARLIER_MONTH);
+    const hasAny = yearly.length + monthly.length > 0;
+    return reply(GetTemporalRecallResponseSchema, {
+      recall: {
+        yearly,
+        monthly,
+        state: hasAny ? TemporalRecallState.READY : TemporalRecallState.EMPTY,
+        generatedAt: timestampNow(),
+      },
+    });
+  }
+  return { calls: [['GET', '/profile/temporal-recall', 'user', get]] };
+};

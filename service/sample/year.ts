@@ -1,0 +1,180 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { VorlaneProfileRelationType as Role } from '#schema/common/v1/relation_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { ProfileGoalKind, ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
+import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
+import { createMoment } from '../moments/createMoment.ts';
+import { addEdge } from '../profile/edges.ts';
+import { addGoal } from '../profile/goals.ts';
+import { addRelation } from '../profile/people.ts';
+import { answerPersona } from '../profile/persona.ts';
+import type { Store } from '../store.ts';
+import { fileSummary, fileTranscript } from '../summary/results.ts';
+import { section, sourceOf } from '../summary/section.ts';
+import { interview } from './conversations/interview.ts';
+import { tides } from './conversations/tides.ts';
+import { workshop } from './conversations/workshop.ts';
+import { addConversation } from './library.ts';
+import { firstNames, goalTitles, lastNames, yearTalks } from './yearTalks.ts';
+
+const days = 365;
+const dayMs = 24 * 60 * 60 * 1000;
+const goalCount = 130;
+
+/** Numbers from 0 to 1 that look like chance and are the same each time. */
+function createChance() {
+  let seed = 7;
+  return () => {
+    seed = (seed * 16_807) % 2_147_483_647;
+    return seed / 2_147_483_647;
+  };
+}
+
+type Chance = ReturnType<typeof createChance>;
+
+const pick = <Item>(items: readonly Item[], chance: Chance): Item =>
+  items[Math.floor(chance() * items.length)]!;
+
+/** Each stands for that many people. */
+const circle: [Role, number, custom?: string][] = [
+  [Role.SPOUSE, 1],
+  [Role.FAMILY, 12],
+  [Role.MENTOR, 7],
+  [Role.FRIEND, 90],
+  [Role.COLLEAGUE, 120],
+  [Role.COLLABORATOR, 150],
+  [Role.OTHER, 60, 'Neighbour'],
+  [Role.OTHER, 60, 'From the choir'],
+];
+
+const nameOf = (index: number) => {
+  const first = index % firstNames.length;
+  const last = (first + Math.floor(index / firstNames.length)) % lastNames.length;
+  return `${firstNames[first]} ${lastNames[last]}`;
+};
+
+function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
+  const roles = circle.flatMap(([type, count, customType]) =>
+    Array.from({ length: count }, () => [{ type, customType }]),
+  );
+  const people = roles.map((each, index) =>
+    addRelation(state, uid, {
+      personName: nameOf(index),
+      roles: each,
+      reciprocalRoles: each,
+      origin: index % 3 ? ProfileResourceOrigin.KG_INFERRED : ProfileResourceOrigin.USER_CREATED,
+    }),
+  );
+  people.slice(1).forEach((person, index) => {
+    // Most know somebody who came before them, often one of the first.
+    const other = people[Math.floor(chance() ** 3 * (index + 1))]!;
+    if (chance() < 0.7)
+      addEdge(state, uid, {
+        fromRelationId: other.relationId,
+        to: { case: 'toRelationId', value: person.relationId },
+        roles: [{ type: pick([Role.FRIEND, Role.COLLEAGUE, Role.FAMILY], chance) }],
+      });
+  });
+  return people.map(({ personName }) => personName);
+}
+
+function addGoals({ state }: Store, uid: number, chance: Chance): void {
+  for (let number = 0; number < goalCount; number += 1) {
+    const target = pick([0, 1, 5, 12], chance);
+    const isDone = chance() < 0.6;
+    addGoal(state, uid, {
+      content: {
+        title: `${goalTitles[number % goalTitles.length]}, ${Math.floor(number / goalTitles.length) + 1}`,
+        kind: pick(
+          [ProfileGoalKind.ONE_TIME, ProfileGoalKind.HABIT, ProfileGoalKind.MILESTONE],
+          chance,
+        ),
+      },
+      status: isDone ? ProfileGoalStatus.COMPLETED : ProfileGoalStatus.ACTIVE,
+      progressTarget: target,
+      progressCurrent: isDone ? target : Math.floor(chance() * target),
+      dueAt: timestampFromDate(new Date(Date.now() + Math.floor(chance() * 60 - 6) * dayMs)),
+    });
+  }
+}
+
+function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chance): void {
+  const { shelves, state } = store;
+  const { title, lines } = pick(yearTalks, chance);
+  const occurredAt = timestampFromDate(at);
+  const durationSec = Math.round(300 + chance() ** 2 * 3600);
+  const lineMs = Math.floor((1000 * durationSec) / lines.length);
+  const { id } = createMoment(store, uid, {
+    title: `${title}, with ${name}`,
+    type: MomentType.CONVERSATION,
+    status: MomentStatus.DONE,
+    durationSec,
+    occurredAt,
+    createdAt: occurredAt,
+    updatedAt: occurredAt,
+    transcriptRevision: 1n,
+    processingGeneration: 1n,
+  });
+  const segments = lines.map((choices, index) => {
+    const [, own, text] = /^(Ada: )?(.*)$/.exec(pick(choices, chance))!;
+    return create(TranscriptSegmentSchema, {
+      segmentId: `segment-${state.nextId('segment')}`,
+      text,
+      startMs: BigInt(index * lineMs),
+      durationMs: BigInt(lineMs),
+      speaker: own
+        ? { speakerId: 'speaker-1', displayName: 'Ada', subject: SpeakerSubject.SELF }
+        : { speakerId: 'speaker-2', displayName: name, subject: SpeakerSubject.OTHER },
+      detectedLanguage: 'en',
+    });
+  });
+  const runId = `run-${id}`;
+  const run = { runId, documentId: `document-${id}`, startedAt: occurredAt, createdAt: occurredAt };
+  shelves.runs.put(uid, runId, create(RunSchema, run));
+  fileTranscript(shelves, uid, id, runId, segments, occurredAt);
+  const items = segments.map((segment) => ({ text: segment.text, sources: [sourceOf(segment)] }));
+  const said = section('What was said', 'fullContentTemplate', { sections: [{ title, items }] });
+  fileSummary(shelves, uid, runId, { title, language: 'en', sections: [said] }, occurredAt);
+  const detail = shelves.moments.get(uid, id);
+  shelves.moments.put(uid, id, { ...detail, moment: { ...detail.moment!, summaryRunId: runId } });
+}
+
+/** A year of somebody who talks a lot and knows five hundred people. */
+async function addSampleYear(store: Store, uid: number): Promise<void> {
+  const chance = createChance();
+  const names = addPeople(store, uid, chance);
+  addGoals(store, uid, chance);
+  for (let ago = days; ago > 0; ago -= 1) {
+    const morning = new Date(Date.now() - ago * dayMs).setHours(9, 0, 0, 0);
+    const isWeekend = [0, 6].includes(new Date(morning).getDay());
+    const isAway = ago > 130 && ago < 142;
+    const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
+    for (let number = 0; number < count; number += 1) {
+      const at = new Date(morning + (number * 3 + chance()) * 60 * 60 * 1000);
+      addTalk(store, uid, at, pick(names.slice(0, 40), chance), chance);
+    }
+  }
+  // These can be listened to.
+  for (const [told, daysAgo] of [
+    [tides, 365],
+    [workshop, 30],
+    [interview, 4],
+  ] as const) {
+    const speakers = { ...told.speakers, sam: 'Ada' };
+    await addConversation(store, uid, { ...told, daysAgo, speakers });
+  }
+  answerPersona(store.state, uid, { values: [6, 1, 6, 6, 6] });
+  answerPersona(store.state, uid, { goals: { presets: ['creation', 'health'], custom: '' } });
+}
+
+/** It is made when she first signs in: few ask for it, and it takes a moment. */
+export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
+  const made = store.state.table('sample_years');
+  if (made.get(uid)) return;
+  made.put(uid, { uid });
+  await addSampleYear(store, uid);
+}
