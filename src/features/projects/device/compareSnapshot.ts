@@ -60,7 +60,8 @@ export function compareSnapshot({ scan, cloud, baseline }: Sides): SyncPlan {
     if (isChangedHere && isChangedThere) {
       if (mine?.sha256 === theirs?.sha256)
         plan.agreed.push({ path, versionId: theirs?.version_id, sha256: theirs?.sha256 ?? '' });
-      else if (mine) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '', rival: theirs });
+      else if (mine)
+        plan.uploads.push({ file: mine, base: theirs?.version_id ?? '', rival: theirs });
       else plan.downloads.push({ file: theirs!, expectedLocalSha256 });
     } else if (isChangedHere) {
       if (mine) plan.uploads.push({ file: mine, base: versionId });

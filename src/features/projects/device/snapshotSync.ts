@@ -5,12 +5,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
-import {
-  type CloudFile,
-  compareSnapshot,
-  type SyncPlan,
-  type Upload,
-} from './compareSnapshot.ts';
+import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
 import type { BaselineChange, PullOrder, ScannedFile, SyncBridge } from './syncBridge.ts';
@@ -136,8 +131,7 @@ class SnapshotSync {
   async #upload(uploads: Upload[]): Promise<Upload[]> {
     const { bridge, uploadConcurrency = 4 } = this.options;
     const contents = new Map<string, ScannedFile>();
-    for (const { file } of uploads)
-      if (!contents.has(file.sha256)) contents.set(file.sha256, file);
+    for (const { file } of uploads) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
     const arrived = new Set<string>();
     const failures = new Map<string, unknown>();
     const inTurn = atMost(uploadConcurrency);
