@@ -14,7 +14,7 @@ import { growthPages } from '#features/growth/pages.ts';
 import { momentPages } from '#features/moments/pages.ts';
 import { onboardingPages } from '#features/onboarding/pages.ts';
 import { personalPages } from '#features/personal/pages.ts';
-import { profilePages } from '#features/profile/pages.ts';
+import { profilePages } from '#features/profilePage/pages.ts';
 import { projectPages } from '#features/projectPages/pages.ts';
 import { knowledgePages } from '#features/projects/pages.ts';
 import { recordingPages } from '#features/home/pages.ts';

@@ -6,7 +6,6 @@ export const knowledgePages: Page[] = [
   {
     path: '/connectors/:provider/callback',
     title: 'assistant.settings.title',
-    unbuilt: true,
     component: lazyPage(
       'connector-callback',
       () => import('./connectors/ConnectorCallbackPage.tsx'),
@@ -16,8 +15,7 @@ export const knowledgePages: Page[] = [
   {
     path: appRoutes.knowledge,
     title: 'knowledge.title',
-    unbuilt: true,
-    component: lazyPage('knowledge', () => import('./knowledge/KnowledgePage.tsx')),
+    component: lazyPage('knowledge', () => import('./knowledge/library/KnowledgePage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
     keywords: ['documents'],
@@ -25,10 +23,9 @@ export const knowledgePages: Page[] = [
   {
     path: appRoutes.enterpriseKnowledge,
     title: 'enterprise.title',
-    unbuilt: true,
     component: lazyPage(
       'enterprise-knowledge',
-      () => import('./knowledge/EnterpriseKnowledgePage.tsx'),
+      () => import('./knowledge/organization/EnterpriseKnowledgePage.tsx'),
     ),
     frame: 'app',
     enterprise: true,

@@ -10,7 +10,7 @@ export interface Loaded<Value> extends Loading {
   replace: (value: Value) => void;
 }
 
-type Subject = string | number | undefined;
+export type Subject = string | number | undefined;
 
 /**
  * Loads what a component shows: when it appears, and anew for another subject, under which nothing of the one before is

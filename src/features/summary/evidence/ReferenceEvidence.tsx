@@ -1,7 +1,7 @@
 import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
 import { EvidencePopover } from './EvidencePopover.tsx';
 
-type Reference = Parameters<typeof profileReferencePath>[0] & { quote?: string };
+export type Reference = Parameters<typeof profileReferencePath>[0] & { quote?: string };
 
 interface ReferenceEvidenceProps {
   evidence: readonly Reference[];

@@ -1,0 +1,114 @@
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import { type Points, space } from './GraphLines.tsx';
+import { isBig, placeOf } from './GraphNodes.tsx';
+import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
+import { edgeCurve } from './layoutPeopleGraph.ts';
+
+interface LitGraphProps {
+  people: readonly GraphPerson[];
+  edges: readonly GraphEdge[];
+  points: Points;
+  visibleIds: ReadonlySet<string>;
+  selection?: GraphSelection;
+  hovered?: GraphSelection;
+}
+
+const idIn = (subject?: GraphSelection) => (subject?.kind === 'person' ? subject.id : undefined);
+const keyIn = (subject?: GraphSelection) => (subject?.kind === 'edge' ? subject.key : undefined);
+
+/** What is selected or pointed at, and whom it concerns, drawn over the faded rest. */
+export function LitGraph({ people, edges, points, visibleIds, selection, hovered }: LitGraphProps) {
+  const { t } = useTranslation();
+  const toneOf = useToneClass();
+  const [selectedId, hoveredId] = [idIn(selection), idIn(hovered)];
+  const [selectedKey, hoveredKey] = [keyIn(selection), keyIn(hovered)];
+  const chosen = [selectedId, hoveredId].filter((id) => id !== undefined && points.has(id));
+  if (chosen.length === 0 && !selectedKey && !hoveredKey) return null;
+
+  const named = (edge: GraphEdge) => [selectedKey, hoveredKey].includes(edgeKey(edge));
+  const touched = ({ a, b }: GraphEdge) => chosen.includes(a) || chosen.includes(b);
+  const active = edges.filter((edge) => named(edge) || touched(edge));
+  const lit = new Set([
+    ...chosen,
+    ...active
+      .filter((edge) => touched(edge) || edgeKey(edge) === selectedKey)
+      .flatMap(({ a, b }) => [a, b]),
+  ]);
+  const hoveredPerson = people.find(({ id }) => id === hoveredId);
+
+  return (
+    <div className="vl-people-graph__lit">
+      <svg viewBox={space} aria-hidden>
+        {chosen.map((id) => {
+          const { x, y } = points.get(id!)!;
+          return (
+            <line
+              key={id}
+              x1={50}
+              y1={50}
+              x2={x}
+              y2={y}
+              data-selected={id === selectedId || undefined}
+            />
+          );
+        })}
+        {active.map((edge) => (
+          <path
+            key={edgeKey(edge)}
+            d={edgeCurve(points.get(edge.a)!, points.get(edge.b)!).path}
+            data-selected={edgeKey(edge) === selectedKey || undefined}
+          />
+        ))}
+      </svg>
+      {people
+        .filter(({ id }) => lit.has(id) && visibleIds.has(id))
+        .map((person) => (
+          <div
+            key={person.id}
+            className="vl-person-node"
+            data-big={isBig(person) || undefined}
+            data-selected={person.id === selectedId || undefined}
+            style={placeOf(points, person.id)}
+            aria-hidden
+          >
+            <span
+              className={cn(
+                'vl-avatar vl-avatar--tinted vl-person-node__avatar',
+                toneOf(person.name),
+              )}
+            >
+              <AvatarGlyph name={person.name} />
+            </span>
+            <span className="vl-person-node__name">{person.name}</span>
+          </div>
+        ))}
+      {active.filter(named).map((edge) => {
+        const { x, y } = edgeCurve(points.get(edge.a)!, points.get(edge.b)!).label;
+        return (
+          <button
+            key={edgeKey(edge)}
+            type="button"
+            data-edge={edgeKey(edge)}
+            className="vl-people-graph__label"
+            style={{ left: `${x}%`, top: `${y}%` }}
+          >
+            {edge.label}
+          </button>
+        );
+      })}
+      {hoveredPerson && (
+        <span
+          className="vl-people-graph__hint"
+          style={placeOf(points, hoveredPerson.id)}
+          aria-hidden
+        >
+          <b>{hoveredPerson.name}</b>
+          {t('profile.personEvidenceCount', { n: hoveredPerson.ev.length })} · {hoveredPerson.type}
+        </span>
+      )}
+    </div>
+  );
+}

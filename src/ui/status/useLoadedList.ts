@@ -1,0 +1,58 @@
+import { useLayoutEffect, useRef, useState } from 'react';
+import { type Loading, loadInto } from '#base/loading.ts';
+import { type Loaded, type Subject, useLoaded } from './useLoaded.ts';
+
+interface List {
+  items: { id: string | number }[];
+}
+
+export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'replace'> {
+  /** How far the next part has come that the user asked for. */
+  more: Loading;
+  loadMore: () => Promise<void>;
+  /** Takes over what the user has changed. */
+  change: (change: (value: Value) => Value) => void;
+}
+
+/**
+ * Loads a list part by part: the first one when it appears, and anew for another subject. What a part says besides its
+ * items takes the place of what the part before said.
+ */
+export function useLoadedList<Value extends List>(
+  subject: Subject,
+  /** Without a known part the first one is asked for. */
+  loadPart: (known?: Value) => Promise<Value>,
+): LoadedList<Value> {
+  const { replace, ...list } = useLoaded(subject, () => loadPart());
+  const latest = useRef(list);
+  useLayoutEffect(() => void (latest.current = list));
+  const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
+
+  async function loadMore(): Promise<void> {
+    const known = list.value;
+    if (!known || list.loading) return;
+    await loadInto(
+      (step) => setMore((before) => ({ ...before, ...step, after: known })),
+      async () => {
+        const part = await loadPart(known);
+        const { value, loading } = latest.current;
+        // The user has gone on to another list, or waits for it.
+        if (value !== known || loading) return {};
+        const isNew = ({ id }: Value['items'][number]) =>
+          known.items.every((each) => each.id !== id);
+        replace({ ...part, items: [...known.items, ...part.items.filter(isNew)] });
+        return {};
+      },
+    );
+  }
+
+  return {
+    ...list,
+    more: more.after === list.value ? more : { loading: false },
+    loadMore,
+    change(change) {
+      const { value } = latest.current;
+      if (value) replace(change(value));
+    },
+  };
+}
