@@ -9,13 +9,13 @@ export function useProject(projectId: string) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const value = useProjectStore(({ projects }) => projects[projectId]);
-  const { error, reload } = useLoaded(projectId, async () => {
+  const { error, reload } = useLoaded(projectId, async (signal) => {
     const { fetchProject, removeProject, projects } = useProjectStore.getState();
     try {
       await fetchProject(projectId);
     } catch (failure) {
       if (isProjectGone(failure)) removeProject(projectId);
-      else if (projects[projectId])
+      else if (projects[projectId] && !signal.aborted)
         report(failure, undefined, { message: t('projects.detail.loadFailed') });
       throw failure;
     }
