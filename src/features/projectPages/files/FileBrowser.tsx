@@ -12,14 +12,16 @@ import { LoadedView } from '#ui/status/LoadedView.tsx';
 import type { Loaded } from '#ui/status/useLoaded.ts';
 import { FolderCrumbs } from './FolderCrumbs.tsx';
 
+export interface FileFolder {
+  path: string;
+  open: (path: string) => void;
+  entries: Pick<Loaded<ProjectFileEntry[]>, 'value' | 'error' | 'reload'>;
+}
+
 interface FileBrowserProps {
   /** What the outermost folder is called. */
   root: string;
-  folder: {
-    path: string;
-    open: (path: string) => void;
-    entries: Pick<Loaded<ProjectFileEntry[]>, 'value' | 'error' | 'reload'>;
-  };
+  folder: FileFolder;
   failure: string;
   /** The file that is shown beside the list. */
   openPath?: string;
@@ -56,7 +58,7 @@ export function FileBrowser({
                   label={path || root}
                   files={files}
                   openPath={openPath}
-                  isNarrow={preview !== undefined}
+                  isNarrow={Boolean(preview)}
                   onOpen={(file) => (file.isDir ? open(file.path) : onOpenFile(file.path))}
                 />
               )
