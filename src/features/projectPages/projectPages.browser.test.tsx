@@ -6,10 +6,12 @@ import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
-import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
+import { useRecordingLinks } from '#features/projects/recordingLinks.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -97,18 +99,35 @@ test('a project that is gone says so and leaves the lists', async () => {
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
 });
 
-test('a recording that could not be filed is told of once, until the user tries again', async () => {
+test('a recording is filed in its project as soon as that can be done, and the user knows until then', async () => {
+  const call = `POST /projects/${id}/moments:link`;
+  const [moment] = (await momentsApi.listMoments()).moments;
+  const link = { project: { id, name: 'Tool library' }, momentId: moment!.id };
+  await service.script(call, { status: 503 }, 2);
+  useRecordingLinks.getState().start(1);
   draw(
     <ToastProvider>
       <RecordingProjectLinkNotice />
     </ToastProvider>,
   );
-  const failed = [{ project: { id, name: 'Tool library' }, momentId: 7 }];
-  const toast = page.getByText('not yet in “Tool library”');
-  useRecordingLinkFailures.setState({ failed });
-  await expect.element(toast).toBeVisible();
+  useRecordingLinks.getState().add(link);
+  const notice = page.getByText('not yet in “Tool library”');
+  await expect.element(notice).toBeVisible();
   await button('Retry').click();
-  await expect.element(toast).not.toBeInTheDocument();
-  useRecordingLinkFailures.setState({ failed: [...failed] });
-  await expect.element(toast).toBeVisible();
+  await expect.poll(async () => (await service.requests()).length).toBeGreaterThan(1);
+  await expect.element(notice).toBeVisible();
+
+  // The page is closed, and opened again.
+  resetSession();
+  storeTokens(await service.signIn());
+  useRecordingLinks.getState().start(1);
+  await expect.element(notice).not.toBeInTheDocument();
+  const isFiled = async () =>
+    (await projectApi.listProjectMoments(id)).items.some(
+      ({ moment_id }) => moment_id === moment!.id,
+    );
+  await expect.poll(isFiled).toBe(true);
+  useRecordingLinks.getState().start(1);
+  const sent = (await service.requests()).filter((request) => request.call === call);
+  expect(sent).toHaveLength(3);
 });

@@ -1,9 +1,9 @@
-import '#base/unbuilt.ts';
 import { randomUuid } from '#base/random.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecordingLinks } from './recordingLinks.ts';
 
 const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
   if (!isRecordingUnderWay(recorder)) return 'ended';
@@ -13,7 +13,7 @@ const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
 
 /** What the workspace shows of the recorder. */
 const seenOf = (recorder: RecorderState) => ({
-  momentId: recorder.activeMomentId,
+  momentId: recorder.activeMomentId ?? recorder.lastSavedMomentId,
   elapsed: recorder.elapsed,
   phase: phaseOf(recorder),
   segments: recorder.segments,
@@ -34,16 +34,19 @@ function begin(recorder: RecorderState): void {
   });
 }
 
+/** The moment may be made long after the end, when there was no network before. */
 function follow(recorder: RecorderState): void {
   const { currentKey, recordings } = useWorkspaceMeetingStore.getState();
   const current = currentKey === undefined ? undefined : recordings[currentKey];
-  if (!current || current.phase === 'ended') return;
-  const seen = seenOf(recorder);
-  const names = Object.keys(seen) as (keyof typeof seen)[];
-  if (names.every((name) => seen[name] === current[name])) return;
+  if (!current) return;
+  const { momentId = current.momentId, phase, ...heard } = seenOf(recorder);
   // What was heard stays after the recorder has forgotten it.
-  const next = seen.phase === 'ended' ? { ...current, phase: seen.phase } : { ...current, ...seen };
+  const next = { ...current, ...(phase !== 'ended' && heard), momentId, phase };
+  const names = Object.keys(next) as (keyof WorkspaceRecording)[];
+  if (names.every((name) => next[name] === current[name])) return;
   useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: next } });
+  if (next.project && momentId !== undefined && momentId !== current.momentId)
+    useRecordingLinks.getState().add({ project: next.project, momentId });
 }
 
 /** Forgets the recordings that no thread talks about any more. */
@@ -57,13 +60,20 @@ function forgetUnused(): void {
 }
 
 /** Shows the running recording in the workspace, and files it in its project. */
-export function mirrorWorkspaceRecording(_userId: number): () => void {
+export function mirrorWorkspaceRecording(userId: number): () => void {
+  const { start, retry } = useRecordingLinks.getState();
+  start(userId);
+  window.addEventListener('online', retry);
+  const recorder = useRecorderStore.getState();
+  const { currentKey } = useWorkspaceMeetingStore.getState();
+  if (isRecordingUnderWay(recorder) && currentKey === undefined) begin(recorder);
   const stops = [
-    useRecorderStore.subscribe((recorder, before) => {
-      if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
-      else follow(recorder);
+    useRecorderStore.subscribe((now, before) => {
+      if (isRecordingUnderWay(now) && !isRecordingUnderWay(before)) begin(now);
+      else follow(now);
     }),
     useWorkspaceMeetingStore.subscribe(forgetUnused),
+    () => window.removeEventListener('online', retry),
   ];
   return () => stops.forEach((stop) => stop());
 }
