@@ -12,6 +12,7 @@ import { addEdge } from '../profile/edges.ts';
 import { addGoal } from '../profile/goals.ts';
 import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
+import { evidenceOf, type Line, linesSaid } from '../profile/said.ts';
 import type { Store } from '../store.ts';
 import { fileSummary, fileTranscript } from '../summary/results.ts';
 import { section, sourceOf } from '../summary/section.ts';
@@ -24,6 +25,8 @@ import { firstNames, goalTitles, lastNames, yearTalks } from './yearTalks.ts';
 const days = 365;
 const dayMs = 24 * 60 * 60 * 1000;
 const goalCount = 130;
+/** So many of the people have been recorded. */
+const talkers = 240;
 
 /** Numbers from 0 to 1 that look like chance and are the same each time. */
 function createChance() {
@@ -57,7 +60,22 @@ const nameOf = (index: number) => {
   return `${firstNames[first]} ${lastNames[last]}`;
 };
 
-function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
+/** Something that each person said in each of the last conversations with Ada. */
+function wordsByPerson({ shelves }: Store, uid: number): Map<string, Line[]> {
+  const words = new Map<string, Line[]>();
+  const told = new Set<bigint>();
+  for (const line of linesSaid(shelves, uid)) {
+    const [, name] = /, with (.*)$/.exec(line.moment.title) ?? [];
+    if (!name || line.isUser || told.has(line.moment.id)) continue;
+    told.add(line.moment.id);
+    words.set(name, [...(words.get(name) ?? []), line].slice(0, 6));
+  }
+  return words;
+}
+
+function addPeople(store: Store, uid: number, chance: Chance): void {
+  const { state } = store;
+  const words = wordsByPerson(store, uid);
   const roles = circle.flatMap(([type, count, customType]) =>
     Array.from({ length: count }, () => [{ type, customType }]),
   );
@@ -66,6 +84,7 @@ function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
       personName: nameOf(index),
       roles: each,
       reciprocalRoles: each,
+      evidence: words.get(nameOf(index))?.map(evidenceOf),
       origin: index % 3 ? ProfileResourceOrigin.KG_INFERRED : ProfileResourceOrigin.USER_CREATED,
     }),
   );
@@ -79,7 +98,6 @@ function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
         roles: [{ type: pick([Role.FRIEND, Role.COLLEAGUE, Role.FAMILY], chance) }],
       });
   });
-  return people.map(({ personName }) => personName);
 }
 
 function addGoals({ state }: Store, uid: number, chance: Chance): void {
@@ -146,7 +164,6 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
 /** A year of somebody who talks a lot and knows five hundred people. */
 async function addSampleYear(store: Store, uid: number): Promise<void> {
   const chance = createChance();
-  const names = addPeople(store, uid, chance);
   addGoals(store, uid, chance);
   for (let ago = days; ago > 0; ago -= 1) {
     const morning = new Date(Date.now() - ago * dayMs).setHours(9, 0, 0, 0);
@@ -155,9 +172,11 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
     const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
     for (let number = 0; number < count; number += 1) {
       const at = new Date(morning + (number * 3 + chance()) * 60 * 60 * 1000);
-      addTalk(store, uid, at, pick(names.slice(0, 40), chance), chance);
+      // She speaks with some people often, and with most of them rarely.
+      addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
     }
   }
+  addPeople(store, uid, chance);
   // These can be listened to.
   for (const [told, daysAgo] of [
     [tides, 365],
