@@ -6,18 +6,21 @@ import { skills } from './assistant/skills.ts';
 import { threads } from './assistant/threads.ts';
 import { turns } from './assistant/turns.ts';
 import { conferences } from './conferences.ts';
+import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
 import { growth } from './growth.ts';
-import { folders } from './moments/folders.ts';
+import { entries } from './knowledge/entries.ts';
+import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
 import { activity } from './personal/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
+import { pushDevices } from './personal/pushDevices.ts';
 import { schedules } from './personal/schedules.ts';
-import { suggestions } from './personal/suggestions.ts';
+import { suggestions } from './personal/suggestions/suggestions.ts';
 import { todos } from './personal/todos.ts';
 import { composition } from './profile/composition.ts';
 import { edges } from './profile/edges.ts';
@@ -72,12 +75,14 @@ export const families: Family[] = [
   changes,
   composition,
   conferences,
+  connectors,
   corrections,
   credentials,
   dictation,
   documents,
   edges,
   enrollment,
+  entries,
   exportFiles,
   external,
   feedback,
@@ -105,6 +110,7 @@ export const families: Family[] = [
   projectMembers,
   projectMoments,
   projects,
+  pushDevices,
   realtime,
   recall,
   recordingUploads,

@@ -8,10 +8,12 @@ import {
   changeProfile,
   deleteAccount,
 } from '../signin/accounts.ts';
+import { addSampleKnowledge } from './knowledge.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
 import { samplePassword } from './password.ts';
+import { addSamplePlans } from './plans.ts';
 import { addSampleProfile } from './profile.ts';
 import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
@@ -47,7 +49,9 @@ export async function addSamplePeople(store: Store) {
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
   await addSampleLibrary(store, sam.id);
+  addSampleKnowledge(store, sam.id);
   addSampleWork(store, sam.id);
+  addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
   addSampleProfile(store, sam.id);
   underWay.delete('samples');

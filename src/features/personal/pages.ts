@@ -6,7 +6,6 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.suggestions,
     title: 'topbar.notifications',
-    unbuilt: true,
     component: lazyPage('suggestions', () => import('./suggestions/SuggestionsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,

@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { Link } from 'react-router';
 import { HotwordBatchReview } from '../suggestions/HotwordBatchReview.tsx';
-import { suggestionViewKey, usePersonalizationStore } from '../store/personalizationStore.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import { suggestionViewKey } from '../store/suggestionViews.ts';
 import type { Suggestion } from '../suggestions/suggestion.ts';
 import { useSuggestionActions } from '../suggestions/useSuggestionActions.ts';
 import { appRoutes } from '#routing/paths.ts';

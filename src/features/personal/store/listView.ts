@@ -28,9 +28,22 @@ export const mapViewIds = (
     ),
   );
 
-interface PageLoad<Item> {
+interface ViewAccess {
   get: () => ListView;
   change: (step: Partial<ListView>) => void;
+}
+
+/** One view among all of its kind, whether it is there already or not. */
+export const viewAccess = (
+  key: string,
+  views: () => ListViews,
+  setViews: (change: (views: ListViews) => ListViews) => void,
+): ViewAccess => ({
+  get: () => views()[key] ?? emptyView,
+  change: (step) => setViews((now) => ({ ...now, [key]: { ...(now[key] ?? emptyView), ...step } })),
+});
+
+interface PageLoad<Item> extends ViewAccess {
   read: (token?: string) => Promise<CursorPage<Item>>;
   /** Stores the items and gives the ids of those that are listed. */
   keep: (items: Item[]) => string[];
@@ -45,7 +58,10 @@ export async function loadFirstPage<Item>(
   if (reset) change(emptyView);
   await loadInto(change, async () => {
     const page = await read();
-    return { ids: keep(page.items), nextPageToken: page.next_page_token, loaded: true };
+    const listed = keep(page.items);
+    // What arrived while the page was on its way may be newer than the page.
+    const ids = unique([...get().ids, ...listed]);
+    return { ids, nextPageToken: page.next_page_token, loaded: true };
   });
 }
 

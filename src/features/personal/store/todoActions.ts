@@ -4,14 +4,7 @@ import { todosApi } from '../todos/api.ts';
 import type { TodoInput } from '../todos/calls.ts';
 import type { Todo } from '../todos/todo.ts';
 import { compareTodos } from '../todos/todoOrder.ts';
-import {
-  emptyView,
-  type ListView,
-  type ListViews,
-  loadFirstPage,
-  loadNextPage,
-  mapViewIds,
-} from './listView.ts';
+import { type ListViews, loadFirstPage, loadNextPage, mapViewIds, viewAccess } from './listView.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */
@@ -73,21 +66,19 @@ type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
 /** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  function pagesOf(filter: TodoFilter, limit?: number) {
-    const key = todoViewKey(filter);
-    const view = () => get().todoViews[key] ?? emptyView;
-    return {
-      get: view,
-      change: (step: Partial<ListView>) =>
-        set(({ todoViews }) => ({ todoViews: { ...todoViews, [key]: { ...view(), ...step } } })),
-      read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
-      keep(items: Todo[]) {
-        const loaded = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
-        set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-        return Object.keys(loaded);
-      },
-    };
-  }
+  const pagesOf = (filter: TodoFilter, limit?: number) => ({
+    ...viewAccess(
+      todoViewKey(filter),
+      () => get().todoViews,
+      (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
+    ),
+    read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
+    keep(items: Todo[]) {
+      const loaded = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
+      set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
+      return items.map(({ todo_id }) => todo_id);
+    },
+  });
 
   /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
   async function readAfterConflict(

@@ -1,30 +1,13 @@
-import '#base/unbuilt.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './snapshotSync.ts';
-
-export interface SnapshotSync {
-  /** The project has a folder on this computer. */
-  available: boolean;
-  /** False in a shell that is too old to sync. */
-  shellReady: boolean;
-  canSync: boolean;
-  /** Present while a sync runs. */
-  progress?: SnapshotSyncProgress;
-  /** Of the last sync that came to its end. */
-  summary?: SnapshotSyncSummary;
-  /** In milliseconds since the epoch, 0 for never. */
-  lastSyncAt: number;
-  sync: () => Promise<void>;
-}
-
-/** Keeps the project's folder on this computer and its copy in the cloud the same, when the user asks for it. */
-export const useSnapshotSync = (
-  _projectId: string,
-  _canEdit: boolean,
-  _onSynced: () => void,
-): SnapshotSync => ({
-  available: false,
-  shellReady: false,
-  canSync: false,
-  lastSyncAt: 0,
-  sync: async () => undefined,
-});
+import { useEffect, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { snapshotApi } from '../api.ts';
+import { useDesktopProjectStore } from './desktopProjectStore.ts';
+import { SnapshotSyncError } from './listSnapshot.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
+import {
+  type SnapshotSyncProgress,
+  type SnapshotSyncSummary,
+  syncProjectSnapshot,
+} from './snapshotSync.ts';

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { formatDate } from '#texts/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
@@ -100,18 +99,18 @@ function DayButton({ label, dialogLabel, date, invalid, onSelect, children }: Da
   return (
     <Popover.Root open={open} onOpenChange={toggle}>
       <Popover.Trigger asChild>
-        <Button
-          variant="outline"
+        <button
+          type="button"
           aria-label={label}
           className={cn(
-            'vl-input min-w-0 flex-1 justify-start font-normal',
+            'vl-input flex min-w-0 flex-1 items-center gap-2 text-start',
             !date && 'text-muted',
             invalid && 'vl-input--invalid',
           )}
         >
-          <CalendarIcon size={15} aria-hidden className="text-muted" />
-          {children}
-        </Button>
+          <CalendarIcon size={15} aria-hidden className="shrink-0 text-muted" />
+          <span className="truncate">{children}</span>
+        </button>
       </Popover.Trigger>
       <Popover.Content aria-label={dialogLabel} align="start" className="p-3">
         <MonthCalendar
