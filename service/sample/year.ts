@@ -7,7 +7,9 @@ import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ProfileGoalKind, ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
+import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { createMoment } from '../moments/createMoment.ts';
+import { addTodo } from '../personal/todos.ts';
 import { addEdge } from '../profile/edges.ts';
 import { addGoal } from '../profile/goals.ts';
 import { addRelation } from '../profile/people.ts';
@@ -20,11 +22,12 @@ import { interview } from './conversations/interview.ts';
 import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { addConversation } from './library.ts';
-import { firstNames, goalTitles, lastNames, yearTalks } from './yearTalks.ts';
+import { firstNames, goalTitles, lastNames, todoTitles, yearTalks } from './yearTalks.ts';
 
 const days = 365;
 const dayMs = 24 * 60 * 60 * 1000;
 const goalCount = 130;
+const todoCount = 200;
 /** So many of the people have been recorded. */
 const talkers = 240;
 
@@ -36,6 +39,8 @@ function createChance() {
     return seed / 2_147_483_647;
   };
 }
+
+const daysAgo = (count: number) => timestampFromDate(new Date(Date.now() - count * dayMs));
 
 type Chance = ReturnType<typeof createChance>;
 
@@ -104,7 +109,10 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
   for (let number = 0; number < goalCount; number += 1) {
     const target = pick([0, 1, 5, 12], chance);
     const isDone = chance() < 0.6;
+    const begun = Math.floor(chance() * days);
     addGoal(state, uid, {
+      createdAt: daysAgo(begun),
+      updatedAt: daysAgo(Math.floor(chance() * begun)),
       content: {
         title: `${goalTitles[number % goalTitles.length]}, ${Math.floor(number / goalTitles.length) + 1}`,
         kind: pick(
@@ -115,7 +123,22 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
       status: isDone ? ProfileGoalStatus.COMPLETED : ProfileGoalStatus.ACTIVE,
       progressTarget: target,
       progressCurrent: isDone ? target : Math.floor(chance() * target),
-      dueAt: timestampFromDate(new Date(Date.now() + Math.floor(chance() * 60 - 6) * dayMs)),
+      dueAt: daysAgo(Math.floor(6 - chance() * 60)),
+    });
+  }
+}
+
+function addTodos({ state }: Store, uid: number, chance: Chance): void {
+  for (let number = 0; number < todoCount; number += 1) {
+    const begun = Math.floor(chance() * days);
+    const isDone = begun > 6;
+    const done = daysAgo(Math.floor(chance() * begun));
+    addTodo(state, uid, {
+      content: { title: pick(todoTitles, chance), dueAt: isDone ? undefined : daysAgo(begun - 6) },
+      status: isDone ? UserTodoStatus.COMPLETED : UserTodoStatus.PENDING,
+      createdAt: daysAgo(begun),
+      updatedAt: done,
+      completedAt: isDone ? done : undefined,
     });
   }
 }
@@ -165,6 +188,7 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
 async function addSampleYear(store: Store, uid: number): Promise<void> {
   const chance = createChance();
   addGoals(store, uid, chance);
+  addTodos(store, uid, chance);
   for (let ago = days; ago > 0; ago -= 1) {
     const morning = new Date(Date.now() - ago * dayMs).setHours(9, 0, 0, 0);
     const isWeekend = [0, 6].includes(new Date(morning).getDay());
