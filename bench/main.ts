@@ -9,6 +9,7 @@ import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
+import { measurePeople } from './people.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
@@ -25,6 +26,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLists,
   measureMoment,
   measureThread,
+  measurePeople,
   measureEditor,
   measureLiveSession,
   measureAnswer,
