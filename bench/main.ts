@@ -10,6 +10,7 @@ import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
 import { measurePeople } from './people.ts';
+import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
@@ -27,6 +28,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureMoment,
   measureThread,
   measurePeople,
+  measureProfilePage,
   measureEditor,
   measureLiveSession,
   measureAnswer,

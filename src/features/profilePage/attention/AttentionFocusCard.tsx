@@ -77,6 +77,7 @@ export function AttentionFocusCard({
 
   function sourceLine() {
     if (demoTrends) return t('profile.attentionFocus.demoSource');
+    if (topics.length === 0) return t('profile.attentionEmpty');
     const isChosen =
       sourceRecordCount === 0 && topics.some(({ share_percent }) => share_percent > 0);
     if (isChosen) return t('profile.attentionInitial');
@@ -89,7 +90,7 @@ export function AttentionFocusCard({
   return (
     <PageSection
       title={t('profile.attentionTitle')}
-      meta={rows.length > 0 && t(`profile.attentionFocus.${hasTrends ? 'shareTrend' : 'share'}`)}
+      meta={topics.length > 0 && t(`profile.attentionFocus.${hasTrends ? 'shareTrend' : 'share'}`)}
     >
       {rows.length === 0 ? (
         <EmptyState compact icon={NotebookPenIcon} title={t('profile.attentionEmpty')} />
