@@ -9,6 +9,7 @@ import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
+import { measurePeople } from './people.ts';
 import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
@@ -26,6 +27,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLists,
   measureMoment,
   measureThread,
+  measurePeople,
   measureProfilePage,
   measureEditor,
   measureLiveSession,
