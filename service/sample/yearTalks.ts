@@ -188,3 +188,16 @@ export const goalTitles = [
   'Answer old letters',
   'Teach a class at the museum',
 ];
+
+export const todoTitles = [
+  'Order wood ash',
+  'Call the landlord',
+  'Wrap the cups for the fair',
+  'Return the library books',
+  'Book the mountain cabin',
+  'Send the invoice to the museum',
+  'Water the tomatoes',
+  'Buy a birthday present',
+  'Clean the small kiln',
+  'Answer the choir',
+];
