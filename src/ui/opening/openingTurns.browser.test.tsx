@@ -9,12 +9,12 @@ function mayOpen(): boolean {
   return isOpen;
 }
 
-test('a window waits for a sentence and for another window, but for no check box', () => {
+test('a window waits for a sentence and for an open menu, but for no check box', () => {
   const place = draw(
     <>
       <input type="checkbox" defaultChecked />
       <input defaultValue="Dear" />
-      <div role="dialog" data-state="closed" />
+      <div role="menu" data-state="closed" />
     </>,
   );
   const [box, field] = place.querySelectorAll('input');
@@ -22,6 +22,6 @@ test('a window waits for a sentence and for another window, but for no check box
   expect(mayOpen()).toBe(false);
   box!.focus();
   expect(mayOpen()).toBe(true);
-  place.querySelector<HTMLElement>('[role="dialog"]')!.dataset.state = 'open';
+  place.querySelector<HTMLElement>('[role="menu"]')!.dataset.state = 'open';
   expect(mayOpen()).toBe(false);
 });
