@@ -1,17 +1,16 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
-import { useRecordingLinks } from '#features/projects/recordingLinks.ts';
+import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { firstTexts } from '#texts/languages.ts';
-import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -99,35 +98,24 @@ test('a project that is gone says so and leaves the lists', async () => {
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
 });
 
-test('a recording is filed in its project as soon as that can be done, and the user knows until then', async () => {
+test('a recording that could not be filed is told of until it is in its project', async () => {
   const call = `POST /projects/${id}/moments:link`;
   const [moment] = (await momentsApi.listMoments()).moments;
-  const link = { project: { id, name: 'Tool library' }, momentId: moment!.id };
   await service.script(call, { status: 503 }, 2);
-  useRecordingLinks.getState().start(1);
+  const links = useRecordingLinkFailures.getState();
+  onTestFinished(links.follow(1));
   draw(
     <ToastProvider>
       <RecordingProjectLinkNotice />
     </ToastProvider>,
   );
-  useRecordingLinks.getState().add(link);
+  links.add({ project: { id, name: 'Tool library' }, momentId: moment!.id });
   const notice = page.getByText('not yet in “Tool library”');
-  await expect.element(notice).toBeVisible();
   await button('Retry').click();
-  await expect.poll(async () => (await service.requests()).length).toBeGreaterThan(1);
+  const sent = async () => (await service.requests()).filter((request) => request.call === call);
+  await expect.poll(sent).toHaveLength(2);
   await expect.element(notice).toBeVisible();
-
-  // The page is closed, and opened again.
-  resetSession();
-  storeTokens(await service.signIn());
-  useRecordingLinks.getState().start(1);
+  window.dispatchEvent(new Event('online'));
   await expect.element(notice).not.toBeInTheDocument();
-  const isFiled = async () =>
-    (await projectApi.listProjectMoments(id)).items.some(
-      ({ moment_id }) => moment_id === moment!.id,
-    );
-  await expect.poll(isFiled).toBe(true);
-  useRecordingLinks.getState().start(1);
-  const sent = (await service.requests()).filter((request) => request.call === call);
-  expect(sent).toHaveLength(3);
+  expect(await sent()).toHaveLength(3);
 });

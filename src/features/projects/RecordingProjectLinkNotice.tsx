@@ -1,13 +1,13 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { linkKey, useRecordingLinks } from './recordingLinks.ts';
+import { linkKey, useRecordingLinkFailures } from './recordingLinks.ts';
 
 /** Tells once of each recording that could not be filed in its project, and offers to try again. */
 export function RecordingProjectLinkNotice() {
   const { t } = useTranslation();
   const show = useToast();
-  const { failed, retry } = useRecordingLinks();
+  const { failed, retry } = useRecordingLinkFailures();
   /** What takes each word back, by its link. */
   const told = useRef(new Map<string, () => void>());
 

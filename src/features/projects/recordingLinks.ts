@@ -1,6 +1,5 @@
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { singleFlight } from '#base/singleFlight.ts';
 import { storedRecord } from '#base/stored.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
@@ -19,59 +18,70 @@ export const linkKey = ({ project, momentId }: RecordingProjectLink): string =>
 const isLink = (value: unknown): value is RecordingProjectLink =>
   isRecord(value) &&
   Number.isSafeInteger(value.momentId) &&
-  Number(value.momentId) > 0 &&
+  (value.momentId as number) > 0 &&
   isRecord(value.project) &&
   typeof value.project.id === 'string' &&
   typeof value.project.name === 'string';
 
-/** What waits on this device to be filed, also when the page has been closed in between. */
+/** What waits to be filed for a user, also after a reload or a sign-out. */
 const waitingLinks = (userId: number) =>
   storedRecord(`vorlane.recording-project-links.v1:${apiBaseUrl()}:${userId}`, (stored) =>
     Array.isArray(stored) ? stored.filter(isLink) : [],
   );
 
-const without = (links: readonly RecordingProjectLink[], link: RecordingProjectLink) =>
-  links.filter((each) => linkKey(each) !== linkKey(link));
-
-/** Files recordings in their projects, and goes on trying until each is there. */
-export const useRecordingLinks = createSessionStore(
+/** Files recordings in their projects, and knows those that are still missing there. */
+export const useRecordingLinkFailures = createSessionStore(
   (): { failed: RecordingProjectLink[] } => ({ failed: [] }),
   (set, get, signal) => {
+    const linked = new Set<string>();
+    const underWay = new Set<string>();
     let waiting: ReturnType<typeof waitingLinks> | undefined;
-    const filed = new Set<string>();
 
-    const file = singleFlight(async (link: RecordingProjectLink): Promise<void> => {
-      if (filed.has(linkKey(link))) return;
+    const without = (links: RecordingProjectLink[], key: string) =>
+      links.filter((link) => linkKey(link) !== key);
+
+    async function file(link: RecordingProjectLink): Promise<void> {
+      const key = linkKey(link);
+      if (linked.has(key) || underWay.has(key)) return;
+      underWay.add(key);
       try {
         await projectApi.linkProjectMoments(link.project.id, [link.momentId]);
+        if (signal.aborted) return;
+        linked.add(key);
+        set({ failed: without(get().failed, key) });
+        // Another window may have added to the list meanwhile.
+        waiting?.write(without(waiting.read(), key));
+        useProjectStore
+          .getState()
+          .fetchProject(link.project.id)
+          .catch(() => undefined);
       } catch {
-        set({ failed: [...without(get().failed, link), link] });
-        return;
+        set({ failed: [...without(get().failed, key), link] });
+      } finally {
+        underWay.delete(key);
       }
-      if (signal.aborted) return;
-      filed.add(linkKey(link));
-      set({ failed: without(get().failed, link) });
-      waiting?.write(without(waiting.read(), link));
-      useProjectStore
-        .getState()
-        .fetchProject(link.project.id)
-        .catch(() => {});
-    }, linkKey);
+    }
 
-    /** Also what a device without storage could only remember here. */
     function retry(): void {
       const links = [...(waiting?.read() ?? []), ...get().failed];
-      for (const link of links) void file(link);
+      links.forEach((link) => void file(link));
     }
+
     return {
-      retry,
-      start(userId: number): void {
+      /** Takes up what the user left, now and whenever the network comes back. Gives the end of it. */
+      follow(userId: number): () => void {
         waiting = waitingLinks(userId);
         retry();
+        window.addEventListener('online', retry);
+        return () => window.removeEventListener('online', retry);
       },
+      retry,
       add(link: RecordingProjectLink): void {
-        if (!waiting || filed.has(linkKey(link))) return;
-        waiting.write([...without(waiting.read(), link), link]);
+        const key = linkKey(link);
+        if (!waiting || linked.has(key) || underWay.has(key)) return;
+        const known = waiting.read();
+        if (known.some((each) => linkKey(each) === key)) return;
+        waiting.write([...known, link]);
         void file(link);
       },
     };

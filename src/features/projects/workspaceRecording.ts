@@ -1,9 +1,9 @@
 import { randomUuid } from '#base/random.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useRecordingLinks } from './recordingLinks.ts';
 
 const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
   if (!isRecordingUnderWay(recorder)) return 'ended';
@@ -13,7 +13,7 @@ const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
 
 /** What the workspace shows of the recorder. */
 const seenOf = (recorder: RecorderState) => ({
-  momentId: recorder.activeMomentId ?? recorder.lastSavedMomentId,
+  momentId: recorder.activeMomentId,
   elapsed: recorder.elapsed,
   phase: phaseOf(recorder),
   segments: recorder.segments,
@@ -34,19 +34,25 @@ function begin(recorder: RecorderState): void {
   });
 }
 
-/** The moment may be made long after the end, when there was no network before. */
-function follow(recorder: RecorderState): void {
+/** Once it has ended, what was heard stays as it is. Only its moment may still come: without a network, it comes late. */
+function next(current: WorkspaceRecording, recorder: RecorderState, saved?: number) {
+  const seen = seenOf(recorder);
+  const momentId = seen.momentId ?? current.momentId;
+  if (seen.phase !== 'ended') return { ...current, ...seen, momentId };
+  return { ...current, phase: seen.phase, momentId: momentId ?? saved };
+}
+
+function follow(recorder: RecorderState, saved?: number): void {
   const { currentKey, recordings } = useWorkspaceMeetingStore.getState();
   const current = currentKey === undefined ? undefined : recordings[currentKey];
   if (!current) return;
-  const { momentId = current.momentId, phase, ...heard } = seenOf(recorder);
-  // What was heard stays after the recorder has forgotten it.
-  const next = { ...current, ...(phase !== 'ended' && heard), momentId, phase };
-  const names = Object.keys(next) as (keyof WorkspaceRecording)[];
-  if (names.every((name) => next[name] === current[name])) return;
-  useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: next } });
-  if (next.project && momentId !== undefined && momentId !== current.momentId)
-    useRecordingLinks.getState().add({ project: next.project, momentId });
+  const changed = next(current, recorder, saved);
+  const names = Object.keys(changed) as (keyof WorkspaceRecording)[];
+  if (names.every((name) => changed[name] === current[name])) return;
+  useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: changed } });
+  const { project, momentId } = changed;
+  if (project && momentId !== undefined)
+    useRecordingLinkFailures.getState().add({ project, momentId });
 }
 
 /** Forgets the recordings that no thread talks about any more. */
@@ -61,19 +67,18 @@ function forgetUnused(): void {
 
 /** Shows the running recording in the workspace, and files it in its project. */
 export function mirrorWorkspaceRecording(userId: number): () => void {
-  const { start, retry } = useRecordingLinks.getState();
-  start(userId);
-  window.addEventListener('online', retry);
-  const recorder = useRecorderStore.getState();
-  const { currentKey } = useWorkspaceMeetingStore.getState();
-  if (isRecordingUnderWay(recorder) && currentKey === undefined) begin(recorder);
+  const now = useRecorderStore.getState();
+  const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
   const stops = [
-    useRecorderStore.subscribe((now, before) => {
-      if (isRecordingUnderWay(now) && !isRecordingUnderWay(before)) begin(now);
-      else follow(now);
+    useRecordingLinkFailures.getState().follow(userId),
+    useRecorderStore.subscribe((recorder, before) => {
+      const { lastSavedMomentId: saved } = recorder;
+      if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
+      follow(recorder, saved === before.lastSavedMomentId ? undefined : saved);
     }),
     useWorkspaceMeetingStore.subscribe(forgetUnused),
-    () => window.removeEventListener('online', retry),
   ];
+  if (isRecordingUnderWay(now) && !isKnown) begin(now);
+  follow(now);
   return () => stops.forEach((stop) => stop());
 }
