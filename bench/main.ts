@@ -10,6 +10,8 @@ import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
 import { measureProjectFolder } from './projectFolder.ts';
+import { measurePeople } from './people.ts';
+import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
@@ -26,6 +28,8 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLists,
   measureMoment,
   measureThread,
+  measurePeople,
+  measureProfilePage,
   measureEditor,
   measureLiveSession,
   measureAnswer,

@@ -12,7 +12,8 @@ export interface RecordingProjectLink {
   momentId: number;
 }
 
-const keyOf = ({ project, momentId }: RecordingProjectLink) => `${project.id}:${momentId}`;
+export const linkKey = ({ project, momentId }: RecordingProjectLink): string =>
+  `${project.id}:${momentId}`;
 
 const isLink = (value: unknown): value is RecordingProjectLink =>
   isRecord(value) &&
@@ -28,7 +29,7 @@ const waitingLinks = (userId: number) =>
     Array.isArray(stored) ? stored.filter(isLink) : [],
   );
 
-/** The recordings that could not be filed in their project when it was last tried. */
+/** Files recordings in their projects, and knows those that are still missing there. */
 export const useRecordingLinkFailures = createSessionStore(
   (): { failed: RecordingProjectLink[] } => ({ failed: [] }),
   (set, get, signal) => {
@@ -37,17 +38,17 @@ export const useRecordingLinkFailures = createSessionStore(
     let waiting: ReturnType<typeof waitingLinks> | undefined;
 
     const without = (links: RecordingProjectLink[], key: string) =>
-      links.filter((link) => keyOf(link) !== key);
+      links.filter((link) => linkKey(link) !== key);
 
     async function file(link: RecordingProjectLink): Promise<void> {
-      const key = keyOf(link);
+      const key = linkKey(link);
       if (linked.has(key) || underWay.has(key)) return;
       underWay.add(key);
-      set({ failed: without(get().failed, key) });
       try {
         await projectApi.linkProjectMoments(link.project.id, [link.momentId]);
         if (signal.aborted) return;
         linked.add(key);
+        set({ failed: without(get().failed, key) });
         // Another window may have added to the list meanwhile.
         waiting?.write(without(waiting.read(), key));
         useProjectStore
@@ -76,16 +77,13 @@ export const useRecordingLinkFailures = createSessionStore(
       },
       retry,
       add(link: RecordingProjectLink): void {
-        const key = keyOf(link);
+        const key = linkKey(link);
         if (!waiting || linked.has(key) || underWay.has(key)) return;
         const known = waiting.read();
-        if (known.some((each) => keyOf(each) === key)) return;
+        if (known.some((each) => linkKey(each) === key)) return;
         waiting.write([...known, link]);
         void file(link);
       },
     };
   },
 );
-
-/** Tries again to file what waits for it. */
-export const retryRecordingProjectLinks = (): void => useRecordingLinkFailures.getState().retry();
