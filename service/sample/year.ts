@@ -42,6 +42,9 @@ function createChance() {
 
 const daysAgo = (count: number) => timestampFromDate(new Date(Date.now() - count * dayMs));
 
+const monthOf = (ago: number) =>
+  new Date(Date.now() - ago * dayMs).toLocaleDateString('en', { month: 'long' });
+
 type Chance = ReturnType<typeof createChance>;
 
 const pick = <Item>(items: readonly Item[], chance: Chance): Item =>
@@ -114,7 +117,7 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
       createdAt: daysAgo(begun),
       updatedAt: daysAgo(Math.floor(chance() * begun)),
       content: {
-        title: `${goalTitles[number % goalTitles.length]}, ${Math.floor(number / goalTitles.length) + 1}`,
+        title: `${goalTitles[number % goalTitles.length]} in ${monthOf(begun)}`,
         kind: pick(
           [ProfileGoalKind.ONE_TIME, ProfileGoalKind.HABIT, ProfileGoalKind.MILESTONE],
           chance,

@@ -15,7 +15,7 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     ],
   },
   {
-    title: 'Dinner with Mother',
+    title: 'Sunday dinner',
     lines: [
       ['Your father is in the garden until it gets dark.', 'Grandmother asked about you.'],
       [
@@ -152,7 +152,7 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     ],
   },
   {
-    title: 'Half an hour for myself',
+    title: 'How are you, really?',
     lines: [
       ['You sounded tired. Is it stress?', 'How is your mood these days?'],
       [

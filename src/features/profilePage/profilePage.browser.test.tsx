@@ -51,12 +51,12 @@ test('a goal that is reached can be taken back, until it changes elsewhere', asy
   const row = page.getByRole('listitem').filter({ hasText: 'Learn to row' });
   const status = async () => (await profileApi.getProfileGoal(goal_id)).status;
 
-  await row.getByRole('button', { name: 'Reached' }).click();
+  await row.getByRole('button', { name: 'Mark as reached' }).click();
   await button('Undo').click();
   await expect.element(page.getByText('Learn to row: Active')).toBeVisible();
   expect(await status()).toBe('active');
 
-  await row.getByRole('button', { name: 'Reached' }).click();
+  await row.getByRole('button', { name: 'Mark as reached' }).click();
   await expect.element(button('Undo')).toBeVisible();
   await useProfileStore.getState().updateGoalState(goal_id, { progress_current: 1 });
   await button('Undo').click();

@@ -34,7 +34,11 @@ function viewOf(item: ReviewItem) {
     case 'moment':
       return <MomentReview item={item} />;
     case 'file':
-      return <FileReview item={item} onLeave={closeReview} />;
+      return (
+        <div className="p-5">
+          <FileReview item={item} onLeave={closeReview} />
+        </div>
+      );
     case 'sources':
       return <SourcesReview item={item} />;
     case 'diff': {

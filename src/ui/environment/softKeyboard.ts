@@ -1,16 +1,11 @@
 import { useEffect, useState } from 'react';
+import { takesTyping } from './takesTyping.ts';
 
 /** How much lower the visible page gets before a keyboard must be the reason. */
 const smallestKeyboard = 150;
-const typedInputs = ['text', 'search', 'email', 'url', 'tel', 'password', 'number'];
 
-function takesTyping(element: Element | null): boolean {
-  if (!(element instanceof HTMLElement) || element.inputMode === 'none') return false;
-  if (element.isContentEditable) return true;
-  if (element instanceof HTMLTextAreaElement) return !element.disabled && !element.readOnly;
-  if (!(element instanceof HTMLInputElement)) return false;
-  return !element.disabled && !element.readOnly && typedInputs.includes(element.type);
-}
+const wantsKeyboard = (element: Element | null): boolean =>
+  takesTyping(element) && element.inputMode !== 'none';
 
 /** Tells whenever the on-screen keyboard may have opened or closed. Gives the end. */
 function followSoftKeyboard(report: (open: boolean) => void): (() => void) | undefined {
@@ -26,7 +21,7 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
       width = window.innerWidth;
     }
     const height = visibleHeight();
-    const typing = takesTyping(document.activeElement);
+    const typing = wantsKeyboard(document.activeElement);
     if (!typing || window.innerWidth !== width || height > fullHeight) fullHeight = height;
     width = window.innerWidth;
     report(typing && fullHeight - height > smallestKeyboard);

@@ -1,4 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 
 interface FolderCrumbsProps {
@@ -17,13 +18,16 @@ export function FolderCrumbs({ root, path, onOpen }: FolderCrumbsProps) {
   ];
   return (
     <nav aria-label={t('projects.detail.tabs.files')}>
-      <ol className="flex flex-wrap items-center gap-1 text-sm">
+      <ol className="flex flex-wrap items-center gap-2 text-sm">
         {folders.map((folder, index) => (
-          <li key={folder.path} className="flex min-w-0 items-center gap-1">
+          <li key={folder.path} className="flex min-w-0 items-center gap-2">
             {index > 0 && <ChevronRightIcon size={13} className="shrink-0 text-faint" />}
             <button
               type="button"
-              className="vl-reach truncate rounded-sm px-1 py-0.5 text-muted transition-colors hover:text-ink aria-current-location:font-medium aria-current-location:text-ink"
+              className={cn(
+                'vl-reach -mx-1 truncate rounded-sm px-1 py-0.5 text-muted transition-colors hover:text-ink',
+                folder.path === path && 'font-medium text-ink',
+              )}
               aria-current={folder.path === path ? 'location' : undefined}
               onClick={() => onOpen(folder.path)}
             >

@@ -1,6 +1,7 @@
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { formatDateTime, formatShortDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { CalendarIcon, PanelRightOpenIcon, UnlinkIcon } from '#ui/icons/icons.ts';
 
@@ -13,7 +14,8 @@ interface ProjectMeetingRowProps {
   onUnlink?: () => void;
 }
 
-const action = 'vl-reach size-8 text-faint transition-colors hover:bg-ink/8 hover:text-ink';
+const action =
+  'size-8 text-faint opacity-0 transition group-focus-within:opacity-100 group-hover:opacity-100 hover:bg-ink/8 hover:text-ink pointer-coarse:size-11 pointer-coarse:opacity-100';
 
 export function ProjectMeetingRow({
   meeting: { title: ownTitle, duration_sec, linked_by, occurred_at },
@@ -29,7 +31,7 @@ export function ProjectMeetingRow({
     linked_by && t('projects.meetings.linkedBy', { name: linked_by.display_name }),
   ];
   return (
-    <li className="vl-u2-row flex items-center rounded-md pr-2 hover:bg-surface">
+    <li className="group vl-u2-row flex items-center rounded-md pr-2 hover:bg-surface">
       <button type="button" className="vl-u2-row__hit min-w-0 flex-1" onClick={onOpen}>
         <span className="vl-u2-row__leading">
           <CalendarIcon size={18} />
@@ -52,8 +54,7 @@ export function ProjectMeetingRow({
         <IconButton
           aria-label={t('ui2.shellPages.openInReview', { title })}
           tooltip={t('ui2.shellPages.openInReviewShort')}
-          className={action}
-          tabIndex={-1}
+          className={cn(action, 'max-md:hidden')}
           onClick={onOpenBeside}
         >
           <PanelRightOpenIcon size={16} />
@@ -63,7 +64,6 @@ export function ProjectMeetingRow({
         <IconButton
           aria-label={t('projects.meetings.unlink')}
           className={action}
-          tabIndex={-1}
           onClick={onUnlink}
         >
           <UnlinkIcon size={16} />

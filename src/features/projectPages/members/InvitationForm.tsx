@@ -28,7 +28,7 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
   const change = (changed: Partial<InvitationChoice>) => setChoice({ ...choice, ...changed });
   return (
     <div className="grid gap-3">
-      <div className="grid items-end gap-3 sm:grid-cols-[repeat(3,minmax(0,1fr))_auto]">
+      <div className="grid gap-3 sm:grid-cols-3">
         <SelectField
           label={t('projects.members.inviteRole')}
           value={choice.role}
@@ -56,12 +56,14 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
           }))}
           onChange={(uses) => change({ maxUses: Number(uses) })}
         />
+      </div>
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <p className="text-xs text-muted">{t(`projects.roleHints.${choice.role}`)}</p>
         <Button loading={creating} onClick={() => onCreate(choice)}>
           <LinkIcon size={16} />
           {t('projects.members.invite')}
         </Button>
       </div>
-      <p className="text-xs text-muted">{t(`projects.roleHints.${choice.role}`)}</p>
     </div>
   );
 }

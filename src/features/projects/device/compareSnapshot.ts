@@ -55,7 +55,7 @@ export function compareSnapshot({ scan, cloud, baseline }: Sides): SyncPlan {
     const isUnseen = !mine && scan.truncated;
     const isChangedHere = !isUnseen && (mine?.sha256 ?? '') !== sha256;
     const isChangedThere = (theirs?.version_id ?? '') !== versionId;
-    const expectedLocalSha256 = mine?.sha256 ?? '';
+    const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 : '');
 
     if (isChangedHere && isChangedThere) {
       if (mine?.sha256 === theirs?.sha256)

@@ -78,7 +78,6 @@ class SnapshotSync {
   };
   readonly #agreed: BaselineChange[] = [];
   readonly #isSameSession = sessionGuard();
-  #scanned: readonly ScannedFile[] = [];
 
   constructor(
     private readonly projectId: string,
@@ -115,7 +114,6 @@ class SnapshotSync {
     this.#report('scanning');
     const scan = await bridge.scan(this.projectId);
     if (!scan.ok) throw new SnapshotSyncError(scan.message);
-    this.#scanned = scan.files;
     this.#report('comparing');
     const { files: cloud, state } = await listSnapshotConsistently(this.#api, this.projectId);
     const { entries: baseline } = await bridge.baseline(this.projectId);
@@ -194,9 +192,9 @@ class SnapshotSync {
     const inTurn = atMost(downloadsAtOnce);
     const kept = await Promise.all(
       uploads.map(({ file: { path, sha256: expectedLocalSha256 }, rival }) => {
-        // A sync that was broken off has left its copies.
-        const hasCopy = this.#scanned.some(
-          (file) => file.sha256 === rival?.sha256 && isConflictCopy(file.path, path),
+        // A sync that was broken off has left its copies, which go up with this one.
+        const hasCopy = uploads.some(
+          ({ file }) => file.sha256 === rival?.sha256 && isConflictCopy(file.path, path),
         );
         if (!rival || hasCopy) return true;
         return inTurn(() => this.#pull(rival, { expectedLocalSha256, conflictLabel }));

@@ -3,7 +3,7 @@ import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
-import type { PullOrder, SyncBridge } from './syncBridge.ts';
+import type { SyncBridge } from './syncBridge.ts';
 import {
   changeBaseline,
   isSha256,
@@ -14,6 +14,7 @@ import {
 
 type Workspace = DesktopPlugins['Workspace'];
 
+const changedSince = '文件在读取后已被修改';
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
 const cleanLabel = (label = '') =>
@@ -49,16 +50,6 @@ export function createSyncBridge(
       if (!(await workspace.stat({ workspaceId, path: copy })).exists) return copy;
     }
     return undefined;
-  }
-
-  /** What the file must be that is written over. Fails where there is one that nobody knows. */
-  async function expectedBefore(workspaceId: string, { path, expectedLocalSha256 }: PullOrder) {
-    if (expectedLocalSha256) return expectedLocalSha256;
-    if (!(await workspace.stat({ workspaceId, path })).exists) return undefined;
-    const { baseline } = await stateOf(workspaceId);
-    const known = Object.hasOwn(baseline, path) ? baseline[path]!.sha256 : '';
-    if (isSha256(known)) return known;
-    throw new Error('[conflict] 文件在读取后已被修改');
   }
 
   return {
@@ -110,7 +101,10 @@ export function createSyncBridge(
         const label = cleanLabel(order.conflictLabel);
         const target = label ? await freeCopyPath(workspaceId, path, label) : path;
         if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
-        const expectSha256 = label ? undefined : await expectedBefore(workspaceId, order);
+        const isThere = !label && (await workspace.stat({ workspaceId, path })).exists;
+        // Whoever made it while the sync ran wants to keep it.
+        if (isThere && !expectedLocalSha256) return localFailure('conflict', changedSince);
+        const expectSha256 = isThere ? expectedLocalSha256 : undefined;
         await workspace.download({ workspaceId, path: target, url, sha256, expectSha256 });
         return { ok: true, path: target };
       }),

@@ -28,13 +28,23 @@ export function FileReview({ item, onLeave }: FileReviewProps) {
   const parts = path.split('/').filter(Boolean);
   const settings = t('projects.tree.settings');
   return (
-    <div className="flex min-w-0 flex-col gap-4 p-5">
+    <div className="flex min-w-0 flex-col gap-4">
       <div className="flex items-start gap-2 text-xs text-muted">
         <nav aria-label={path} className="min-w-0 flex-1 self-center">
           <ol className="flex flex-wrap items-center gap-1">
             <li className="flex items-center gap-1.5">
               <SourceIcon size={14} className="shrink-0" />
-              {root}
+              {projectId ? (
+                <Link
+                  to={`${appRoutes.project(projectId, 'files')}?source=${source}`}
+                  className="vl-reach rounded-sm transition-colors hover:text-ink"
+                  onClick={onLeave}
+                >
+                  {root}
+                </Link>
+              ) : (
+                root
+              )}
             </li>
             {parts.map((part, index) => {
               const isLast = index === parts.length - 1;

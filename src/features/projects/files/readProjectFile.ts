@@ -4,6 +4,7 @@ import { getProjectsBridge } from '../device/projectsBridge.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { ReviewedFile } from '../records.ts';
 import { type BinaryPreviewKind, binaryPreviewKind } from './binaryPreviewKind.ts';
+import { listCloudFiles } from './listCloudFiles.ts';
 
 /** What has been read of a file. */
 export interface FileContent {
@@ -35,19 +36,21 @@ async function readLocal({ projectId, path }: ProjectFile, offset: number): Prom
   return { text: content, nextOffset, extracted };
 }
 
-async function findBinary(projectId: string, kind: BinaryPreviewKind, versionId: string) {
-  const { download_url } = await snapshotApi.getSnapshotFileDownload(projectId, versionId);
-  return { text: '', nextOffset: -1, extracted: false, binary: { kind, url: download_url } };
+/** The version that is there now, for a file that was found by its name alone. */
+async function findVersion({ projectId, path }: ProjectFile): Promise<string | undefined> {
+  const { files } = await listCloudFiles(projectId);
+  return files.find((file) => file.path === path)?.version_id;
 }
 
 async function readCloud(file: ProjectFile, offset: number): Promise<FileContent> {
-  const { projectId, path, versionId } = file;
+  const { projectId, path } = file;
   const kind = binaryPreviewKind(path);
-  if (kind && versionId) return findBinary(projectId, kind, versionId);
+  const versionId = kind && (file.versionId ?? (await findVersion(file)));
+  if (versionId) {
+    const { download_url } = await snapshotApi.getSnapshotFileDownload(projectId, versionId);
+    return { text: '', nextOffset: -1, extracted: false, binary: { kind, url: download_url } };
+  }
   const window = await snapshotApi.readSnapshotFile(projectId, path, offset);
-  // A link names no version: the service has told it now.
-  if (kind && !window.content && window.file)
-    return findBinary(projectId, kind, window.file.version_id);
   return { text: window.content, nextOffset: window.next_offset, extracted: false };
 }
 
