@@ -140,7 +140,7 @@ test('everybody can read and use the threads with the assistant', async ({ page,
 
 test('everybody can read and use the profile', async ({ page, service }) => {
   await service.signIn(page);
-  for (const tab of ['activity', 'actions']) {
+  for (const tab of ['activity', 'actions', 'people', 'facts']) {
     await page.goto(`/profile?tab=${tab}`);
     await expect(page.getByRole('tab', { selected: true })).toBeVisible();
     await page.waitForLoadState('networkidle');
