@@ -87,11 +87,14 @@ test('signed in, old and shortened addresses lead on', async ({ page, service })
     ['/app/moments', '/'],
     ['/meetings/12345', '/moments/12345'],
     ['/meetings/spring-summit/schedule', '/meetings/spring-summit#schedule'],
-    ['/enterprise/knowledge', '/'],
   ] as const) {
     await page.goto(from);
     await expect.poll(() => addressOf(page), from).toBe(to);
   }
+  const body = { edition: 'personal', providers: {} };
+  await service.script('GET /auth/config', { status: 200, body });
+  await page.goto('/enterprise/knowledge');
+  await expect.poll(() => addressOf(page)).toBe('/');
   await page.goto('/nowhere');
   await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
   await page.getByRole('link', { name: 'Back to home' }).click();

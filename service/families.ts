@@ -6,14 +6,16 @@ import { skills } from './assistant/skills.ts';
 import { threads } from './assistant/threads.ts';
 import { turns } from './assistant/turns.ts';
 import { conferences } from './conferences.ts';
+import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
 import { growth } from './growth.ts';
-import { folders } from './moments/folders.ts';
+import { entries } from './knowledge/entries.ts';
+import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
-import { activity } from './personal/activity.ts';
+import { activity } from './profile/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
 import { pushDevices } from './personal/pushDevices.ts';
@@ -73,12 +75,14 @@ export const families: Family[] = [
   changes,
   composition,
   conferences,
+  connectors,
   corrections,
   credentials,
   dictation,
   documents,
   edges,
   enrollment,
+  entries,
   exportFiles,
   external,
   feedback,

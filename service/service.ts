@@ -66,6 +66,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const calls = members.flatMap((member) => member.calls);
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
+  const pages = new Map(members.flatMap((member) => member.pages ?? []));
   const api = new Api(state, calls, eventStreams);
   const sockets = new Streams(state, streams);
   const script = scriptable ? new Script(store, sockets) : undefined;
@@ -98,7 +99,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
         }
         const { body, status } = await api.answer(asked);
         send(response, body, status);
-      } else if (asked.path.startsWith('/objects/')) await store.objects.answer(request, response);
+      } else if (pages.has(asked.path)) sendPage(response, pages.get(asked.path)!(asked));
+      else if (asked.path.startsWith('/objects/')) await store.objects.answer(request, response);
       else await client.answer(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);
@@ -163,6 +165,18 @@ async function sendEvents(
     response.write(`data: ${JSON.stringify(event)}\n\n`);
   }
   response.end();
+}
+
+/** Such a page needs nothing but itself, and nobody else may frame it. */
+function sendPage(response: ServerResponse, html: string) {
+  response
+    .writeHead(200, {
+      'Content-Type': 'text/html; charset=utf-8',
+      'Content-Security-Policy':
+        "default-src 'none'; style-src 'unsafe-inline'; frame-ancestors 'none'",
+      'Referrer-Policy': 'no-referrer',
+    })
+    .end(html);
 }
 
 function send(response: ServerResponse, body: object, status = 200) {

@@ -2,6 +2,7 @@ import type { JsonObject } from '@bufbuild/protobuf';
 import { toJson } from '#schema/runtime.ts';
 import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
+import { expectConnected } from '../connectors/feishu.ts';
 import type { Ground } from '../ground/calls.ts';
 import { todosOf } from '../personal/todos.ts';
 import { putProjectFile } from '../projects/copies.ts';
@@ -13,6 +14,8 @@ export interface Place {
   uid: number;
   projectId: string;
   timeZone: string;
+  /** What the question is about. */
+  momentIds?: bigint[];
 }
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
@@ -39,6 +42,21 @@ function todoAbout({ state }: Ground, uid: number, about: string) {
     words.filter((word) => content?.title.toLowerCase().includes(word)).length;
   const [best] = todos.toSorted((one, other) => hits(other) - hits(one));
   return best && hits(best) > 0 ? best : undefined;
+}
+
+/** The words to send, or else what the latest of the conversations was about. */
+function messageFor(
+  { shelves }: Ground,
+  about: string,
+  { uid, momentIds = [] }: Place,
+): JsonObject | undefined {
+  if (/\p{L}/u.test(about)) return { markdown: capitalized(about) };
+  const told = shelves.moments
+    .of(uid)
+    .flatMap(({ moment }) => (moment?.summary ? [moment] : []))
+    .filter(({ id }) => momentIds.length === 0 || momentIds.includes(id))
+    .toSorted((one, other) => Number(other.occurredAt!.seconds - one.occurredAt!.seconds));
+  return told[0] && { title: told[0].title, markdown: told[0].summary };
 }
 
 /** The first one that a question asks for counts. */
@@ -154,5 +172,20 @@ export const actions: Action[] = [
         text: String(content),
         source: SnapshotFileSource.ASSISTANT,
       }),
+  },
+  {
+    tool: 'feishu_send_message',
+    server: 'feishu',
+    summary: 'Send a message to the group',
+    required: ['chat_id', 'markdown'],
+    asked: /\bsend (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
+    prepare(ground, about, place) {
+      expectConnected(ground.state, place.uid);
+      const message = messageFor(ground, about, place);
+      const group = { chat_id: 'oc_tools', chat_name: 'Tool library' };
+      return message && { ...message, ...group, identity: 'FEISHU_SEND_IDENTITY_USER' };
+    },
+    // Nobody is in that group: what counts is the right to write there.
+    run: async ({ state }, _chosen, { uid }) => expectConnected(state, uid),
   },
 ];

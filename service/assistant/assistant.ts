@@ -1,4 +1,5 @@
 import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
+import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
 import {
   ChatStarterBatchSchema,
   ChatStartersRequestSchema,
@@ -105,6 +106,7 @@ export const assistant: Family = () => {
             routines: true,
             memory: true,
             projects: true,
+            connectors: [ConnectorProvider.FEISHU],
           }),
       ],
     ],

@@ -44,7 +44,8 @@ const help = `No language model answers on this machine. It finds words in your 
 - Complete the to-do about the lathe, or delete it
 - Every Monday at 8 collect what is still open
 - Write a document about the tides
-- Remember that I prefer short answers`;
+- Remember that I prefer short answers
+- Send to the group: the lathe arrives on Friday`;
 
 const helpAsked =
   /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
@@ -56,11 +57,12 @@ const memoryAsked = /\bremember (?:that )?(.+)/is;
 export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequest): TurnEvent[] {
   const { state, shelves } = ground;
   const question = textOf(request);
-  const place = { uid, projectId: request.projectId, timeZone: request.timeZone || 'UTC' };
-  const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
   const momentIds = request.content.flatMap(({ part }) =>
     part.case === 'momentReference' ? [part.value.momentId] : [],
   );
+  const { projectId, timeZone } = request;
+  const place = { uid, projectId, timeZone: timeZone || 'UTC', momentIds };
+  const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
 
   const whole = (answer: string, events: TurnEvent[], rest = {}): TurnEvent[] => [
     ...events,

@@ -110,8 +110,10 @@ export const turns: Family = (ground) => {
   }
 
   async function tellFailure(turn: Turn, failure: unknown) {
-    console.error(failure);
-    const error = { code: 'INTERNAL_ERROR', message: String(failure) };
+    const { code, message } =
+      failure instanceof Refusal ? failure : { code: 'INTERNAL_ERROR', message: String(failure) };
+    if (!(failure instanceof Refusal)) console.error(failure);
+    const error = { code, message };
     turn.tell({ case: 'failed', value: { error } });
   }
 

@@ -25,14 +25,18 @@ export type EventStream = [
   follow: (asked: Asked) => AsyncIterable<object>,
 ];
 
+/** A page of another site, for which the service stands in. It gives its HTML. */
+export type ForeignPage = [path: string, draw: (asked: Asked) => string];
+
 /** What every family of resources stands on. */
 export interface Ground extends Store {
   processor: Processor;
 }
 
-/** The calls, event streams and websockets of one family of resources. */
+/** The calls, event streams, websockets and pages of one family of resources. */
 export type Family = (ground: Ground) => {
   calls: Call[];
   eventStreams?: EventStream[];
   streams?: Stream[];
+  pages?: ForeignPage[];
 };

@@ -13,10 +13,16 @@ export class Tickets<Content> {
     return ticket;
   }
 
-  redeem(ticket: string) {
+  /** What the ticket stands for, if it is good. */
+  take(ticket: string) {
     const found = this.#open.get(ticket);
     this.#open.delete(ticket);
-    if (found && found.expiresAt > Date.now()) return found.content;
+    return found && found.expiresAt > Date.now() ? found.content : undefined;
+  }
+
+  redeem(ticket: string) {
+    const content = this.take(ticket);
+    if (content !== undefined) return content;
     throw new Refusal(400, 'AUTH_TICKET_INVALID', 'The ticket was used or has expired');
   }
 }

@@ -8,6 +8,7 @@ import {
   changeProfile,
   deleteAccount,
 } from '../signin/accounts.ts';
+import { addSampleKnowledge } from './knowledge.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
@@ -48,6 +49,7 @@ export async function addSamplePeople(store: Store) {
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);
   await addSampleLibrary(store, sam.id);
+  addSampleKnowledge(store, sam.id);
   addSampleWork(store, sam.id);
   addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');

@@ -40,7 +40,7 @@ export const credentials: Family = (ground) => {
   const { state, codes, sessions } = ground;
   const config = () =>
     reply(GetAuthConfigResponseSchema, {
-      edition: 'personal',
+      edition: 'enterprise',
       providers: { sms: true, wechat: true },
       providerCapabilities: [
         { provider: 'email', ...waysWithCodes },

@@ -2,37 +2,10 @@ import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-export const projectPages: Page[] = [
-  {
-    path: appRoutes.projects,
-    title: 'projects.title',
-    unbuilt: true,
-    component: lazyPage('projects', () => import('./pages/ProjectsPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.chat,
-    keywords: [],
-  },
-  {
-    path: appRoutes.project(':projectId', ':tab?'),
-    title: 'projects.title',
-    unbuilt: true,
-    component: lazyPage('project-detail', () => import('./pages/ProjectDetailPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.projects,
-    without: ['assistant'],
-  },
-  {
-    path: appRoutes.projectInvitation(':token'),
-    title: 'projects.join.title',
-    unbuilt: true,
-    component: lazyPage('project-invitation', () => import('./pages/ProjectInvitationPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.projects,
-  },
+export const knowledgePages: Page[] = [
   {
     path: '/connectors/:provider/callback',
     title: 'assistant.settings.title',
-    unbuilt: true,
     component: lazyPage(
       'connector-callback',
       () => import('./connectors/ConnectorCallbackPage.tsx'),
@@ -42,8 +15,7 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.knowledge,
     title: 'knowledge.title',
-    unbuilt: true,
-    component: lazyPage('knowledge', () => import('./knowledge/KnowledgePage.tsx')),
+    component: lazyPage('knowledge', () => import('./knowledge/library/KnowledgePage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
     keywords: ['documents'],
@@ -51,10 +23,9 @@ export const projectPages: Page[] = [
   {
     path: appRoutes.enterpriseKnowledge,
     title: 'enterprise.title',
-    unbuilt: true,
     component: lazyPage(
       'enterprise-knowledge',
-      () => import('./knowledge/EnterpriseKnowledgePage.tsx'),
+      () => import('./knowledge/organization/EnterpriseKnowledgePage.tsx'),
     ),
     frame: 'app',
     enterprise: true,

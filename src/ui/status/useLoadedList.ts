@@ -1,27 +1,58 @@
-import { useLayoutEffect, useRef } from 'react';
-import { type Loaded, useLoaded } from './useLoaded.ts';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { type Loading, loadInto } from '#base/loading.ts';
+import { type Loaded, type Subject, useLoaded } from './useLoaded.ts';
 
-interface LoadedList<Item> {
-  list: Loaded<Item[]>;
-  /** The items as they are now, ahead of what is drawn. */
-  current: () => readonly Item[];
-  /** Shows a change that the service has made. A list that is not there yet is loaded with it. */
-  change: (change: (items: readonly Item[]) => Item[]) => void;
+interface List {
+  items: { id: string | number }[];
 }
 
-/** A list of the user's own things, which they change one by one. */
-export function useLoadedList<Item>(load: () => Promise<Item[]>): LoadedList<Item> {
-  const list = useLoaded('all', load);
-  const { value, replace, reload } = list;
-  const latest = useRef(value);
-  useLayoutEffect(() => void (latest.current = value), [value]);
+export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'replace'> {
+  /** How far the next part has come that the user asked for. */
+  more: Loading;
+  loadMore: () => Promise<void>;
+  /** Takes over what the user has changed. */
+  change: (change: (value: Value) => Value) => void;
+}
+
+/**
+ * Loads a list part by part: the first one when it appears, and anew for another subject. What a part says besides its
+ * items takes the place of what the part before said.
+ */
+export function useLoadedList<Value extends List>(
+  subject: Subject,
+  /** Without a known part the first one is asked for. */
+  loadPart: (known?: Value) => Promise<Value>,
+): LoadedList<Value> {
+  const { replace, ...list } = useLoaded(subject, () => loadPart());
+  const latest = useRef(list);
+  useLayoutEffect(() => void (latest.current = list));
+  const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
+
+  async function loadMore(): Promise<void> {
+    const known = list.value;
+    if (!known || list.loading) return;
+    await loadInto(
+      (step) => setMore((before) => ({ ...before, ...step, after: known })),
+      async () => {
+        const part = await loadPart(known);
+        const { value, loading } = latest.current;
+        // The user has gone on to another list, or waits for it.
+        if (value !== known || loading) return {};
+        const isNew = ({ id }: Value['items'][number]) =>
+          known.items.every((each) => each.id !== id);
+        replace({ ...part, items: [...known.items, ...part.items.filter(isNew)] });
+        return {};
+      },
+    );
+  }
+
   return {
-    list,
-    current: () => latest.current ?? [],
+    ...list,
+    more: more.after === list.value ? more : { loading: false },
+    loadMore,
     change(change) {
-      if (!latest.current) return void reload();
-      latest.current = change(latest.current);
-      replace(latest.current);
+      const { value } = latest.current;
+      if (value) replace(change(value));
     },
   };
 }

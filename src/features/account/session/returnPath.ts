@@ -5,7 +5,7 @@ const memberOf = (state: unknown, name: string): unknown =>
   (Object(state) as Record<string, unknown>)[name];
 
 /** One slash only, and nothing that browsers turn into a second: else the path would name another site. */
-const isInAppPath = (path: unknown): path is string =>
+export const isInAppPath = (path: unknown): path is string =>
   typeof path === 'string' && /^\/(?!\/)[^\\\p{Cc}]*$/u.test(path);
 
 /** Where a sign-in leads: the `returnTo` of a navigation state if it is a page of this application, else home. */

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -7,6 +7,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { finishWechatReturn, type OtherProgram } from './handoff/finishWechatReturn.ts';
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';
+import { useReturnQuery } from './handoff/useReturnQuery.ts';
 
 /** Where WeChat leads back to. */
 export default function OAuthCallbackPage() {
@@ -14,20 +15,13 @@ export default function OAuthCallbackPage() {
   const navigate = useNavigate();
   const reportFailure = useErrorToast();
   const [told, setTold] = useState<OtherProgram>();
-  const started = useRef(false);
 
-  useEffect(() => {
-    // The code in the address is good for one try.
-    if (started.current) return;
-    started.current = true;
-    const query = new URLSearchParams(location.search);
-    history.replaceState(history.state, '', location.pathname);
-    void finishWechatReturn(query, navigate, reportFailure).then((program) => {
-      setTold(program);
-      if (program?.address) location.assign(program.address);
-      if (!program) void useAuthStore.getState().bootstrap();
-    });
-  }, [navigate, reportFailure]);
+  useReturnQuery(async (query) => {
+    const program = await finishWechatReturn(query, navigate, reportFailure);
+    setTold(program);
+    if (program?.address) location.assign(program.address);
+    if (!program) void useAuthStore.getState().bootstrap();
+  });
 
   const inTerminal = told?.program === 'terminal';
   return (

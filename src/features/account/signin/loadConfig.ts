@@ -1,5 +1,6 @@
 import { loadInto } from '#base/loading.ts';
 import { takeAuthConfig } from '#features/account/requestAuthConfig.ts';
+import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
 import type { LoginMode, LoginStore } from './loginStore.ts';
@@ -15,5 +16,7 @@ function modeWith(config: AuthConfig, mode: LoginMode): LoginMode {
 export const loadConfig = (store: LoginStore): Promise<void> =>
   loadInto(store.setState, async () => {
     const config = await takeAuthConfig();
+    // What the visitor sees once inside asks for the same.
+    useAuthConfigStore.setState({ config, loaded: true });
     return { config, mode: modeWith(config, store.getState().mode) };
   });

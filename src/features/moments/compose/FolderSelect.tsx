@@ -24,7 +24,7 @@ export function FolderSelect({
   return (
     <>
       <label className="flex items-center gap-3 text-sm">
-        <span className="text-muted">{t('knowledge.folders')}</span>
+        <span className="text-muted">{t('knowledge.folder')}</span>
         <select
           className="vl-input min-w-0 flex-1"
           value={value}

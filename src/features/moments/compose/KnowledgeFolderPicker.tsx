@@ -40,7 +40,7 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
           size="sm"
           className="max-w-48"
           disabled={disabled}
-          aria-label={`${t('knowledge.folders')} · ${name}`}
+          aria-label={`${t('knowledge.folder')} · ${name}`}
         >
           <FolderIcon size={15} className="shrink-0" />
           <span className="truncate">{name}</span>

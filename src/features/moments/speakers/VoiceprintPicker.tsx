@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { TextField } from '#ui/form/TextField.tsx';
+import { SearchField } from '#ui/form/SearchField.tsx';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRelationDescriptions } from '#features/speakers/useRelationDescriptions.ts';
@@ -39,11 +39,9 @@ export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
         {t('voiceprintReview.existing')}
       </span>
       {choices.length > 0 && (
-        <TextField
-          type="search"
+        <SearchField
           value={search}
-          placeholder={t('voiceprintReview.search')}
-          aria-label={t('voiceprintReview.search')}
+          label={t('voiceprintReview.search')}
           disabled={review.saving}
           onChange={(event) => setSearch(event.target.value)}
           onKeyDown={({ key }) => {

@@ -5,14 +5,14 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import { useOwnList } from '#ui/status/useOwnList.ts';
 import { pushDevicesApi } from './api.ts';
 import { PushDeviceRow } from './PushDeviceRow.tsx';
 
 /** The phones that get notifications, and which ones each of them gets. */
 export function PushDeviceSection() {
   const { t } = useTranslation();
-  const { list, change } = useLoadedList(() => pushDevicesApi.listPushDevices());
+  const { list, change } = useOwnList(() => pushDevicesApi.listPushDevices());
   const [confirm, dialog] = useConfirm();
   return (
     <PageSection>

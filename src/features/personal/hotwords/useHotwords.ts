@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCode, isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
-import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { hotwordsApi } from './api.ts';
@@ -14,7 +14,7 @@ export function useHotwords() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { list: hotwords, change: show } = useLoadedList(() => hotwordsApi.listHotwords());
+  const { list: hotwords, change: show } = useOwnList(() => hotwordsApi.listHotwords());
   const { error, reload } = hotwords;
   /** Its answer may have been lost: the same phrase is then sent under the same key. */
   const unanswered = useRef<{ phrase: string; key: string }>(undefined);

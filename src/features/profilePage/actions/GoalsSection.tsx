@@ -10,6 +10,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { GoalDeadlineDialog } from '../goals/GoalDeadlineDialog.tsx';
 import { goalDueState, sortGoalsByDeadline } from '../goals/goalDue.ts';
 import { GoalEditorSheet } from '../goals/GoalEditorSheet.tsx';
+import { goalProgress } from '../goals/goalProgress.ts';
 import { GoalsOverviewBar } from '../goals/GoalsOverviewBar.tsx';
 import { GoalTiles } from '../goals/GoalTiles.tsx';
 import { useGoalClock } from '../goals/useGoalClock.ts';
@@ -18,6 +19,9 @@ import { useGoalStateFeedback } from './useGoalStateFeedback.ts';
 
 const noGoals: readonly ProfileGoal[] = [];
 const tilesAtOnce = 10;
+
+const furthestFirst = (goals: readonly ProfileGoal[]) =>
+  goals.toSorted((one, other) => goalProgress(other) - goalProgress(one));
 
 /** What the user works towards, at a glance or as a list. */
 export function GoalsSection() {
@@ -69,7 +73,7 @@ export function GoalsSection() {
         </Button>
       }
     >
-      {goals.length > 0 && <GoalsOverviewBar goals={sorted} />}
+      {goals.length > 0 && <GoalsOverviewBar goals={furthestFirst(goals)} />}
       <output className="flex flex-wrap items-center gap-x-3 text-sm text-muted empty:hidden">
         {loadingMore && <Spinner size={14} />}
         {overdue + soon > 0 && (
@@ -93,7 +97,7 @@ export function GoalsSection() {
         <Button
           variant="link"
           size="sm"
-          className="justify-self-start"
+          className="self-start"
           onClick={() => (list ? setList(undefined) : openList('active'))}
         >
           {list

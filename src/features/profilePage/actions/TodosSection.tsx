@@ -1,10 +1,7 @@
-import { useEffect, useState } from 'react';
-import { emptyView } from '#features/personal/store/listView.ts';
+import { useState } from 'react';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import { todoViewKey } from '#features/personal/store/todoActions.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
-import { compareTodos } from '#features/personal/todos/todoOrder.ts';
 import { useTodoStatusFeedback } from '#features/personal/todos/useTodoStatusFeedback.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -16,22 +13,7 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { CompletedItemsDisclosure } from './CompletedItemsDisclosure.tsx';
 import { TodoEditorSheet } from './TodoEditorSheet.tsx';
-
-const todosAtOnce = 20;
-
-/** The user's todos with one status. */
-function useTodos(status: Todo['status']) {
-  const { todos, todoViews, loadTodos, loadMoreTodos } = usePersonalizationStore();
-  const view = todoViews[todoViewKey({ status })] ?? emptyView;
-  useEffect(() => void loadTodos({ status }, { limit: todosAtOnce }), [loadTodos, status]);
-  return {
-    ...view,
-    items: view.ids.flatMap((id) => todos[id] ?? []).toSorted(compareTodos),
-    hasMore: view.nextPageToken !== '',
-    reload: () => loadTodos({ status }, { limit: todosAtOnce, reset: true }),
-    loadMore: () => loadMoreTodos({ status }, todosAtOnce),
-  };
-}
+import { reloadTodos, useTodos } from './useTodos.ts';
 
 /** What the user has to do, and what is done. */
 export function TodosSection() {
@@ -85,7 +67,7 @@ export function TodosSection() {
         loaded={{
           value: pending.loaded || undefined,
           error: pending.error ?? completed.error,
-          reload: async () => void (await Promise.all([pending.reload(), completed.reload()])),
+          reload: reloadTodos,
         }}
         placeholder={<Skeleton variant="rows" rows={3} />}
       >

@@ -77,18 +77,20 @@ export function AttentionFocusCard({
 
   function sourceLine() {
     if (demoTrends) return t('profile.attentionFocus.demoSource');
+    if (topics.length === 0) return t('profile.attentionEmpty');
     const isChosen =
       sourceRecordCount === 0 && topics.some(({ share_percent }) => share_percent > 0);
     if (isChosen) return t('profile.attentionInitial');
     if (sourceRecordCount === undefined) return t('profile.attentionFocus.source');
     return t('profile.attentionSource', { records: sourceRecordCount, days: activeDayCount });
   }
-  const hasTrends = demoTrends ?? topics.some(({ rank_change }) => rank_change !== undefined);
+  const hasTrends =
+    demoTrends !== undefined || topics.some(({ rank_change }) => rank_change !== undefined);
 
   return (
     <PageSection
       title={t('profile.attentionTitle')}
-      meta={rows.length > 0 && t(`profile.attentionFocus.${hasTrends ? 'shareTrend' : 'share'}`)}
+      meta={topics.length > 0 && t(`profile.attentionFocus.${hasTrends ? 'shareTrend' : 'share'}`)}
     >
       {rows.length === 0 ? (
         <EmptyState compact icon={NotebookPenIcon} title={t('profile.attentionEmpty')} />
@@ -110,7 +112,7 @@ export function AttentionFocusCard({
                       <span className="vl-attention-rows__share">
                         {share === undefined ? '–' : `${share}%`}
                       </span>
-                      <AttentionTrendBadge trend={trend} />
+                      {hasTrends && <AttentionTrendBadge trend={trend} />}
                       <span className="vl-attention-rows__bar">
                         {bar > 0 && <span style={{ width: `${bar * 100}%` }} />}
                       </span>

@@ -5,16 +5,21 @@ import { Tabs } from '#ui/base/Tabs.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { type ProfileTab, profileTabs } from './useProfileTab.ts';
 
+/** Where there is no room for all tabs, the row scrolls. */
+const reveal = (tab: HTMLElement | null) =>
+  void tab?.scrollIntoView({ block: 'nearest', inline: 'center' });
+
 /** The tabs of the profile, with a line that moves to the chosen one. */
 export function ProfileTabStrip({ active }: { active: ProfileTab }) {
   const { t } = useTranslation();
   const reducedMotion = useReducedMotion();
   return (
     <LayoutGroup id="profile-tabs">
-      <Tabs.List aria-label={t('profile.title')} className="relative gap-4 shadow-none">
+      <Tabs.List aria-label={t('profile.title')} className="relative gap-3 shadow-none sm:gap-4">
         {profileTabs.map((tab) => (
           <Tabs.Trigger
             key={tab}
+            ref={tab === active ? reveal : undefined}
             value={tab}
             className="relative data-[state=active]:border-transparent"
           >

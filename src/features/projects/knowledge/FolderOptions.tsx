@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { CheckIcon, FolderIcon, FolderMinusIcon } from '#ui/icons/icons.ts';
+import { useChosenInView } from '#ui/list/useChosenInView.ts';
 import type { KnowledgeFolderRecord } from './calls.ts';
 
 interface FolderOptionsProps {
@@ -22,6 +23,7 @@ export function FolderOptions({
   onChoose,
 }: FolderOptionsProps) {
   const { t, language } = useTranslation();
+  const list = useChosenInView<HTMLFieldSetElement>(chosenId);
   const wanted = query.trim().toLocaleLowerCase(language);
   const found = folders.filter(({ name }) => name.toLocaleLowerCase(language).includes(wanted));
 
@@ -41,8 +43,9 @@ export function FolderOptions({
   );
   return (
     <fieldset
+      ref={list}
       aria-label={t('knowledge.chooseFolder')}
-      className="grid max-h-64 min-w-0 gap-1 overflow-y-auto"
+      className="grid max-h-64 min-w-0 grid-cols-1 gap-1 overflow-y-auto"
       disabled={disabled}
     >
       {!wanted && option(0, <FolderMinusIcon size={16} />, t('knowledge.noFolder'))}

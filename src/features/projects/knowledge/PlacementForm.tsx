@@ -4,8 +4,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';
+import { SearchField } from '#ui/form/SearchField.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FolderPlusIcon, SearchIcon } from '#ui/icons/icons.ts';
+import { FolderPlusIcon } from '#ui/icons/icons.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -109,21 +110,12 @@ export function PlacementForm({
           onChange={({ target }) => setTitle(target.value)}
         />
       )}
-      <div className="relative">
-        <SearchIcon
-          size={16}
-          className="pointer-events-none absolute top-1/2 left-3 -translate-y-1/2 text-faint"
-        />
-        <TextField
-          type="search"
-          className="pl-9"
-          aria-label={t('knowledge.searchFolders')}
-          placeholder={t('knowledge.searchFolders')}
-          disabled={busy}
-          value={query}
-          onChange={({ target }) => setQuery(target.value)}
-        />
-      </div>
+      <SearchField
+        label={t('knowledge.searchFolders')}
+        disabled={busy}
+        value={query}
+        onChange={({ target }) => setQuery(target.value)}
+      />
       <LoadedView
         loaded={folders}
         message={t('knowledge.loadFailed')}

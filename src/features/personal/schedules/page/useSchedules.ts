@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
-import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { schedulesApi } from '../api.ts';
@@ -19,7 +19,7 @@ export function useSchedules() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { list: schedules, current, change: show } = useLoadedList(listAll);
+  const { list: schedules, current, change: show } = useOwnList(listAll);
 
   const put = (event: ScheduleEvent) =>
     show((events) => [

@@ -6,11 +6,11 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { type RoleType, roleTypes } from './roles.ts';
-import { SelectField } from './SelectField.tsx';
 
 interface RelationEdgeFormProps {
   /** Absent for a new one. */
@@ -47,7 +47,9 @@ export function RelationEdgeForm({
         : { kind: 'person', person_name: '' }),
   );
   const [firstRole] = edge?.roles ?? [];
-  const [type, setType] = useState(firstRole?.type ?? 'colleague');
+  const [type, setType] = useState<RoleType>(
+    firstRole && firstRole.type !== 'unspecified' ? firstRole.type : 'colleague',
+  );
   const [custom, setCustom] = useState(firstRole?.custom_type ?? '');
   const [description, setDescription] = useState(edge?.description ?? '');
 
@@ -57,6 +59,8 @@ export function RelationEdgeForm({
     value: relation_id,
     label: person_name,
   }));
+
+  const nameOf = (end: string) => people.find(({ value }) => value === end)?.label ?? (end || '…');
 
   function leaveFrom(id: string): void {
     setFrom(id);
@@ -118,10 +122,10 @@ export function RelationEdgeForm({
         )}
       </div>
       <SelectField
-        label={t('profile.edgeRole')}
+        label={t('profile.edgeRole', { from: nameOf(from), to: nameOf(target) })}
         options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
         value={type}
-        onChange={(value) => setType(value as RoleType)}
+        onChange={setType}
       />
       {type === 'other' && (
         <TextField

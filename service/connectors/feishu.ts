@@ -1,0 +1,61 @@
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  ConnectionStatus,
+  type Connector,
+  ConnectorProvider,
+  ConnectorSchema,
+} from '#schema/vorlane/connector/v1/connector_pb.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+
+const grantedScopes = [
+  'offline_access',
+  'im:message.send_as_user',
+  'im:chat:readonly',
+  'docx:document',
+  'docx:document.block:convert',
+  'calendar:calendar',
+];
+const msOfConsent = 90 * 24 * 60 * 60 * 1000;
+
+const shelfOf = (state: State) => new Shelf(state, 'connector', ConnectorSchema);
+
+/** How the user's account is connected to Feishu. */
+export const connectorOf = (state: State, uid: number): Connector =>
+  shelfOf(state).find(uid, uid) ??
+  create(ConnectorSchema, {
+    provider: ConnectorProvider.FEISHU,
+    available: true,
+    status: ConnectionStatus.NOT_CONNECTED,
+    customAppAllowed: true,
+  });
+
+export const connect = (state: State, uid: number, accountName: string) =>
+  shelfOf(state).put(uid, uid, {
+    ...connectorOf(state, uid),
+    status: ConnectionStatus.ACTIVE,
+    accountName,
+    organizationName: 'Tool library',
+    grantedScopes,
+    connectedAt: timestampNow(),
+    reauthorizeBy: timestampFromDate(new Date(Date.now() + msOfConsent)),
+  });
+
+/** Consent is given to one app: another one needs its own. Without a given app, the user's own stays. */
+export function disconnect(
+  state: State,
+  uid: number,
+  { customApp }: Pick<Connector, 'customApp'> = connectorOf(state, uid),
+) {
+  const { provider, available, customAppAllowed } = connectorOf(state, uid);
+  const status = ConnectionStatus.NOT_CONNECTED;
+  const about = { provider, available, customAppAllowed, status, customApp };
+  return shelfOf(state).put(uid, uid, create(ConnectorSchema, about));
+}
+
+export function expectConnected(state: State, uid: number) {
+  if (connectorOf(state, uid).status === ConnectionStatus.ACTIVE) return;
+  throw new Refusal(409, 'CONNECTOR_NOT_CONNECTED', 'Connect Feishu first');
+}

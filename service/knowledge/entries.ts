@@ -1,0 +1,117 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  CreateKnowledgeRequestSchema,
+  CreateKnowledgeResponseSchema,
+  GetKnowledgeResponseSchema,
+  type KnowledgeEntry,
+  KnowledgeEntrySchema,
+  KnowledgeVisibility,
+  ListKnowledgeRequestSchema,
+  ListKnowledgeResponseSchema,
+  UpdateKnowledgeRequestSchema,
+  UpdateKnowledgeResponseSchema,
+} from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { offsetPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+
+/** Everybody on this machine belongs to one organisation. */
+const organizationId = 1n;
+
+export const openEntries = (state: State) =>
+  new Shelf(state, 'organization_knowledge', KnowledgeEntrySchema);
+
+type Written = Pick<
+  KnowledgeEntry,
+  'title' | 'content' | 'sourceType' | 'sourceUri' | 'visibility'
+>;
+
+/** Only what a writer decides; a request holds more. */
+function writtenIn({ title, content, sourceType, sourceUri, visibility }: Written): Written {
+  if (title.trim() && content.trim() && sourceType && visibility) {
+    return { title, content, sourceType, sourceUri, visibility };
+  }
+  throw new Refusal(400, 'INVALID_ARGUMENT', 'The entry is not complete');
+}
+
+/** Puts a new entry among what the organisation knows. */
+export function addEntry(state: State, uid: number, written: Written) {
+  const now = timestampNow();
+  const entry = create(KnowledgeEntrySchema, {
+    ...written,
+    id: BigInt(state.nextId('organization_knowledge')),
+    organizationId,
+    creatorUserId: BigInt(uid),
+    createdAt: now,
+    updatedAt: now,
+    etag: '1',
+  });
+  return openEntries(state).put(uid, entry.id, entry);
+}
+
+/** What an organisation knows, written by all of its people. */
+export const entries: Family = ({ state }) => {
+  const shelf = openEntries(state);
+
+  /** The newest first. What is private, only its creator sees. */
+  const seenBy = (uid: number) =>
+    shelf
+      .all()
+      .filter((each) => each.uid === uid || each.item.visibility !== KnowledgeVisibility.PRIVATE)
+      .map(({ item }) => item)
+      .toSorted((one, other) => Number(other.id - one.id));
+
+  function find({ uid, params }: Asked) {
+    const found = seenBy(uid).find(({ id }) => String(id) === params.id);
+    if (found) return found;
+    throw new Refusal(404, 'KNOWLEDGE_NOT_FOUND', 'There is no such entry');
+  }
+
+  function list(asked: Asked) {
+    const { query, page: wanted } = read(ListKnowledgeRequestSchema, asked);
+    const words = query.toLowerCase();
+    const found = seenBy(asked.uid).filter(({ title, content }) =>
+      `${title}\n${content}`.toLowerCase().includes(words),
+    );
+    const { page, pageInfo } = offsetPage(found, wanted);
+    return reply(ListKnowledgeResponseSchema, { entries: page, pageInfo });
+  }
+
+  const get = (asked: Asked) => reply(GetKnowledgeResponseSchema, { entry: find(asked) });
+
+  function add(asked: Asked) {
+    const written = writtenIn(read(CreateKnowledgeRequestSchema, asked));
+    return reply(CreateKnowledgeResponseSchema, { entry: addEntry(state, asked.uid, written) });
+  }
+
+  function change(asked: Asked) {
+    const request = read(UpdateKnowledgeRequestSchema, asked);
+    const current = find(asked);
+    expectEtag(current, request.expectedEtag, 'KNOWLEDGE_ETAG_MISMATCH');
+    const news = { ...writtenIn(request), updatedAt: timestampNow(), etag: nextEtag(current) };
+    const entry = shelf.put(Number(current.creatorUserId), current.id, { ...current, ...news });
+    return reply(UpdateKnowledgeResponseSchema, { entry });
+  }
+
+  function remove(asked: Asked) {
+    const { creatorUserId, id } = find(asked);
+    shelf.delete(Number(creatorUserId), id);
+    return { body: {} };
+  }
+
+  return {
+    calls: [
+      ['GET', '/enterprise/knowledge', 'user', list],
+      ['POST', '/enterprise/knowledge', 'user', add],
+      ['GET', '/enterprise/knowledge/{id}', 'user', get],
+      ['PUT', '/enterprise/knowledge/{id}', 'user', change],
+      ['DELETE', '/enterprise/knowledge/{id}', 'user', remove],
+    ],
+  };
+};

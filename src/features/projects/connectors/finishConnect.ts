@@ -1,0 +1,56 @@
+import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
+import { t } from '#texts/texts.ts';
+import { connectorApi } from './api.ts';
+import { accountText, safeReturnPath } from './connection.ts';
+
+/** How a way back from a provider ends: with a page to go on to, or with what keeps the service from being connected. */
+export type ConnectOutcome =
+  | { returnPath: string; told: string }
+  | { failure: string; hint?: string };
+
+/** What a provider says of itself is shown up to here. */
+const longestError = 64;
+
+function failureText(failure: unknown): string {
+  const code = errorCode(failure);
+  if (code === 'CONNECTOR_UNAVAILABLE')
+    return t('assistant.settings.connectors.callback.unavailable');
+  if (code === 'CONNECTOR_APP_NOT_INSTALLED')
+    return t('assistant.settings.connectors.callback.appNotInstalled');
+  if (errorCommonCode(failure) === 'COMMON_ERROR_CODE_PERMISSION_DENIED')
+    return t('assistant.settings.connectors.callback.expired');
+  return t('assistant.settings.connectors.callback.failed');
+}
+
+/** Connects a service with what its provider has sent along. */
+export async function finishConnect(
+  provider: string | undefined,
+  query: URLSearchParams,
+): Promise<ConnectOutcome> {
+  if (provider !== 'feishu') return { failure: t('assistant.settings.connectors.callback.failed') };
+  const error = query.get('error');
+  if (error === 'access_denied')
+    return { failure: t('assistant.settings.connectors.callback.denied') };
+  if (error)
+    return {
+      failure: t('assistant.settings.connectors.callback.providerError', {
+        error: error.slice(0, longestError),
+      }),
+      hint: t('assistant.settings.connectors.callback.installHint'),
+    };
+  const code = query.get('code');
+  const state = query.get('state');
+  if (!code || !state) return { failure: t('assistant.settings.connectors.callback.invalid') };
+  try {
+    const { connector, return_path } = await connectorApi.completeConnect(provider, code, state);
+    const account = accountText(connector);
+    return {
+      returnPath: safeReturnPath(return_path),
+      told: account
+        ? t('assistant.settings.connectors.callback.successAs', { account })
+        : t('assistant.settings.connectors.callback.success'),
+    };
+  } catch (failure) {
+    return { failure: failureText(failure) };
+  }
+}

@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import type { KnowledgeFolderRecord } from '../calls.ts';
+
+interface FolderEditorProps {
+  /** Open while there is one; without a folder it makes a new one. */
+  edited?: { folder?: KnowledgeFolderRecord };
+  /** When it fails, the window says so and stays. */
+  onSave: (name: string) => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** Asks for the name of a folder. */
+export function FolderEditor({ edited, onSave, onClose }: FolderEditorProps) {
+  const { t } = useTranslation();
+  const [busy, run] = useOneAtATime();
+  return (
+    <FloatingSheet
+      open={edited !== undefined}
+      onClose={() => !busy && onClose()}
+      title={t(edited?.folder ? 'knowledge.rename' : 'knowledge.createFolder')}
+      width="min(26rem, 100%)"
+    >
+      {edited && (
+        <NameForm
+          folder={edited.folder}
+          busy={busy}
+          onSave={(name) => run(() => onSave(name))}
+          onClose={onClose}
+        />
+      )}
+    </FloatingSheet>
+  );
+}
+
+interface NameFormProps extends Omit<FolderEditorProps, 'edited'> {
+  folder?: KnowledgeFolderRecord;
+  busy: boolean;
+}
+
+function NameForm({ folder, busy, onSave, onClose }: NameFormProps) {
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState(folder?.name ?? '');
+  const [failed, setFailed] = useState(false);
+  const name = typed.trim();
+
+  async function submit(): Promise<void> {
+    if (!name) return;
+    setFailed(false);
+    await onSave(name).catch(() => setFailed(true));
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <TextField
+        data-autofocus
+        label={t('knowledge.folderName')}
+        placeholder={t('knowledge.folderPlaceholder')}
+        maxLength={128}
+        disabled={busy}
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      {failed && <ErrorNotice message={t('knowledge.saveFailed')} />}
+      <SheetActions busy={busy} onCancel={onClose}>
+        <Button type="submit" loading={busy} disabled={!name}>
+          {t(folder ? 'knowledge.rename' : 'knowledge.create')}
+        </Button>
+      </SheetActions>
+    </Form>
+  );
+}

@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { BookOpenIcon, FolderIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
+import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { useChosenInView } from '#ui/list/useChosenInView.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import type { KnowledgeFolderRecord } from '../calls.ts';
+
+interface KnowledgeFoldersProps {
+  folders: readonly KnowledgeFolderRecord[];
+  /** 0 for all. */
+  chosenId: number;
+  onChoose: (folderId: number) => void;
+  onCreate: () => void;
+}
+
+/** The folders: a column beside what lies in them, or a row above it where there is no room. */
+export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: KnowledgeFoldersProps) {
+  const { t } = useTranslation();
+  const create = t('knowledge.createFolder');
+  // The list may hold the chosen one a moment later.
+  const row = useChosenInView<HTMLElement>(folders.find(({ id }) => id === chosenId));
+  const choice = (id: number, icon: ReactNode, name: string, count?: number) => (
+    <button
+      key={id}
+      type="button"
+      aria-current={id === chosenId || undefined}
+      className="vl-menu-row max-w-60 shrink-0 text-left hover:bg-accent-soft aria-[current]:bg-accent-soft lg:w-full lg:max-w-none"
+      onClick={() => onChoose(id)}
+    >
+      {icon}
+      <span className="min-w-0 flex-1 truncate">{name}</span>
+      {count !== undefined && <span className="text-xs text-muted tabular-nums">{count}</span>}
+    </button>
+  );
+  return (
+    <PageSection
+      title={t('knowledge.folders')}
+      action={
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={create}
+          tooltip={create}
+          onClick={onCreate}
+        >
+          <FolderPlusIcon size={17} />
+        </Button>
+      }
+    >
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its buttons */}
+      <nav
+        ref={row}
+        aria-label={t('knowledge.chooseFolder')}
+        className="flex gap-1 max-lg:overflow-x-auto lg:flex-col"
+        onKeyDown={(event) => handleListKeyNav(event, 'button')}
+      >
+        {choice(0, <BookOpenIcon size={16} />, t('knowledge.all'))}
+        {folders.map(({ id, name, moment_count }) =>
+          choice(id, <FolderIcon size={16} />, name, moment_count),
+        )}
+      </nav>
+    </PageSection>
+  );
+}

@@ -1,0 +1,142 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { momentsApi } from '#records/moments/api.ts';
+import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { PencilIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { knowledgeFoldersApi } from '../api.ts';
+import type { KnowledgeFolderRecord } from '../calls.ts';
+import { KnowledgePlacement } from '../KnowledgePlacement.tsx';
+import { FolderEditor } from './FolderEditor.tsx';
+import { KnowledgeContents } from './KnowledgeContents.tsx';
+import { KnowledgeFolders } from './KnowledgeFolders.tsx';
+import { useKnowledgeList } from './useKnowledgeList.ts';
+
+/** What the user has filed as knowledge, by folder. */
+export default function KnowledgePage() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const knowledge = useKnowledgeList();
+  const { list, folder, folderId, chooseFolder } = knowledge;
+  const [editedFolder, editFolder] = useState<{ folder?: KnowledgeFolderRecord }>();
+  const [organized, organize] = useState<Moment>();
+  const [confirm, dialog] = useConfirm();
+  const { save } = useSaving();
+
+  async function saveFolder(name: string): Promise<void> {
+    if (editedFolder?.folder) {
+      await knowledgeFoldersApi.renameKnowledgeFolder(editedFolder.folder.id, name);
+      void list.reload();
+      show(t('knowledge.folderRenamed'), 'success');
+    } else {
+      chooseFolder((await knowledgeFoldersApi.createKnowledgeFolder(name)).id);
+      show(t('knowledge.folderCreated'), 'success');
+    }
+    editFolder(undefined);
+  }
+
+  async function deleteFolder({ id }: KnowledgeFolderRecord): Promise<void> {
+    const wanted = await confirm({
+      title: t('knowledge.remove'),
+      description: t('knowledge.removeConfirm'),
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (!wanted) return;
+    await save(async () => {
+      await knowledgeFoldersApi.deleteKnowledgeFolder(id);
+      chooseFolder(0);
+      show(t('knowledge.folderDeleted'), 'success');
+    }, t('knowledge.deleteFailed'));
+  }
+
+  function endOrganizing(): void {
+    organize(undefined);
+    void list.reload();
+  }
+
+  async function place(moment: Moment, title: string, placement: MomentKnowledge): Promise<void> {
+    // Somebody may have renamed it elsewhere.
+    const newTitle = title === moment.title ? undefined : title;
+    await momentsApi.updateMoment(moment.id, { title: newTitle, knowledge: placement });
+    endOrganizing();
+    show(t('knowledge.saved'), 'success');
+  }
+
+  async function takeOut({ id }: Moment): Promise<void> {
+    const wanted = await confirm({
+      title: t('knowledge.removeMoment'),
+      description: t('knowledge.removeMomentConfirm'),
+      confirmLabel: t('knowledge.removeMoment'),
+      danger: true,
+    });
+    if (!wanted) return;
+    await knowledgeFoldersApi.removeMomentFromKnowledge(id);
+    endOrganizing();
+    show(t('knowledge.removed'), 'success');
+  }
+
+  const toTimeline = (variant: 'primary' | 'secondary') => (
+    <Button size="sm" variant={variant} asChild>
+      <Link to={appRoutes.timeline}>{t('knowledge.addFromTimeline')}</Link>
+    </Button>
+  );
+  return (
+    <PageFrame width="wide">
+      <PageHeader title={t('knowledge.title')} actions={toTimeline('primary')} />
+      <div className="grid gap-6 lg:grid-cols-[15rem_minmax(0,1fr)] lg:gap-10">
+        <KnowledgeFolders
+          folders={knowledge.folders}
+          chosenId={folderId}
+          onChoose={chooseFolder}
+          onCreate={() => editFolder({})}
+        />
+        <KnowledgeContents
+          knowledge={knowledge}
+          toTimeline={toTimeline('secondary')}
+          onOrganize={organize}
+          actions={
+            folder && (
+              <>
+                <Button
+                  variant="ghost"
+                  size="icon-sm"
+                  aria-label={t('knowledge.rename')}
+                  tooltip={t('knowledge.rename')}
+                  onClick={() => editFolder({ folder })}
+                >
+                  <PencilIcon size={15} />
+                </Button>
+                <DeleteIconButton
+                  label={t('knowledge.remove')}
+                  onClick={() => void deleteFolder(folder)}
+                />
+              </>
+            )
+          }
+        />
+      </div>
+      <FolderEditor
+        edited={editedFolder}
+        onSave={saveFolder}
+        onClose={() => editFolder(undefined)}
+      />
+      <KnowledgePlacement
+        allowRename
+        moment={organized}
+        onClose={() => organize(undefined)}
+        onSave={(title, placement) => place(organized!, title, placement)}
+        onRemove={() => takeOut(organized!)}
+      />
+      {dialog}
+    </PageFrame>
+  );
+}

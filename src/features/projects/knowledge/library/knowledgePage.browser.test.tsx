@@ -1,0 +1,120 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { knowledgeFoldersApi } from '../api.ts';
+import KnowledgePage from './KnowledgePage.tsx';
+
+beforeEach(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+function show(): void {
+  const router = createMemoryRouter([{ path: '*', element: <KnowledgePage /> }]);
+  draw(
+    <ToastProvider>
+      <RouterProvider router={router} />
+    </ToastProvider>,
+  );
+}
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const dialog = page.getByRole('dialog');
+const entry = (text: string) => page.getByRole('listitem').filter({ hasText: text });
+
+const moment = (id: number, about: object = {}) => ({ id, title: `Walk ${id}`, ...about });
+const part = (moments: object[], hasMore = false) => ({
+  status: 200,
+  body: { moments, pageInfo: { hasMore } },
+});
+
+test('more of one folder never ends up in another, and what fails can be asked for again', async () => {
+  await service.script('GET /moments', part([moment(901), moment(902)], true));
+  show();
+  await expect.element(page.getByText('2 loaded so far')).toBeVisible();
+  await service.script('GET /moments', { status: 503 }, 4);
+  await button('Load more').click();
+  const retry = button(/Couldn’t load/);
+  await expect.element(retry).toBeVisible();
+  await service.reset();
+  await service.script('GET /moments', part([moment(902), moment(903)], true));
+  await retry.click();
+  await expect.element(page.getByText('3 loaded so far')).toBeVisible();
+
+  await service.hold('GET /moments');
+  await button('Load more').click();
+  await button(/^Tool library/).click();
+  await expect.element(entry('Agnes')).toBeVisible();
+  await service.release();
+  await expect.element(page.getByText('Entries: 2')).toBeVisible();
+  const offsets = (await service.requests())
+    .filter(({ call }) => call === 'GET /moments')
+    .map(({ query }) => new URLSearchParams(query).get('page.offset'));
+  expect(offsets).toEqual(['2', '3', '0']);
+});
+
+test('a folder is made, renamed and deleted, and what lay in it stays', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Moorings', knowledge: {} });
+  await service.script('POST /knowledge/folders', { status: 400 });
+  show();
+  await button('New folder').click();
+  const name = dialog.getByRole('textbox', { name: 'Folder name' });
+  await name.fill(' Boats ');
+  await dialog.getByRole('button', { name: 'Create' }).click();
+  await expect.element(dialog.getByRole('alert')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Create' }).click();
+  await expect.element(page.getByRole('heading', { name: 'Boats' })).toBeVisible();
+  await expect.element(page.getByText('This folder is empty')).toBeVisible();
+
+  await button('Rename folder').click();
+  await name.fill('Ships');
+  await dialog.getByRole('button', { name: 'Rename folder' }).click();
+  await expect.element(page.getByRole('heading', { name: 'Ships' })).toBeVisible();
+
+  await button(/^All entries/).click();
+  await button('Edit or move “Moorings”').click();
+  await dialog.getByRole('button', { name: /^Ships/ }).click();
+  await dialog.getByRole('textbox', { name: 'Name' }).fill('Anchors');
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect.element(entry('Anchors')).toHaveTextContent('Ships');
+
+  await button(/^Ships/).click();
+  await button('Delete folder').click();
+  await button('Delete').click();
+  await expect.element(entry('Anchors')).toHaveTextContent('No folder');
+  expect((await knowledgeFoldersApi.listKnowledgeFolders()).map((each) => each.name)).not.toContain(
+    'Ships',
+  );
+
+  await button('Edit or move “Anchors”').click();
+  await dialog.getByRole('button', { name: 'Remove from knowledge' }).click();
+  await page
+    .getByRole('dialog', { name: 'Remove from knowledge' })
+    .getByRole('button', { name: 'Remove from knowledge' })
+    .click();
+  await expect.element(entry('Anchors')).not.toBeInTheDocument();
+  expect((await momentsApi.getMoment(id)).moment.knowledge).toBeUndefined();
+});
+
+test('a summary is told in plain words, and words are looked for once they are typed', async () => {
+  const summary = '## Tides\n\n- [High](https://example.com) **water** <img src=x>\n- low water';
+  await service.script('GET /moments', part([moment(904, { summary })]));
+  show();
+  await expect.element(entry('High water')).toHaveTextContent(/Tides\s+High water\s+low water/);
+  const row = entry('High water').element();
+  expect(row.querySelectorAll('h2, li li, img, a a')).toHaveLength(0);
+
+  await page.getByRole('searchbox').fill('forty tools');
+  await expect.element(entry('Agnes')).toBeVisible();
+  await expect.element(page.getByText('Entries: 1')).toBeVisible();
+  await page.getByRole('searchbox').fill('nothing like it');
+  await button('Clear filters').click();
+  await expect.element(page.getByText('Entries: 2')).toBeVisible();
+});

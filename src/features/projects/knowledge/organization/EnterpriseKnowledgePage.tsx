@@ -1,0 +1,162 @@
+import { useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { Stat, StatList } from '#ui/common/Stat.tsx';
+import { SearchField } from '#ui/form/SearchField.tsx';
+import { BookOpenIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { knowledgeApi } from './api.ts';
+import type { KnowledgeEntryRecord } from './calls.ts';
+import { KnowledgeEntryEditor } from './KnowledgeEntryEditor.tsx';
+import { KnowledgeEntryRow } from './KnowledgeEntryRow.tsx';
+
+const partSize = 30;
+
+/** What the organisation knows, kept by all of its people. */
+export default function EnterpriseKnowledgePage() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const [typed, setTyped] = useState('');
+  const [query, setQuery] = useState('');
+  const [edited, setEdited] = useState<{ entry?: KnowledgeEntryRecord }>();
+  const [confirm, dialog] = useConfirm();
+  const { save } = useSaving();
+  const list = useLoadedList(query, (known?: { items: KnowledgeEntryRecord[]; total: number }) =>
+    knowledgeApi.listKnowledge({ query, offset: known?.items.length, limit: partSize }),
+  );
+  const { items = [], total = 0 } = list.value ?? {};
+
+  function search(): void {
+    const wanted = typed.trim();
+    if (wanted === query) void list.reload();
+    else setQuery(wanted);
+  }
+
+  async function remove({ id, title }: KnowledgeEntryRecord): Promise<void> {
+    const wanted = await confirm({
+      title: t('enterprise.deleteTitle'),
+      description: t('enterprise.deleteDescription', { title }),
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (!wanted) return;
+    const isDeleted = await save(() => knowledgeApi.deleteKnowledge(id), t('common.deleteFailed'));
+    if (!isDeleted) return;
+    list.change((value) => ({
+      items: value.items.filter((entry) => entry.id !== id),
+      total: Math.max(0, value.total - 1),
+    }));
+    show(t('enterprise.deleted'), 'success');
+  }
+
+  const createButton = (
+    <Button size="sm" onClick={() => setEdited({})}>
+      <PlusIcon size={15} />
+      {t('enterprise.newEntry')}
+    </Button>
+  );
+  return (
+    <PageFrame width="wide">
+      <PageHeader title={t('enterprise.title')} actions={createButton} />
+      <StatList>
+        <Stat label={t('enterprise.total')} value={total} />
+        <Stat
+          label={t('enterprise.organizationVisible')}
+          value={items.filter(({ visibility }) => visibility === 'organization').length}
+        />
+        <Stat label={t('enterprise.loaded')} value={items.length} />
+      </StatList>
+      <search>
+        <form
+          className="flex items-center gap-2"
+          onSubmit={(event) => {
+            event.preventDefault();
+            search();
+          }}
+        >
+          <SearchField
+            className="flex-1"
+            label={t('enterprise.searchLabel')}
+            placeholder={t('enterprise.searchPlaceholder')}
+            value={typed}
+            onChange={({ target }) => setTyped(target.value)}
+            onClear={
+              query
+                ? () => {
+                    setTyped('');
+                    setQuery('');
+                  }
+                : undefined
+            }
+          />
+          <Button type="submit" variant="secondary">
+            {t('enterprise.searchAction')}
+          </Button>
+          <Button
+            variant="ghost"
+            aria-label={t('enterprise.refresh')}
+            tooltip={t('enterprise.refresh')}
+            disabled={list.loading}
+            onClick={list.reload}
+          >
+            <AnimatedIcon kind="refresh" size={16} busy={list.loading} />
+          </Button>
+        </form>
+      </search>
+      <PageSection>
+        <LoadedView loaded={list} placeholder={<Skeleton variant="rows" rows={6} />}>
+          {() =>
+            items.length === 0 ? (
+              <EmptyState
+                icon={BookOpenIcon}
+                title={t(query ? 'enterprise.noResults' : 'enterprise.emptyTitle')}
+                hint={t(query ? 'enterprise.noResultsHint' : 'enterprise.emptyHint')}
+                action={!query && createButton}
+              />
+            ) : (
+              <ul
+                aria-label={t('enterprise.listLabel')}
+                className="vl-card divide-y divide-line text-sm"
+              >
+                {items.map((entry) => (
+                  <KnowledgeEntryRow
+                    key={entry.id}
+                    entry={entry}
+                    mine={entry.creator_user_id === userId}
+                    onEdit={() => setEdited({ entry })}
+                    onDelete={() => void remove(entry)}
+                  />
+                ))}
+              </ul>
+            )
+          }
+        </LoadedView>
+        {items.length < total && <MoreButton list={list} label={t('enterprise.loadMore')} />}
+      </PageSection>
+      <KnowledgeEntryEditor
+        edited={edited}
+        onEdit={setEdited}
+        onClose={() => setEdited(undefined)}
+        onSaved={() => {
+          setEdited(undefined);
+          show(t('enterprise.saved'), 'success');
+          void list.reload();
+        }}
+      />
+      {dialog}
+    </PageFrame>
+  );
+}

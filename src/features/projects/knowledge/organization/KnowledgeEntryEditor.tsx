@@ -1,0 +1,172 @@
+import { useState } from 'react';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { knowledgeApi } from './api.ts';
+import type { KnowledgeDraft, KnowledgeEntryRecord } from './calls.ts';
+import { draftOf, emptyDraft, isSameDraft, knowledgeDraftError, trimmedDraft } from './draft.ts';
+import { isEntryConflict, saveEntry } from './saveEntry.ts';
+
+interface KnowledgeEntryEditorProps {
+  /** Open while there is one; without an entry it makes a new one. */
+  edited?: { entry?: KnowledgeEntryRecord };
+  onEdit: (edited: { entry: KnowledgeEntryRecord }) => void;
+  onClose: () => void;
+  onSaved: () => void;
+}
+
+export function KnowledgeEntryEditor({ edited, ...actions }: KnowledgeEntryEditorProps) {
+  const { t } = useTranslation();
+  const saving = useSaving();
+  return (
+    <FloatingSheet
+      open={edited !== undefined}
+      onClose={() => !saving.saving && actions.onClose()}
+      // A press beside the window must not cost a long text.
+      closeOnBackdrop={false}
+      title={t(edited?.entry ? 'enterprise.editTitle' : 'enterprise.createTitle')}
+      width="min(40rem, 100%)"
+    >
+      {edited && (
+        <EntryFields key={edited.entry?.etag} entry={edited.entry} {...saving} {...actions} />
+      )}
+    </FloatingSheet>
+  );
+}
+
+interface EntryFieldsProps
+  extends ReturnType<typeof useSaving>, Omit<KnowledgeEntryEditorProps, 'edited'> {
+  entry?: KnowledgeEntryRecord;
+}
+
+const sourceTypes = ['manual', 'link', 'file'] as const;
+const visibilities = ['organization', 'private'] as const;
+
+function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFieldsProps) {
+  const { t } = useTranslation();
+  const keepWords = useKeptWords();
+  const [opened] = useState(() => (entry ? draftOf(entry) : emptyDraft));
+  const [draft, setDraft] = useState(opened);
+  const [wrong, setWrong] = useState<ReturnType<typeof knowledgeDraftError>>();
+  const [conflicted, setConflicted] = useState(false);
+  const [loadFailure, setLoadFailure] = useState<string>();
+  const isChanged = !isSameDraft(draft, opened);
+  useUnsavedQuestion(isChanged);
+
+  const change = (changes: Partial<KnowledgeDraft>) => {
+    setDraft((before) => ({ ...before, ...changes }));
+    if (!('visibility' in changes)) setWrong(undefined);
+  };
+
+  async function submit(): Promise<void> {
+    const field = knowledgeDraftError(draft);
+    setWrong(field);
+    if (field) return;
+    setConflicted(false);
+    setLoadFailure(undefined);
+    const saved = await save(
+      () => saveEntry(trimmedDraft(draft), entry),
+      (failure) => {
+        setConflicted(isEntryConflict(failure));
+        return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
+      },
+    );
+    if (saved) onSaved();
+  }
+
+  /** Shows what somebody else has written, and offers the user's own text to copy. */
+  const loadLatest = () =>
+    save(async () => {
+      try {
+        const latest = await knowledgeApi.getKnowledge(entry!.id);
+        if (isChanged) keepWords(`${draft.title}\n\n${draft.content}`);
+        onEdit({ entry: latest });
+      } catch (failure) {
+        setLoadFailure(errorMessage(failure));
+      }
+    });
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      {loadFailure && <ErrorNotice message={loadFailure} />}
+      {conflicted && (
+        <Button
+          variant="secondary"
+          className="justify-self-start"
+          disabled={saving}
+          onClick={loadLatest}
+        >
+          {t('enterprise.loadLatest')}
+        </Button>
+      )}
+      <TextField
+        data-autofocus
+        label={t('enterprise.titleLabel')}
+        maxLength={200}
+        value={draft.title}
+        error={wrong === 'title' && t('enterprise.titleRequired')}
+        onChange={({ target }) => change({ title: target.value })}
+      />
+      <TextArea
+        rows={10}
+        label={t('enterprise.contentLabel')}
+        value={draft.content}
+        error={wrong === 'content' && t('enterprise.contentRequired')}
+        onChange={({ target }) => change({ content: target.value })}
+      />
+      <div className="grid gap-4 sm:grid-cols-2">
+        <SelectField
+          label={t('enterprise.source')}
+          value={draft.source_type}
+          options={sourceTypes.map((value) => ({
+            value,
+            label: t(`enterprise.sourceType.${value}`),
+          }))}
+          onChange={(source_type) => change({ source_type })}
+        />
+        <SelectField
+          label={t('enterprise.visibility')}
+          value={draft.visibility}
+          options={visibilities.map((value) => ({
+            value,
+            label: t(`enterprise.visibilityType.${value}`),
+          }))}
+          onChange={(visibility) => change({ visibility })}
+        />
+      </div>
+      {draft.source_type !== 'manual' && (
+        <TextField
+          // What is no address is refused in words of its own.
+          inputMode={draft.source_type === 'link' ? 'url' : 'text'}
+          label={t('enterprise.sourceUrl')}
+          placeholder={t('enterprise.sourceUrlPlaceholder')}
+          value={draft.source_uri ?? ''}
+          error={wrong === 'source_uri' && t('enterprise.sourceUrlInvalid')}
+          onChange={({ target }) => change({ source_uri: target.value })}
+        />
+      )}
+      <p className="text-sm text-muted">
+        {t(
+          draft.visibility === 'organization'
+            ? 'enterprise.organizationHint'
+            : 'enterprise.privateHint',
+        )}
+      </p>
+      <SheetActions busy={saving} onCancel={onClose}>
+        <Button type="submit" loading={saving}>
+          {t('common.save')}
+        </Button>
+      </SheetActions>
+    </Form>
+  );
+}

@@ -1,0 +1,86 @@
+import { formatDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import {
+  BookOpenIcon,
+  Building2Icon,
+  ExternalLinkIcon,
+  FileTextIcon,
+  LinkIcon,
+  LockIcon,
+  PencilIcon,
+} from '#ui/icons/icons.ts';
+import type { KnowledgeEntryRecord } from './calls.ts';
+import { safeKnowledgeSourceHref } from './draft.ts';
+
+const sourceIcons = { manual: BookOpenIcon, file: FileTextIcon, link: LinkIcon };
+const visibilityIcons = { organization: Building2Icon, private: LockIcon };
+
+interface KnowledgeEntryRowProps {
+  entry: KnowledgeEntryRecord;
+  /** The user has written it. */
+  mine: boolean;
+  onEdit: () => void;
+  onDelete: () => void;
+}
+
+export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEntryRowProps) {
+  const { t } = useTranslation();
+  const { title, content, source_type, source_uri, visibility } = entry;
+  const time = entry.updated_at ?? entry.created_at;
+  const href = safeKnowledgeSourceHref(source_uri);
+  const SourceIcon = sourceIcons[source_type];
+  const VisibilityIcon = visibilityIcons[visibility];
+  const source = t(`enterprise.sourceType.${source_type}`);
+  return (
+    <li className="flex items-start gap-2 py-3 pr-2 pl-4">
+      <div className="grid min-w-0 flex-1 gap-1">
+        <h3 className="font-medium wrap-anywhere">{title}</h3>
+        <p className="line-clamp-3 whitespace-pre-line text-muted wrap-anywhere">{content}</p>
+        <p className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs text-muted">
+          {mine && <span>{t('enterprise.createdByMe')}</span>}
+          {time && (
+            <time dateTime={time}>{t('enterprise.updatedAt', { date: formatDate(time) })}</time>
+          )}
+          <span className="flex items-center gap-1">
+            <SourceIcon size={13} aria-hidden />
+            {href ? (
+              <a
+                className="vl-reach flex items-center gap-1 underline underline-offset-2 hover:text-ink"
+                href={href}
+                target="_blank"
+                rel="noopener noreferrer"
+              >
+                {source}
+                <ExternalLinkIcon size={12} aria-hidden />
+              </a>
+            ) : (
+              source
+            )}
+          </span>
+          <span className="flex items-center gap-1">
+            <VisibilityIcon size={13} aria-hidden />
+            {t(`enterprise.visibilityType.${visibility}`)}
+          </span>
+        </p>
+      </div>
+      <div className="flex shrink-0">
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          aria-label={`${t('common.edit')} ${title}`}
+          tooltip={t('common.edit')}
+          onClick={onEdit}
+        >
+          <PencilIcon size={15} />
+        </Button>
+        <DeleteIconButton
+          label={`${t('common.delete')} ${title}`}
+          title={t('common.delete')}
+          onClick={onDelete}
+        />
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,48 @@
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { SearchIcon, XIcon } from '#ui/icons/icons.ts';
+import { TextField, type TextFieldProps } from './TextField.tsx';
+
+interface SearchFieldProps extends Omit<TextFieldProps, 'type' | 'label' | 'placeholder'> {
+  /** Names the field, and stands in it while it is empty. */
+  label: string;
+  placeholder?: string;
+  /** Adds a button that empties it, as long as there is something to empty. */
+  onClear?: () => void;
+  className?: string;
+}
+
+export function SearchField({
+  label,
+  placeholder = label,
+  onClear,
+  className,
+  ...attributes
+}: SearchFieldProps) {
+  const { t } = useTranslation();
+  return (
+    <div className={cn('relative', className)}>
+      <SearchIcon
+        size={16}
+        className="pointer-events-none absolute top-1/2 left-3 -translate-y-1/2 text-faint"
+      />
+      <TextField
+        {...attributes}
+        type="search"
+        className={cn('pl-9', onClear && 'pr-11 [&::-webkit-search-cancel-button]:hidden')}
+        aria-label={label}
+        placeholder={placeholder}
+      />
+      {onClear && (
+        <IconButton
+          className="vl-reach absolute inset-y-0 right-1 my-auto size-8 text-faint hover:text-ink"
+          aria-label={t('common.clear')}
+          onClick={onClear}
+        >
+          <XIcon size={15} />
+        </IconButton>
+      )}
+    </div>
+  );
+}
