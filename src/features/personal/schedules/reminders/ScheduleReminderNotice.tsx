@@ -48,16 +48,18 @@ export function ScheduleReminderNotice() {
           {formatDateTime(shown.start_at)}
         </time>
       </div>
-      {due.length > 1 && (
-        <ReminderPager index={index} count={due.length} onTurn={(next) => select(keys[next])} />
-      )}
-      <Button
-        size="sm"
-        loading={acknowledging.includes(keys[index]!)}
-        onClick={() => void confirm(shown)}
-      >
-        {t('schedule.acknowledge')}
-      </Button>
+      <div className="ml-auto flex items-center gap-3">
+        {due.length > 1 && (
+          <ReminderPager index={index} count={due.length} onTurn={(next) => select(keys[next])} />
+        )}
+        <Button
+          size="sm"
+          loading={acknowledging.includes(keys[index]!)}
+          onClick={() => void confirm(shown)}
+        >
+          {t('schedule.acknowledge')}
+        </Button>
+      </div>
     </output>
   );
 }
