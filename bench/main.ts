@@ -9,6 +9,8 @@ import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
+import { measurePeople } from './people.ts';
+import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
@@ -25,6 +27,8 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLists,
   measureMoment,
   measureThread,
+  measurePeople,
+  measureProfilePage,
   measureEditor,
   measureLiveSession,
   measureAnswer,

@@ -137,7 +137,7 @@ test('everybody can read and answer the first questions', async ({ page, service
   for (let place = 1; place <= 6; place += 1) {
     await expect(page.getByText(`${place} / 6`)).toBeVisible();
     await expectOpenToEverybody(page);
-    for (const choices of await page.locator('.vl-onboarding-chips').all())
+    for (const choices of await page.locator('.vl-choices').all())
       await choices.getByRole('button').first().click();
     await page.locator('[data-onboarding-next]').click();
   }

@@ -15,7 +15,7 @@ import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
-import { activity } from './personal/activity.ts';
+import { activity } from './profile/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
 import { pushDevices } from './personal/pushDevices.ts';

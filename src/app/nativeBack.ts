@@ -1,12 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { backKey } from '#routing/nativeBack.ts';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
-
-const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
-const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role="${role}"]`);
-
-const hasOpenLayer = (): boolean =>
-  [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));
 
 /** As the key itself would: whatever has the focus hears of it first. */
 function pressEscape(): void {
@@ -20,7 +15,7 @@ export function useNativeBackHandling(): void {
   const handle = useEffectEvent((event: Event) => {
     const focused = document.activeElement;
     if (keyboardOpen && focused instanceof HTMLElement) focused.blur();
-    else if (hasOpenLayer()) pressEscape();
+    else if (isWindowOpen()) pressEscape();
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();

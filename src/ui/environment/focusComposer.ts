@@ -1,5 +1,6 @@
+import { takesTyping } from './takesTyping.ts';
+
 const composers = '.vl-u2-thread-composer__input, .vl-chat-composer textarea';
-const typingPlaces = 'input, textarea, [contenteditable]:not([contenteditable="false"])';
 
 /** Moves the focus to the chat composer on the page, unless the user is typing elsewhere. */
 export function focusComposer({ delay = 0 }: { delay?: number } = {}): void {
@@ -13,7 +14,7 @@ function focusNow() {
   );
   const focused = document.activeElement;
   if (!composer || composer === focused) return;
-  if (focused?.matches(typingPlaces) && !focused.closest('[role="dialog"]')) return;
+  if (takesTyping(focused) && !focused.closest('[role="dialog"]')) return;
   composer.focus({ preventScroll: true });
   composer.setSelectionRange(composer.value.length, composer.value.length);
 }

@@ -1,28 +1,27 @@
 import { useEffect, useState } from 'react';
+import { takesTyping } from './takesTyping.ts';
 
 /** How much lower the visible page gets before a keyboard must be the reason. */
 const smallestKeyboard = 150;
-const typedInputs = ['text', 'search', 'email', 'url', 'tel', 'password', 'number'];
 
-function takesTyping(element: Element | null): boolean {
-  if (!(element instanceof HTMLElement) || element.inputMode === 'none') return false;
-  if (element.isContentEditable) return true;
-  if (element instanceof HTMLTextAreaElement) return !element.disabled && !element.readOnly;
-  if (!(element instanceof HTMLInputElement)) return false;
-  return !element.disabled && !element.readOnly && typedInputs.includes(element.type);
-}
+const wantsKeyboard = (element: Element | null): boolean =>
+  takesTyping(element) && element.inputMode !== 'none';
 
 /** Tells whenever the on-screen keyboard may have opened or closed. Gives the end. */
 function followSoftKeyboard(report: (open: boolean) => void): (() => void) | undefined {
   const viewport = window.visualViewport;
   if (!viewport) return undefined;
   const visibleHeight = () => viewport.height * viewport.scale;
-  let fullHeight = Math.max(window.innerHeight, visibleHeight());
-  let width = window.innerWidth;
+  let fullHeight = 0;
+  let width = 0;
 
   function check() {
+    if (!fullHeight) {
+      fullHeight = Math.max(window.innerHeight, visibleHeight());
+      width = window.innerWidth;
+    }
     const height = visibleHeight();
-    const typing = takesTyping(document.activeElement);
+    const typing = wantsKeyboard(document.activeElement);
     if (!typing || window.innerWidth !== width || height > fullHeight) fullHeight = height;
     width = window.innerWidth;
     report(typing && fullHeight - height > smallestKeyboard);
@@ -41,7 +40,8 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   // Only after this event has the focus moved.
   document.addEventListener('focusout', () => queueMicrotask(check), { signal });
   window.addEventListener('orientationchange', startOver, { signal });
-  check();
+  // To measure a page that is just being drawn would lay it out once more, and nobody types in it yet.
+  if (takesTyping(document.activeElement)) check();
   return () => following.abort();
 }
 

@@ -1,9 +1,9 @@
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
+
 /** In milliseconds: so long after a key or a press somebody counts as in the middle of something. */
 const pause = 1500;
 const lookAgainAfter = 300;
-
-const writable = 'input, textarea, [contenteditable]:not([contenteditable="false"])';
-const windows = '[role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"]';
 
 let lastTouch = -Infinity;
 for (const type of ['keydown', 'pointerdown', 'input'])
@@ -12,13 +12,13 @@ for (const type of ['keydown', 'pointerdown', 'input'])
 /** Whether somebody writes: in a text that has begun, a window that opens would swallow the rest of the sentence. */
 function isWriting(): boolean {
   const field = document.activeElement;
-  if (!field?.matches(writable)) return false;
+  if (!takesTyping(field)) return false;
   const text = 'value' in field ? String(field.value) : field.textContent;
   return text.trim() !== '';
 }
 
 const isInTheMiddle = (): boolean =>
-  performance.now() - lastTouch < pause || isWriting() || document.querySelector(windows) !== null;
+  performance.now() - lastTouch < pause || isWriting() || isWindowOpen();
 
 /** Those who want to open a window, the one that has its turn first. */
 const waiting: { open: () => void; hasTurn: boolean }[] = [];

@@ -1,7 +1,8 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { ArrowRightIcon, CheckIcon, FlagIcon, PenLineIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { ArrowRightIcon, FlagIcon, PenLineIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { ProfileOnboarding } from '../persona/personaOnboarding.ts';
 import { chosenCount, customGoal, type GoalChoice, togglePreset } from './chosenGoals.ts';
@@ -63,32 +64,22 @@ export function GoalsStep({
         <LoadFailedView onRetry={onReload} />
       ) : (
         <>
-          <fieldset className="vl-cold-goals" aria-label={name}>
-            {options.map(({ preset, label }) => {
-              const Icon = presetIcons[preset];
-              return (
-                <button
-                  key={preset}
-                  type="button"
-                  aria-pressed={choice.presets.includes(preset)}
-                  onClick={() => onChange(togglePreset(choice, preset))}
-                >
-                  <Icon size={18} />
-                  <span>{label}</span>
-                  <CheckIcon size={16} />
-                </button>
-              );
-            })}
-            <button
-              type="button"
-              aria-pressed={choice.isCustomOn}
-              data-empty={!own || undefined}
+          <fieldset className="vl-choices" aria-label={name}>
+            {options.map(({ preset, label }) => (
+              <ChoiceChip
+                key={preset}
+                icon={presetIcons[preset]}
+                label={label}
+                pressed={choice.presets.includes(preset)}
+                onClick={() => onChange(togglePreset(choice, preset))}
+              />
+            ))}
+            <ChoiceChip
+              icon={PlusIcon}
+              label={own || t('profileCold.custom')}
+              pressed={own !== ''}
               onClick={() => onChange({ ...choice, isCustomOn: !choice.isCustomOn })}
-            >
-              <PlusIcon size={18} />
-              <span>{own || t('profileCold.custom')}</span>
-              <CheckIcon size={16} />
-            </button>
+            />
           </fieldset>
           {choice.isCustomOn && (
             <TextField

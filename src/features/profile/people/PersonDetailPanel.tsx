@@ -126,9 +126,11 @@ export function PersonDetailPanel({
         <h4>
           {t('profilePeople.evidence')} <span className="text-muted">{person.ev.length}</span>
         </h4>
-        <p className="text-xs text-muted">
-          {t(readOnly ? 'profilePeople.sampleEvidence' : 'profilePeople.evidenceNewest')}
-        </p>
+        {person.ev.length > 0 && (
+          <p className="text-xs text-muted">
+            {t(readOnly ? 'profilePeople.sampleEvidence' : 'profilePeople.evidenceNewest')}
+          </p>
+        )}
         <ul className="grid gap-3">
           {evidence.map((each, index) => (
             <li key={index} className="vl-person-evidence">

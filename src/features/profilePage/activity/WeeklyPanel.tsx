@@ -1,16 +1,13 @@
 import type { Moment } from '#records/moments/moment.ts';
 import { currentLocale } from '#texts/languages.ts';
-import { formatMonthDay } from '#texts/dates.ts';
-import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { lastTwoWeeks } from './days.ts';
 import { useActivity } from './useActivity.ts';
-import { WeeklyChange } from './WeeklyChange.tsx';
-import { hoursText, type WeeklyReview, weeklyReview } from './weeklyReview.ts';
+import { WeekFigures } from './WeekFigures.tsx';
+import { reviewRange, type WeeklyReview, weeklyReview } from './weeklyReview.ts';
 import './weeklyPanel.css';
 
 interface WeeklyPanelProps {
@@ -36,47 +33,14 @@ function DayBars({ days }: Pick<WeeklyReview, 'days'>) {
   );
 }
 
-function WeekFigures({ review }: { review: WeeklyReview }) {
-  const { t } = useTranslation();
-  const { seconds, previousSeconds, change, moments, summaries, activeDays, recordings } = review;
-  return (
-    <div className="grid gap-4">
-      <div className="vl-week">
-        <StatList>
-          <Stat
-            label={t('record.review.duration')}
-            value={hoursText(seconds)}
-            unit={t('record.review.hoursUnit')}
-            extra={<WeeklyChange change={change} />}
-          />
-          <Stat label={t('record.review.moments')} value={moments} />
-          <Stat label={t('record.review.summaries')} value={summaries} />
-          <Stat label={t('record.review.activeDays')} value={activeDays} />
-        </StatList>
-        <DayBars days={review.days} />
-      </div>
-      <p className="text-xs text-muted">
-        {t('record.review.recordings', { n: recordings })}
-        {' · '}
-        {previousSeconds > 0
-          ? t('record.review.versusPreviousPeriod', { value: hoursText(previousSeconds) })
-          : t('record.review.noBaseline')}
-      </p>
-    </div>
-  );
-}
-
 /** What the last seven days have brought. */
 export function WeeklyPanel({ moments, compactEmpty = false }: WeeklyPanelProps) {
   const { t } = useTranslation();
   const activity = useActivity(lastTwoWeeks, moments.length);
   const review = weeklyReview(activity.value, moments);
-  const [first, last] = [review.days[0], review.days.at(-1)].map((point) =>
-    formatMonthDay(dateOfIsoDayKey(point!.day)),
-  );
   const isEmpty = compactEmpty && review.seconds === 0 && review.moments === 0;
   return (
-    <PageSection title={t('record.review.title')} meta={`${first} – ${last}`}>
+    <PageSection title={t('record.review.title')} meta={reviewRange(review)}>
       <LoadedView
         loaded={activity}
         message={t('record.review.unavailable')}
@@ -86,7 +50,9 @@ export function WeeklyPanel({ moments, compactEmpty = false }: WeeklyPanelProps)
           isEmpty ? (
             <p className="text-sm text-muted">{t('ui2.shellPages.home.statsEmpty')}</p>
           ) : (
-            <WeekFigures review={review} />
+            <WeekFigures review={review}>
+              <DayBars days={review.days} />
+            </WeekFigures>
           )
         }
       </LoadedView>

@@ -4,6 +4,7 @@ import { activityGrid, fittingWeeks } from './activityGrid.ts';
 import { dayRecords, timeSpan } from './dayRecords.ts';
 import { lastWeeks } from './days.ts';
 import type { ActivityDay, ActivityHeatmap } from './records.ts';
+import { reviewAxisMax } from './smoothLine.ts';
 import { hoursText, weeklyReview } from './weeklyReview.ts';
 
 const stats = (day: string, moment_count = 1, recording_seconds = 60) => ({
@@ -71,6 +72,14 @@ test.each([
   [36_000, '10'],
 ])('%i seconds are %s hours', (seconds, text) => {
   expect(hoursText(seconds)).toBe(text);
+});
+
+test.each([
+  [0, 1],
+  [5.2, 6],
+  [30, 48],
+])('for %f hours the axis ends at %i', (hours, end) => {
+  expect(reviewAxisMax(hours)).toBe(end);
 });
 
 test('a day runs from its first record to its last', () => {

@@ -1,6 +1,7 @@
 import type { ActivityHeatmap } from './records.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
+import { formatMonthDay } from '#texts/dates.ts';
+import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
 import { daysAfter } from './days.ts';
 
 /** The last seven days in figures. */
@@ -60,3 +61,7 @@ export function hoursText(seconds: number): string {
   if (hours === 0) return '0';
   return hours >= 10 ? String(Math.round(hours)) : hours.toFixed(1);
 }
+
+/** "Mar 3 – Mar 9" */
+export const reviewRange = ({ days }: WeeklyReview): string =>
+  [days[0], days.at(-1)].map((point) => formatMonthDay(dateOfIsoDayKey(point!.day))).join(' – ');

@@ -42,7 +42,13 @@ export function GoalRow({
   const quick = { variant: 'secondary', size: 'sm', disabled: pending } as const;
 
   async function remove() {
-    if (await confirm({ title: t('profile.deleteGoalConfirm'), danger: true })) onDelete();
+    const isSure = await confirm({
+      title: t('profile.deleteGoalConfirm'),
+      description: title,
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (isSure) onDelete();
   }
 
   return (

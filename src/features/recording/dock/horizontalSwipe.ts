@@ -1,3 +1,5 @@
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+
 export type SwipeDirection = 'forward' | 'back';
 
 /** In pixels and milliseconds. */
@@ -11,10 +13,8 @@ const scrollStart = 12;
 const ownGestures =
   'input, textarea, select, [role="slider"], [contenteditable]:not([contenteditable="false"])';
 
-/** A dialog lies over the page, and a selection is being drawn out. */
-const isPageBusy = (): boolean =>
-  document.querySelector('[role="dialog"], [role="alertdialog"]') !== null ||
-  document.getSelection()?.isCollapsed === false;
+/** A window lies over the page, or a selection is being drawn out. */
+const isPageBusy = (): boolean => isWindowOpen() || document.getSelection()?.isCollapsed === false;
 
 function movesByItself(element: Element): boolean {
   const { touchAction, overflowX } = getComputedStyle(element);

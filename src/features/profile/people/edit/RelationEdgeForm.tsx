@@ -60,6 +60,8 @@ export function RelationEdgeForm({
     label: person_name,
   }));
 
+  const nameOf = (end: string) => people.find(({ value }) => value === end)?.label ?? (end || '…');
+
   function leaveFrom(id: string): void {
     setFrom(id);
     if (to.kind === 'relation' && to.relation_id === id)
@@ -120,7 +122,7 @@ export function RelationEdgeForm({
         )}
       </div>
       <SelectField
-        label={t('profile.edgeRole')}
+        label={t('profile.edgeRole', { from: nameOf(from), to: nameOf(target) })}
         options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
         value={type}
         onChange={setType}

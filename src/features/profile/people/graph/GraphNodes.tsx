@@ -14,7 +14,19 @@ export const placeOf = (points: Points, id: string) => {
   return { left: `${x}%`, top: `${y}%` };
 };
 
-export const isBig = ({ ev }: GraphPerson): boolean => ev.length >= 3;
+/** What a person looks like, in the graph and over it. */
+export const personLook = ({ name, ev }: GraphPerson, toneOf: (name: string) => string) => ({
+  className: cn('vl-avatar vl-avatar--tinted vl-person-node', toneOf(name)),
+  'data-big': ev.length >= 3 || undefined,
+  children: (
+    <>
+      <AvatarGlyph name={name} />
+      <span className="vl-person-node__name" aria-hidden>
+        {name}
+      </span>
+    </>
+  ),
+});
 
 interface GraphNodesProps {
   people: readonly GraphPerson[];
@@ -37,30 +49,20 @@ export const GraphNodes = memo(function GraphNodes({
         const { id, name, type, ev } = person;
         const isVisible = visibleIds.has(id);
         return (
-          <div
+          <button
             key={id}
-            className="vl-person-node"
-            data-big={isBig(person) || undefined}
+            {...personLook(person, toneOf)}
+            type="button"
+            data-person={id}
             data-hidden={!isVisible || undefined}
             style={{
               ...placeOf(points, id),
               '--vl-index': people.length > mostArrivals ? 0 : index,
             }}
-          >
-            <button
-              type="button"
-              data-person={id}
-              className={cn('vl-avatar vl-avatar--tinted vl-person-node__avatar', toneOf(name))}
-              aria-label={t('profilePeople.personAria', { name, type, count: ev.length })}
-              aria-pressed={id === selectedId}
-              tabIndex={isVisible ? undefined : -1}
-            >
-              <AvatarGlyph name={name} />
-            </button>
-            <span className="vl-person-node__name" aria-hidden>
-              {name}
-            </span>
-          </div>
+            aria-label={t('profilePeople.personAria', { name, type, count: ev.length })}
+            aria-pressed={id === selectedId}
+            tabIndex={isVisible ? undefined : -1}
+          />
         );
       })}
     </div>

@@ -1,9 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
-import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
-import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import { type Points, space } from './GraphLines.tsx';
-import { isBig, placeOf } from './GraphNodes.tsx';
+import { personLook, placeOf } from './GraphNodes.tsx';
 import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
 import { edgeCurve } from './layoutPeopleGraph.ts';
 
@@ -25,7 +23,9 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
   const toneOf = useToneClass();
   const [selectedId, hoveredId] = [idIn(selection), idIn(hovered)];
   const [selectedKey, hoveredKey] = [keyIn(selection), keyIn(hovered)];
-  const chosen = [selectedId, hoveredId].filter((id) => id !== undefined && points.has(id));
+  const chosen = [...new Set([selectedId, hoveredId])].filter(
+    (id) => id !== undefined && points.has(id),
+  );
   if (chosen.length === 0 && !selectedKey && !hoveredKey) return null;
 
   const named = (edge: GraphEdge) => [selectedKey, hoveredKey].includes(edgeKey(edge));
@@ -66,24 +66,13 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
       {people
         .filter(({ id }) => lit.has(id) && visibleIds.has(id))
         .map((person) => (
-          <div
+          <span
             key={person.id}
-            className="vl-person-node"
-            data-big={isBig(person) || undefined}
+            {...personLook(person, toneOf)}
             data-selected={person.id === selectedId || undefined}
             style={placeOf(points, person.id)}
             aria-hidden
-          >
-            <span
-              className={cn(
-                'vl-avatar vl-avatar--tinted vl-person-node__avatar',
-                toneOf(person.name),
-              )}
-            >
-              <AvatarGlyph name={person.name} />
-            </span>
-            <span className="vl-person-node__name">{person.name}</span>
-          </div>
+          />
         ))}
       {active.filter(named).map((edge) => {
         const { x, y } = edgeCurve(points.get(edge.a)!, points.get(edge.b)!).label;
@@ -102,7 +91,11 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
       {hoveredPerson && (
         <span
           className="vl-people-graph__hint"
-          style={placeOf(points, hoveredPerson.id)}
+          // The further right, the further it reaches to the left: it stays inside.
+          style={{
+            ...placeOf(points, hoveredPerson.id),
+            '--vl-x': points.get(hoveredPerson.id)!.x,
+          }}
           aria-hidden
         >
           <b>{hoveredPerson.name}</b>

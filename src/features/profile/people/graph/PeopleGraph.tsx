@@ -1,4 +1,12 @@
-import { type FocusEvent, type MouseEvent, type PointerEvent, useMemo, useState } from 'react';
+import {
+  type FocusEvent,
+  type MouseEvent,
+  type PointerEvent,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
@@ -22,6 +30,9 @@ interface PeopleGraphProps {
   onToggle: (selection: GraphSelection) => void;
   onClear: () => void;
 }
+
+/** Between two people the pointer is on neither: the graph stays calm for so long, in milliseconds. */
+const leaveMs = 120;
 
 type Hovered = Exclude<GraphSelection, { kind: 'me' }>;
 
@@ -50,6 +61,8 @@ export function PeopleGraph({
 }: PeopleGraphProps) {
   const { t } = useTranslation();
   const [hovered, setHovered] = useState<Hovered>();
+  const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(leaving.current), []);
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
@@ -64,11 +77,12 @@ export function PeopleGraph({
   const selectedId = selection?.kind === 'person' ? selection.id : undefined;
   const isFocused = Boolean(selection ?? hovered);
 
-  function point({ target }: PointerEvent | FocusEvent): void {
-    const next = subjectOf(target);
-    const isSame = JSON.stringify(next) === JSON.stringify(hovered);
-    if (!isSame) setHovered(next);
+  function hover(next?: Hovered): void {
+    clearTimeout(leaving.current);
+    if (!next) leaving.current = setTimeout(() => setHovered(undefined), leaveMs);
+    else if (JSON.stringify(next) !== JSON.stringify(hovered)) setHovered(next);
   }
+  const point = ({ target }: PointerEvent | FocusEvent) => hover(subjectOf(target));
 
   function press({ target, currentTarget }: MouseEvent): void {
     const subject = subjectOf(target);
@@ -90,9 +104,9 @@ export function PeopleGraph({
       style={{ '--vl-people-room': `${Math.min(room, 120)}px` }}
       onClick={press}
       onPointerOver={point}
-      onPointerLeave={() => setHovered(undefined)}
+      onPointerLeave={() => hover()}
       onFocus={point}
-      onBlur={() => setHovered(undefined)}
+      onBlur={() => hover()}
     >
       <GraphGround layout={layout} type={type} />
       <SpokeLines points={points} visibleIds={visibleIds} />

@@ -1,5 +1,5 @@
 import { currentLocale } from '#texts/languages.ts';
-import type { SnapshotFileRecord } from './snapshotRecords.ts';
+import type { SnapshotFileRecord } from '../snapshotRecords.ts';
 
 export interface ProjectFileEntry {
   path: string;

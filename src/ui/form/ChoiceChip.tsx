@@ -1,7 +1,7 @@
 import { CheckIcon, type IconComponent } from '#ui/icons/icons.ts';
 import './choices.css';
 
-interface OnboardingChoiceChipProps {
+interface ChoiceChipProps {
   icon?: IconComponent;
   label: string;
   pressed: boolean;
@@ -10,22 +10,16 @@ interface OnboardingChoiceChipProps {
 }
 
 /** One of several answers, which a press takes or leaves. */
-export const OnboardingChoiceChip = ({
-  icon: Icon,
-  label,
-  pressed,
-  disabled,
-  onClick,
-}: OnboardingChoiceChipProps) => (
+export const ChoiceChip = ({ icon: Icon, label, pressed, disabled, onClick }: ChoiceChipProps) => (
   <button
     type="button"
-    className="vl-onboarding-chip"
+    className="vl-choice"
     aria-pressed={pressed}
     disabled={disabled}
     onClick={onClick}
   >
     {Icon && <Icon size={18} />}
     <b>{label}</b>
-    <CheckIcon size={16} className="vl-onboarding-chip__check" />
+    <CheckIcon size={16} className="vl-choice__check" />
   </button>
 );
