@@ -140,7 +140,7 @@ test('everybody can read and use the threads with the assistant', async ({ page,
 
 test('everybody can read and use the profile', async ({ page, service }) => {
   await service.signIn(page);
-  for (const tab of ['activity', 'actions']) {
+  for (const tab of ['activity', 'actions', 'people', 'facts']) {
     await page.goto(`/profile?tab=${tab}`);
     await expect(page.getByRole('tab', { selected: true })).toBeVisible();
     await page.waitForLoadState('networkidle');
@@ -158,5 +158,15 @@ test('everybody can read and answer the first questions', async ({ page, service
     await page.locator('[data-onboarding-next]').click();
   }
   await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible();
+  await expectOpenToEverybody(page);
+});
+
+test('everybody can read and use what is suggested', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/suggestions');
+  await expect(page.getByRole('button', { name: 'Review and add' }).first()).toBeVisible();
+  await expectOpenToEverybody(page);
+  await page.getByRole('tab', { name: 'Words' }).click();
+  await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
   await expectOpenToEverybody(page);
 });
