@@ -160,3 +160,13 @@ test('everybody can read and answer the first questions', async ({ page, service
   await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible();
   await expectOpenToEverybody(page);
 });
+
+test('everybody can read and use what is suggested', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/suggestions');
+  await expect(page.getByRole('button', { name: 'Review and add' }).first()).toBeVisible();
+  await expectOpenToEverybody(page);
+  await page.getByRole('tab', { name: 'Words' }).click();
+  await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
+  await expectOpenToEverybody(page);
+});
