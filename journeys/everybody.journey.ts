@@ -22,7 +22,10 @@ async function barriers(page: Page): Promise<string[]> {
   return violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target}`));
 }
 
-/** The controls that do not have 44 pixels to themselves. Links within a sentence need not. */
+/**
+ * The controls that do not have 44 pixels to themselves. Links within a sentence need not, nor do the days of a year, which
+ * the timeline leads to as well.
+ */
 const smallTargets = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const isSmall = (control: Element) => {
@@ -37,7 +40,10 @@ const smallTargets = (page: Page): Promise<string[]> =>
     };
     return [...document.querySelectorAll('a, button, select, input, label:has(input)')]
       .filter((control) => control.checkVisibility({ visibilityProperty: true }))
-      .filter((control) => !control.matches('label input, .sr-only, [inert] *, :disabled'))
+      .filter(
+        (control) =>
+          !control.matches('label input, .sr-only, [inert] *, :disabled, .vl-heatmap__day'),
+      )
       .filter((control) => getComputedStyle(control).display !== 'inline')
       .filter(isSmall)
       .map((control) => control.outerHTML.slice(0, 200));
@@ -130,6 +136,16 @@ test('everybody can read and use the threads with the assistant', async ({ page,
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Confirm' })).toBeEnabled();
   await expectOpenToEverybody(page);
+});
+
+test('everybody can read and use the profile', async ({ page, service }) => {
+  await service.signIn(page);
+  for (const tab of ['activity', 'actions', 'people', 'facts']) {
+    await page.goto(`/profile?tab=${tab}`);
+    await expect(page.getByRole('tab', { selected: true })).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    await expectOpenToEverybody(page);
+  }
 });
 
 test('everybody can read and answer the first questions', async ({ page, service }) => {
