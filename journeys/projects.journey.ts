@@ -1,6 +1,10 @@
 import type { DesktopDouble } from '../src/hosts/doubles/desktop.ts';
 import { installHost } from './support/hosts.ts';
+import { Recorder } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
 
 test('a project is made, joined by somebody else through a link, and left', async ({
   page,
@@ -76,4 +80,26 @@ test('a folder becomes a project, whose files are synced and read beside a threa
   await page.getByRole('button', { name: 'Plan.md' }).click();
   await expect(page.getByRole('heading', { name: 'Two stages' })).toBeVisible();
   await expect(page.getByText('Start in “Harbour fair”')).toBeVisible();
+});
+
+test('a recording that was started in a project is filed there when the network is back', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/projects/sample-mill-lane/meetings');
+  await expect(page.getByText('No meetings yet')).toBeVisible();
+  await page.route('**/moments:link', (route) => route.abort());
+  await page.getByRole('button', { name: 'Project menu' }).click();
+  await page.getByRole('menuitem', { name: 'Record in this project' }).click();
+  await page.getByRole('button', { name: 'Continue to recording' }).click();
+  const recorder = new Recorder(page);
+  await recorder.reach(2);
+  await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
+  await recorder.stop();
+  await page.unroute('**/moments:link');
+  await expect(async () => {
+    await page.goto('/projects/sample-mill-lane/meetings');
+    await expect(page.getByRole('main').getByText(/^Recording · /)).toBeVisible();
+  }).toPass();
 });

@@ -16,7 +16,6 @@ import { mapSnapshotFile, mapSnapshotState } from '#features/projects/snapshotRe
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
-import { ObjectStore } from '../ground/objectStore.ts';
 import { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import { changeCopy, contentKey, copyOf, getVersion } from './copies.ts';
@@ -25,15 +24,16 @@ type Calls = Record<string, (...inputs: never[]) => Promise<unknown>>;
 
 const folder = mkdtempSync(join(tmpdir(), 'vorlane-members-'));
 const state = new State(folder);
-const objects = new ObjectStore(state);
-const store = { state, objects } as Store;
+/** What has been sent, by its address. It is there at once, so that a seed always tells the same story. */
+const contents = new Map<string, Uint8Array<ArrayBuffer>>();
+const find = (key: string) => contents.has(key) && { size: contents.get(key)!.length };
+const store = { state, objects: { find } } as unknown as Store;
 
 beforeAll(() => {
-  // What the computers send and fetch goes straight into the store: its addresses are the keys there.
   vi.stubGlobal('fetch', async (key: string, request?: { body: FormData }) => {
-    if (!request) return new Response(new Uint8Array(await objects.read(key)));
+    if (!request) return new Response(contents.get(key));
     const file = request.body.get('file') as Blob;
-    await objects.put(key, '', new Uint8Array(await file.arrayBuffer()));
+    contents.set(key, new Uint8Array(await file.arrayBuffer()));
     return new Response();
   });
 });
@@ -57,10 +57,10 @@ function callsOf(projectId: string): SnapshotSyncOptions['api'] {
     },
     async prepareSnapshotUpload(_, items) {
       const addresses = items.map(({ sha256 }) => [sha256, contentKey(open, sha256)] as const);
-      const missing = addresses.filter(([, key]) => !objects.find(key));
+      const missing = addresses.filter(([, key]) => !contents.has(key));
       return {
         tickets: missing.map(([sha256, upload_url]) => ({ sha256, upload_url, form_fields: {} })),
-        present_sha256: addresses.flatMap(([sha256, key]) => (objects.find(key) ? sha256 : [])),
+        present_sha256: addresses.flatMap(([sha256, key]) => (contents.has(key) ? sha256 : [])),
       };
     },
     async commitSnapshot(_, deviceName, _key, changes) {
@@ -146,17 +146,23 @@ async function play(seed: number, steps: number) {
     const mishap = isCalm ? 'none' : ['off', 'lost', 'meet', 'work', 'other'][roll(5)];
     const moment = 1 + roll(14);
     let count = 0;
+    let running = 0;
+    let isOver = false;
     const disturbed = (calls: object) =>
       Object.fromEntries(
         Object.entries(calls as Calls).map(([name, call]) => [
           name,
           async (...inputs: never[]) => {
-            const isNow = (count += 1) === moment;
-            if (mishap === 'off' && count >= moment) throw new Error('Switched off');
+            // A shell can't be told to make a file only where there is none: nobody makes one during a download.
+            const isNow = !isOver && (count += 1) >= moment && running === 0;
+            isOver ||= isNow;
+            if (mishap === 'off' && isOver) throw new Error('Switched off');
             if (isNow && mishap === 'work') work(member);
             if (isNow && mishap === 'other') work(other);
             if (isNow && mishap === 'meet') await sync(other, true);
-            const answer = await call(...inputs);
+            for (let wait = roll(30); wait > 0; wait -= 1) await undefined;
+            running += 1;
+            const answer = await call(...inputs).finally(() => (running -= 1));
             if (isNow && mishap === 'lost') throw new Error('Lost answer');
             return answer;
           },

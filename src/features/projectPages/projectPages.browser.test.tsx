@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
@@ -9,6 +9,7 @@ import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectL
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -97,18 +98,24 @@ test('a project that is gone says so and leaves the lists', async () => {
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
 });
 
-test('a recording that could not be filed is told of once, until the user tries again', async () => {
+test('a recording that could not be filed is told of until it is in its project', async () => {
+  const call = `POST /projects/${id}/moments:link`;
+  const [moment] = (await momentsApi.listMoments()).moments;
+  await service.script(call, { status: 503 }, 2);
+  const links = useRecordingLinkFailures.getState();
+  onTestFinished(links.follow(1));
   draw(
     <ToastProvider>
       <RecordingProjectLinkNotice />
     </ToastProvider>,
   );
-  const failed = [{ project: { id, name: 'Tool library' }, momentId: 7 }];
-  const toast = page.getByText('not yet in “Tool library”');
-  useRecordingLinkFailures.setState({ failed });
-  await expect.element(toast).toBeVisible();
+  links.add({ project: { id, name: 'Tool library' }, momentId: moment!.id });
+  const notice = page.getByText('not yet in “Tool library”');
   await button('Retry').click();
-  await expect.element(toast).not.toBeInTheDocument();
-  useRecordingLinkFailures.setState({ failed: [...failed] });
-  await expect.element(toast).toBeVisible();
+  const sent = async () => (await service.requests()).filter((request) => request.call === call);
+  await expect.poll(sent).toHaveLength(2);
+  await expect.element(notice).toBeVisible();
+  window.dispatchEvent(new Event('online'));
+  await expect.element(notice).not.toBeInTheDocument();
+  expect(await sent()).toHaveLength(3);
 });

@@ -1,28 +1,33 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { retryRecordingProjectLinks, useRecordingLinkFailures } from './recordingLinks.ts';
+import { linkKey, useRecordingLinkFailures } from './recordingLinks.ts';
 
 /** Tells once of each recording that could not be filed in its project, and offers to try again. */
 export function RecordingProjectLinkNotice() {
   const { t } = useTranslation();
   const show = useToast();
-  const failed = useRecordingLinkFailures((store) => store.failed);
-  const told = useRef(new Set<string>());
+  const { failed, retry } = useRecordingLinkFailures();
+  /** What takes each word back, by its link. */
+  const told = useRef(new Map<string, () => void>());
 
   const tell = useEffectEvent(() => {
-    for (const { project, momentId } of failed) {
-      const key = `${project.id}:${momentId}`;
+    const keys = new Set(failed.map(linkKey));
+    for (const [key, dismiss] of told.current) {
+      if (keys.has(key)) continue;
+      dismiss();
+      told.current.delete(key);
+    }
+    for (const link of failed) {
+      const key = linkKey(link);
       if (told.current.has(key)) continue;
-      told.current.add(key);
-      const retry = () => {
+      const tryAgain = () => {
         told.current.delete(key);
-        retryRecordingProjectLinks();
+        retry();
       };
-      show(t('ui2.shell.meeting.linkFailed', { name: project.name }), 'warning', {
-        persistent: true,
-        action: { label: t('common.retry'), onClick: retry },
-      });
+      const message = t('ui2.shell.meeting.linkFailed', { name: link.project.name });
+      const options = { persistent: true, action: { label: t('common.retry'), onClick: tryAgain } };
+      told.current.set(key, show(message, 'warning', options));
     }
   });
   useEffect(() => tell(), [failed]);

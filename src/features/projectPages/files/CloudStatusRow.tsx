@@ -7,13 +7,15 @@ import { Button } from '#ui/base/Button.tsx';
 import { CloudIcon, CloudUploadIcon } from '#ui/icons/icons.ts';
 
 interface CloudStatusRowProps {
+  /** Absent until it is known. */
   state?: SnapshotStateRecord;
+  failed: boolean;
   sync: SnapshotSync;
   canEdit: boolean;
 }
 
 /** How the copy in the cloud stands, and the button that brings the folder on this computer in line with it. */
-export function CloudStatusRow({ state, sync, canEdit }: CloudStatusRowProps) {
+export function CloudStatusRow({ state, failed, sync, canEdit }: CloudStatusRowProps) {
   const { t } = useTranslation();
   const { progress, summary, lastSyncAt } = sync;
   const syncedAt = lastSyncAt || state?.updated_at;
@@ -23,7 +25,8 @@ export function CloudStatusRow({ state, sync, canEdit }: CloudStatusRowProps) {
       const { phase, done, total } = progress;
       return t(`projects.cloud.phases.${phase}`, { done, total });
     }
-    if (!state?.file_count) return t('projects.cloud.never');
+    if (!state) return t(failed ? 'projects.cloud.loadFailed' : 'common.loading');
+    if (!state.file_count) return t('projects.cloud.never');
     const size = formatBytes(state.total_bytes);
     return t('projects.cloud.summary', { count: state.file_count, size });
   }

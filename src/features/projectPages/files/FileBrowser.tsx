@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { ProjectFileEntry } from '#features/projects/files/listSnapshotDirectory.ts';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
 import { formatDateTime, formatShortDate } from '#texts/dates.ts';
 import { formatBytes } from '#texts/formatBytes.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { List } from '#ui/common/List.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import type { IconComponent } from '#ui/icons/icons.ts';
@@ -11,14 +12,16 @@ import { LoadedView } from '#ui/status/LoadedView.tsx';
 import type { Loaded } from '#ui/status/useLoaded.ts';
 import { FolderCrumbs } from './FolderCrumbs.tsx';
 
+export interface FileFolder {
+  path: string;
+  open: (path: string) => void;
+  entries: Pick<Loaded<ProjectFileEntry[]>, 'value' | 'error' | 'reload'>;
+}
+
 interface FileBrowserProps {
   /** What the outermost folder is called. */
   root: string;
-  folder: {
-    path: string;
-    open: (path: string) => void;
-    entries: Pick<Loaded<ProjectFileEntry[]>, 'value' | 'error' | 'reload'>;
-  };
+  folder: FileFolder;
   failure: string;
   /** The file that is shown beside the list. */
   openPath?: string;
@@ -50,18 +53,14 @@ export function FileBrowser({
               files.length === 0 ? (
                 <p className="py-6 text-center text-sm text-muted">{t('projects.files.empty')}</p>
               ) : (
-                <List label={path || root}>
-                  {files.map((file) => (
-                    <FileRow
-                      key={file.path}
-                      file={file}
-                      icon={projectFileIcon(file.path, file.isDir)}
-                      isOpen={file.path === openPath}
-                      isNarrow={preview !== undefined}
-                      onOpen={() => (file.isDir ? open(file.path) : onOpenFile(file.path))}
-                    />
-                  ))}
-                </List>
+                <FileList
+                  key={path}
+                  label={path || root}
+                  files={files}
+                  openPath={openPath}
+                  isNarrow={Boolean(preview)}
+                  onOpen={(file) => (file.isDir ? open(file.path) : onOpenFile(file.path))}
+                />
               )
             }
           </LoadedView>
@@ -69,6 +68,48 @@ export function FileBrowser({
         {preview}
       </div>
     </div>
+  );
+}
+
+/** To draw thousands of rows at once would hold up the page. */
+const rowsAtOnce = 200;
+
+interface FileListProps {
+  label: string;
+  files: ProjectFileEntry[];
+  openPath?: string;
+  isNarrow: boolean;
+  onOpen: (file: ProjectFileEntry) => void;
+}
+
+function FileList({ label, files, openPath, isNarrow, onOpen }: FileListProps) {
+  const { t } = useTranslation();
+  const [shown, setShown] = useState(rowsAtOnce);
+  return (
+    <>
+      <List label={label}>
+        {files.slice(0, shown).map((file) => (
+          <FileRow
+            key={file.path}
+            file={file}
+            icon={projectFileIcon(file.path, file.isDir)}
+            isOpen={file.path === openPath}
+            isNarrow={isNarrow}
+            onOpen={() => onOpen(file)}
+          />
+        ))}
+      </List>
+      {files.length > shown && (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="mx-auto mt-3"
+          onClick={() => setShown(shown + rowsAtOnce)}
+        >
+          {t('projects.loadMore')}
+        </Button>
+      )}
+    </>
   );
 }
 

@@ -1,26 +1,17 @@
-import { useState } from 'react';
-import { Link, useSearchParams } from 'react-router';
-import { openBesidePage } from '#features/assistant/reviewPane.ts';
+import { useSearchParams } from 'react-router';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
 import { FileReview } from '#features/projects/files/FileReview.tsx';
 import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
-import type { ProjectRecord } from '#features/projects/records.ts';
-import { isDesktopHost } from '#hosts/facts.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { CloudIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
-import { LocalFolder } from '../overview/LocalFolder.tsx';
 import { CloudStatusRow } from './CloudStatusRow.tsx';
-import { FileBrowser } from './FileBrowser.tsx';
-import { FilePane } from './FilePane.tsx';
+import { EmptyCloud } from './EmptyCloud.tsx';
+import { ProjectFolder } from './ProjectFolder.tsx';
 import { useCloudFolder } from './useCloudFolder.ts';
 import { useLocalFolder } from './useLocalFolder.ts';
 
@@ -46,6 +37,7 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
   const canEdit = canEditProject(role);
   const sync = useSnapshotSync(projectId, canEdit, () => {
     void cloud.entries.reload();
+    if (source === 'local') void local.entries.reload();
     void reload();
   });
   const { listing } = cloud;
@@ -68,107 +60,37 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
           }
         />
       )}
-      {(binding || !isEmpty) && (
-        <CloudStatusRow state={listing?.state} sync={sync} canEdit={canEdit} />
+      {(binding || (listing && !isEmpty)) && (
+        <CloudStatusRow
+          state={listing?.state}
+          failed={cloud.entries.error !== undefined}
+          sync={sync}
+          canEdit={canEdit}
+        />
       )}
       {source === 'local' && (
-        <LocalFiles projectId={projectId} root={binding!.folderName} folder={local} />
+        <ProjectFolder
+          key="local"
+          projectId={projectId}
+          source="local"
+          root={binding!.folderName || t('projects.files.root')}
+          folder={local}
+          failure={t(fileFailureKey(local.entries.error))}
+        />
       )}
-      {source === 'cloud' && !isEmpty && <CloudFiles projectId={projectId} folder={cloud} />}
+      {source === 'cloud' && !isEmpty && (
+        <ProjectFolder
+          key="cloud"
+          projectId={projectId}
+          source="cloud"
+          root={t('projects.cloud.tabCloud')}
+          folder={cloud}
+          failure={t('projects.cloud.loadFailed')}
+        />
+      )}
       {source === 'cloud' && isEmpty && (
         <EmptyCloud project={project} reload={reload} isBound={binding !== undefined} />
       )}
     </PageSection>
-  );
-}
-
-interface LocalFilesProps {
-  projectId: string;
-  root: string;
-  folder: ReturnType<typeof useLocalFolder>;
-}
-
-function LocalFiles({ projectId, root, folder }: LocalFilesProps) {
-  const { t } = useTranslation();
-  const [path, setPath] = useState<string>();
-  const file = path === undefined ? undefined : { projectId, path, source: 'local' as const };
-  return (
-    <FileBrowser
-      root={root || t('projects.files.root')}
-      folder={{
-        ...folder,
-        open(wanted) {
-          setPath(undefined);
-          folder.open(wanted);
-        },
-      }}
-      failure={t(fileFailureKey(folder.entries.error))}
-      openPath={path}
-      onOpenFile={(wanted) => {
-        const isBeside = openBesidePage({ kind: 'file', projectId, path: wanted, source: 'local' });
-        if (!isBeside) setPath(wanted);
-      }}
-      preview={file && <FilePane opened={file} onClose={() => setPath(undefined)} />}
-    />
-  );
-}
-
-interface CloudFilesProps {
-  projectId: string;
-  folder: ReturnType<typeof useCloudFolder>;
-}
-
-function CloudFiles({ projectId, folder }: CloudFilesProps) {
-  const { t } = useTranslation();
-  const [path, setPath] = useState<string>();
-  const file = folder.listing?.files.find((each) => each.path === path);
-  const opened = file && {
-    projectId,
-    path: file.path,
-    source: 'cloud' as const,
-    versionId: file.version_id,
-  };
-  return (
-    <FileBrowser
-      root={t('projects.cloud.tabCloud')}
-      folder={{
-        ...folder,
-        open(wanted) {
-          setPath(undefined);
-          folder.open(wanted);
-        },
-      }}
-      failure={t('projects.cloud.loadFailed')}
-      openPath={path}
-      onOpenFile={setPath}
-      preview={opened && <FilePane opened={opened} onClose={() => setPath(undefined)} />}
-    />
-  );
-}
-
-interface EmptyCloudProps {
-  project: ProjectRecord;
-  reload: () => Promise<void>;
-  isBound: boolean;
-}
-
-function EmptyCloud({ project, reload, isBound }: EmptyCloudProps) {
-  const { t } = useTranslation();
-  return (
-    <>
-      <EmptyState
-        icon={CloudIcon}
-        title={t('projects.cloud.empty')}
-        hint={t('projects.cloud.emptyHint')}
-        action={
-          !isDesktopHost() && (
-            <Button asChild variant="secondary" size="sm">
-              <Link to={appRoutes.download}>{t('projects.polish.downloadDesktop')}</Link>
-            </Button>
-          )
-        }
-      />
-      {isDesktopHost() && !isBound && <LocalFolder project={project} reload={reload} />}
-    </>
   );
 }

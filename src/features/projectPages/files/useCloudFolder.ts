@@ -11,5 +11,11 @@ export function useCloudFolder(projectId: string) {
     () => listing && listSnapshotDirectory(listing.files, path),
     [listing, path],
   );
-  return { listing, path, open, entries: { value, error, reload } };
+  return {
+    listing,
+    path,
+    open,
+    entries: { value, error, reload },
+    versionOf: (wanted: string) => listing?.files.find((file) => file.path === wanted)?.version_id,
+  };
 }

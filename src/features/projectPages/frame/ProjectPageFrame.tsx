@@ -78,9 +78,7 @@ export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameP
         breadcrumb={[{ label: value.name, to: threads }]}
         actions={<ProjectMenu projectId={projectId} />}
       />
-      <LoadedView loaded={project} message={t('projects.detail.loadFailed')}>
-        {(known) => children(known, reload)}
-      </LoadedView>
+      {children(value, reload)}
     </PageFrame>
   );
 }

@@ -28,15 +28,18 @@ export function InvitationCard({
       </span>
       <div className="grid justify-items-center gap-2">
         <h2 className="text-xl font-semibold text-balance wrap-anywhere">{project}</h2>
-        <p className="flex items-center gap-2 text-sm text-muted">
+        <p className="text-sm text-balance wrap-anywhere text-muted">
           {inviter && (
-            <Avatar name={inviter.display_name} src={inviter.avatar_url || undefined} size={22} />
+            <Avatar
+              name={inviter.display_name}
+              src={inviter.avatar_url || undefined}
+              size={22}
+              className="mr-2 align-middle"
+            />
           )}
-          <span className="min-w-0 wrap-anywhere">
-            {inviter
-              ? t('projects.polish.invitedTo', { name: inviter.display_name, project })
-              : t('projects.polish.invitedToAnon', { project })}
-          </span>
+          {inviter
+            ? t('projects.polish.invitedTo', { name: inviter.display_name, project })
+            : t('projects.polish.invitedToAnon', { project })}
         </p>
       </div>
       <div className="grid gap-1 text-sm text-pretty">

@@ -5,6 +5,7 @@ import { isProjectOwner } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
@@ -23,14 +24,13 @@ interface ProjectInvitationsProps {
 export function ProjectInvitations({ project, userId }: ProjectInvitationsProps) {
   const { t } = useTranslation();
   const { project_id, role } = project;
-  const { value, error, replace } = useLoaded(project_id, () =>
+  const invitations = useLoaded(project_id, () =>
     projectMembersApi.listProjectInvitations(project_id),
   );
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   /** Only here is the token of its link. */
   const [created, setCreated] = useState<ProjectInvitationRecord>();
   const [shownOnce, setShownOnce] = useState<readonly string[]>([]);
-  const invitations = value ?? (error === undefined ? undefined : []);
 
   const create = ({ role: invited, days, maxUses }: InvitationChoice) =>
     change({
@@ -42,7 +42,9 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
         });
         setCreated(invitation);
         setShownOnce([...shownOnce, invitation.invitation_id]);
-        replace([{ ...invitation, token: '' }, ...(invitations ?? [])]);
+        const { value, replace, reload } = invitations;
+        if (value) replace([{ ...invitation, token: '' }, ...value]);
+        else void reload();
       },
     });
 
@@ -62,8 +64,10 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
             project_id,
             invitation_id,
           );
-          replace(
-            invitations!.map((each) => (each.invitation_id === invitation_id ? revoked : each)),
+          invitations.replace(
+            invitations.value!.map((each) =>
+              each.invitation_id === invitation_id ? revoked : each,
+            ),
           );
         },
         done: 'projects.members.revoked',
@@ -75,22 +79,28 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
   return (
     <PageSection title={title}>
       <InvitationForm creating={saving} onCreate={(choice) => void create(choice)} />
-      {!invitations && <Skeleton variant="rows" rows={2} />}
-      {invitations?.length === 0 && (
-        <p className="text-sm text-muted">{t('projects.members.invitationsEmpty')}</p>
-      )}
-      {invitations && invitations.length > 0 && (
-        <ul aria-label={title} className="vl-card divide-y divide-line text-sm">
-          {invitations.map((invitation) => (
-            <ProjectInvitationRow
-              key={invitation.invitation_id}
-              invitation={invitation}
-              wasShown={shownOnce.includes(invitation.invitation_id)}
-              onRevoke={canRevoke(invitation) ? () => void revoke(invitation) : undefined}
-            />
-          ))}
-        </ul>
-      )}
+      <LoadedView
+        loaded={invitations}
+        variant="inline"
+        placeholder={<Skeleton variant="rows" rows={2} />}
+      >
+        {(known) =>
+          known.length === 0 ? (
+            <p className="text-sm text-muted">{t('projects.members.invitationsEmpty')}</p>
+          ) : (
+            <ul aria-label={title} className="vl-card divide-y divide-line text-sm">
+              {known.map((invitation) => (
+                <ProjectInvitationRow
+                  key={invitation.invitation_id}
+                  invitation={invitation}
+                  wasShown={shownOnce.includes(invitation.invitation_id)}
+                  onRevoke={canRevoke(invitation) ? () => void revoke(invitation) : undefined}
+                />
+              ))}
+            </ul>
+          )
+        }
+      </LoadedView>
       <CreatedInvitationWindow token={created?.token} onClose={() => setCreated(undefined)} />
       {dialog}
     </PageSection>

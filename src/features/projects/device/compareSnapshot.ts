@@ -34,8 +34,38 @@ export interface SyncPlan {
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
 
+/**
+ * The contents that this plan would take from both sides: somebody moved the file here, somebody else moved it there,
+ * and each side takes away what the other has kept.
+ */
+function movedApart({ scan, cloud }: Sides, plan: SyncPlan): Set<string> {
+  const { uploads, cloudDeletions, downloads, localDeletions } = plan;
+  const replaced = [
+    ...cloudDeletions.map(({ path }) => path),
+    ...uploads.flatMap(({ file, rival }) => (rival ? [] : [file.path])),
+  ];
+  const leavesCloud = new Set(replaced.map((path) => cloud.get(path)?.sha256));
+  const leavesFolder = new Set([
+    ...downloads.map(({ file }) => file.path),
+    ...localDeletions.map(({ path }) => path),
+  ]);
+  const stays = new Set([
+    ...downloads.map(({ file }) => file.sha256),
+    ...scan.files.flatMap(({ path, sha256 }) => (leavesFolder.has(path) ? [] : [sha256])),
+  ]);
+  const left = scan.files.filter(({ path }) => leavesFolder.has(path)).map(({ sha256 }) => sha256);
+  return new Set(left.filter((sha256) => leavesCloud.has(sha256) && !stays.has(sha256)));
+}
+
 /** Compares the folder and the cloud with what they last had in common: only so a new file differs from a deleted one. */
-export function compareSnapshot({ scan, cloud, baseline }: Sides): SyncPlan {
+export function compareSnapshot(sides: Sides): SyncPlan {
+  const plan = planSync(sides, new Set());
+  const endangered = movedApart(sides, plan);
+  return endangered.size > 0 ? planSync(sides, endangered) : plan;
+}
+
+/** Files with a content that must stay count as changed here. */
+function planSync({ scan, cloud, baseline }: Sides, mustStay: ReadonlySet<string>): SyncPlan {
   const local = new Map(scan.files.map((file) => [file.path, file]));
   const known = new Map(Object.entries(baseline));
   const tooLarge = new Set(scan.tooLarge);
@@ -53,7 +83,8 @@ export function compareSnapshot({ scan, cloud, baseline }: Sides): SyncPlan {
     const { versionId, sha256 } = known.get(path) ?? nothing;
     if (!mine && tooLarge.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
-    const isChangedHere = !isUnseen && (mine?.sha256 ?? '') !== sha256;
+    const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
+    const isChangedHere = !isUnseen && isNewHere;
     const isChangedThere = (theirs?.version_id ?? '') !== versionId;
     const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 : '');
 
