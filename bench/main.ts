@@ -9,6 +9,9 @@ import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
+import { measureProjectFolder } from './projectFolder.ts';
+import { measurePeople } from './people.ts';
+import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
@@ -25,11 +28,14 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLists,
   measureMoment,
   measureThread,
+  measurePeople,
+  measureProfilePage,
   measureEditor,
   measureLiveSession,
   measureAnswer,
   measureRecordingStart,
   measureUpload,
+  measureProjectFolder,
   (browser) => measureBattery(browser, recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];

@@ -6,25 +6,36 @@ const slowDown = 4;
 /** A screen draws every 16.7 ms. */
 const frameMs = 16.7;
 
-/** The share of frames that would be late on a slow machine, while what holds the element scrolls to and fro. */
-export async function lateFrames(browser: Browser, page: Page, selector: string): Promise<number> {
+/** The share of so many frames that would be late on a slow machine, while something is done to the page. */
+export async function lateShare(
+  browser: Browser,
+  page: Page,
+  count: number,
+  work: () => Promise<void>,
+): Promise<number> {
   await browser.startTracing(page, { categories: ['toplevel'] });
-  await page.evaluate(
-    async ([inside, count]) => {
-      let scroller = document.querySelector(inside)!;
-      while (!/auto|scroll/.test(getComputedStyle(scroller).overflowY)) {
-        scroller = scroller.parentElement!;
-      }
-      let step = 120;
-      for (let frame = 0; frame < count; frame += 1) {
-        await new Promise(requestAnimationFrame);
-        const before = scroller.scrollTop;
-        scroller.scrollTop += step;
-        if (scroller.scrollTop === before) step = -step;
-      }
-    },
-    [selector, frames] as const,
-  );
+  await work();
   const tasks = tasksIn(await browser.stopTracing());
-  return tasks.filter((task) => task * slowDown > frameMs).length / frames;
+  return tasks.filter((task) => task * slowDown > frameMs).length / count;
 }
+
+/** The share of late frames while what holds the element scrolls to and fro. */
+export const lateFrames = (browser: Browser, page: Page, selector: string): Promise<number> =>
+  lateShare(browser, page, frames, () =>
+    page.evaluate(
+      async ([inside, count]) => {
+        let scroller = document.querySelector(inside)!;
+        while (!/auto|scroll/.test(getComputedStyle(scroller).overflowY)) {
+          scroller = scroller.parentElement!;
+        }
+        let step = 120;
+        for (let frame = 0; frame < count; frame += 1) {
+          await new Promise(requestAnimationFrame);
+          const before = scroller.scrollTop;
+          scroller.scrollTop += step;
+          if (scroller.scrollTop === before) step = -step;
+        }
+      },
+      [selector, frames] as const,
+    ),
+  );

@@ -15,11 +15,12 @@ import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
 import { processing } from './moments/processing.ts';
 import { transcripts } from './moments/transcripts.ts';
-import { activity } from './personal/activity.ts';
+import { activity } from './profile/activity.ts';
 import { announcements } from './personal/announcements.ts';
 import { hotwords } from './personal/hotwords.ts';
+import { pushDevices } from './personal/pushDevices.ts';
 import { schedules } from './personal/schedules.ts';
-import { suggestions } from './personal/suggestions.ts';
+import { suggestions } from './personal/suggestions/suggestions.ts';
 import { todos } from './personal/todos.ts';
 import { composition } from './profile/composition.ts';
 import { edges } from './profile/edges.ts';
@@ -109,6 +110,7 @@ export const families: Family[] = [
   projectMembers,
   projectMoments,
   projects,
+  pushDevices,
   realtime,
   recall,
   recordingUploads,

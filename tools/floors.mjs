@@ -9,7 +9,7 @@ const features = [
   'recorder speakers personal realtime upload',
   'sharing dictation projects moments',
   'recording live conference assistant',
-  'profilePage home sharePage site settings onboarding admin',
+  'profilePage projectPages home sharePage site settings onboarding admin',
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '..', 'src');
 

@@ -37,6 +37,8 @@ interface Progress {
 
 /** Gives moments their transcripts and summaries, step by step. */
 export class Processor {
+  /** Learn of every moment that has its summary. */
+  readonly whenDone: ((uid: number, id: bigint) => void)[] = [];
   readonly #underWay = new Map<bigint, EventLog<Progress>>();
 
   constructor(private readonly store: Store) {
@@ -116,6 +118,7 @@ export class Processor {
     const sections = sumUp(segments, files, level);
     fileSummary(shelves, uid, runId, { title, language, sections });
     changeMoment(shelves, uid, id, { status: MomentStatus.DONE, summary });
+    for (const tell of this.whenDone) tell(uid, id);
   }
 
   /** The names of what the service cannot look into: pictures, documents, links. */

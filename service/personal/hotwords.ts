@@ -16,12 +16,21 @@ import { expectEtag, nextEtag } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
 
 const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 
+export const hotwordsOf = (state: State) => new Shelf(state, 'user_hotword', HotwordSchema);
+
+export function addHotword(state: State, uid: number, phrase: string) {
+  const now = timestampNow();
+  const about = { hotwordId: randomUUID(), phrase, createdAt: now, updatedAt: now, etag: '1' };
+  return hotwordsOf(state).put(uid, about.hotwordId, create(HotwordSchema, about));
+}
+
 /** Words of the user's own that speech recognition should know. */
 export const hotwords: Family = ({ state }) => {
-  const shelf = new Shelf(state, 'user_hotword', HotwordSchema);
+  const shelf = hotwordsOf(state);
 
   function list(asked: Asked) {
     const { page: wanted } = read(ListHotwordsRequestSchema, asked);
@@ -31,11 +40,7 @@ export const hotwords: Family = ({ state }) => {
 
   function add(asked: Asked) {
     const { phrase } = read(CreateHotwordRequestSchema, asked);
-    const now = timestampNow();
-    const about = { hotwordId: randomUUID(), phrase, createdAt: now, updatedAt: now, etag: '1' };
-    const hotword = create(HotwordSchema, about);
-    shelf.put(asked.uid, hotword.hotwordId, hotword);
-    return reply(HotwordResponseSchema, { hotword });
+    return reply(HotwordResponseSchema, { hotword: addHotword(state, asked.uid, phrase) });
   }
 
   function change(asked: Asked) {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampMs, timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
@@ -28,13 +29,14 @@ import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
 
 const staleCode = 'PROFILE_RESOURCE_ETAG_MISMATCH';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
 
 /** The reminders as asked for; one that keeps its time keeps what became of it. */
-function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
+export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
   return wanted.map(({ reminderId, remindAt }) => {
     const earlier = known.find((each) => each.reminderId === reminderId);
     if (earlier && timeOf(earlier.remindAt) === timeOf(remindAt)) return earlier;
@@ -47,9 +49,31 @@ function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder
   });
 }
 
+export const schedulesOf = (state: State) =>
+  new Shelf(state, 'user_schedule', UserScheduleEventSchema);
+
+/** Files a new appointment, one that the user made unless told otherwise. */
+export function addScheduleEvent(
+  state: State,
+  uid: number,
+  about: MessageInitShape<typeof UserScheduleEventSchema>,
+) {
+  const now = timestampNow();
+  const event = create(UserScheduleEventSchema, {
+    status: ScheduleEventStatus.SCHEDULED,
+    origin: ScheduleEventOrigin.USER_CREATED,
+    createdAt: now,
+    updatedAt: now,
+    ...about,
+    scheduleId: randomUUID(),
+    etag: '1',
+  });
+  return schedulesOf(state).put(uid, event.scheduleId, event);
+}
+
 /** Appointments and their reminders. */
 export const schedules: Family = ({ state }) => {
-  const shelf = new Shelf(state, 'user_schedule', UserScheduleEventSchema);
+  const shelf = schedulesOf(state);
 
   function list(asked: Asked) {
     const wanted = read(ListScheduleEventsRequestSchema, asked);
@@ -63,26 +87,20 @@ export const schedules: Family = ({ state }) => {
           (!wanted.startsBefore || start < timeOf(wanted.startsBefore))
         );
       })
-      .sort((one, other) => timeOf(one.content?.startAt) - timeOf(other.content?.startAt));
+      // What is still to come matters most where a client reads only the first page.
+      .sort((one, other) => timeOf(other.content?.startAt) - timeOf(one.content?.startAt));
     const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListScheduleEventsResponseSchema, { events: page, pageInfo });
   }
 
   function add(asked: Asked) {
     const request = read(CreateScheduleEventRequestSchema, asked);
-    const now = timestampNow();
-    const event = create(UserScheduleEventSchema, {
-      scheduleId: randomUUID(),
+    const event = addScheduleEvent(state, asked.uid, {
       content: required(request.content, 'content'),
       reminders: reminders(request.reminders),
       participantRelationIds: request.participantRelationIds,
-      status: ScheduleEventStatus.SCHEDULED,
-      origin: ScheduleEventOrigin.USER_CREATED,
-      createdAt: now,
-      updatedAt: now,
-      etag: '1',
     });
-    return reply(UserScheduleEventSchema, shelf.put(asked.uid, event.scheduleId, event));
+    return reply(UserScheduleEventSchema, event);
   }
 
   function change(asked: Asked) {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
@@ -23,6 +24,21 @@ const staleCode = 'USER_TODO_ETAG_MISMATCH';
 
 export const todosOf = (state: State) => new Shelf(state, 'user_todo', UserTodoSchema);
 
+/** Files a new todo, one that the user wrote unless told otherwise. */
+export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {
+  const now = timestampNow();
+  const todo = create(UserTodoSchema, {
+    status: UserTodoStatus.PENDING,
+    origin: UserTodoOrigin.USER_CREATED,
+    createdAt: now,
+    updatedAt: now,
+    ...about,
+    todoId: randomUUID(),
+    etag: '1',
+  });
+  return todosOf(state).put(uid, todo.todoId, todo);
+}
+
 /** What the user wants to get done. */
 export const todos: Family = ({ state }) => {
   const shelf = todosOf(state);
@@ -39,17 +55,8 @@ export const todos: Family = ({ state }) => {
 
   function add(asked: Asked) {
     const { content, status } = read(CreateUserTodoRequestSchema, asked);
-    const now = timestampNow();
-    const todo = create(UserTodoSchema, {
-      todoId: randomUUID(),
-      content: required(content, 'content'),
-      status,
-      origin: UserTodoOrigin.USER_CREATED,
-      createdAt: now,
-      updatedAt: now,
-      etag: '1',
-    });
-    return reply(UserTodoSchema, shelf.put(asked.uid, todo.todoId, todo));
+    const about = { content: required(content, 'content'), status };
+    return reply(UserTodoSchema, addTodo(state, asked.uid, about));
   }
 
   function change(asked: Asked) {

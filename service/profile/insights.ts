@@ -1,4 +1,4 @@
-import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   GetRecentInsightsResponseSchema,
   RecentInsightAttribution,
@@ -100,12 +100,12 @@ export const insights: Family = ({ shelves }) => {
     const texts = textsFor(headers['accept-language']);
     const lines = linesSaid(shelves, uid, now - 14 * dayMs, now);
     const dates = { generatedAt: timestampNow(), expiresAt: timestampFromMs(now + 7 * dayMs) };
+    const found = [...rhythm(lines, now, texts), ...recurring(lines, texts)].sort(
+      (one, other) => timestampMs(other.latestEvidenceAt) - timestampMs(one.latestEvidenceAt),
+    );
     return reply(GetRecentInsightsResponseSchema, {
       collection: {
-        insights: [...recurring(lines, texts), ...rhythm(lines, now, texts)].map((insight) => ({
-          ...insight,
-          ...dates,
-        })),
+        insights: found.map((insight) => ({ ...insight, ...dates })),
         generatedAt: dates.generatedAt,
       },
     });

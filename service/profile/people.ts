@@ -22,6 +22,7 @@ import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { forgetPerson, joinPeople } from './edges.ts';
+import { listenForNames } from './listenForNames.ts';
 import { touchProfile } from './revision.ts';
 import { staleCode } from './staleCode.ts';
 
@@ -77,10 +78,10 @@ export const people: Family = ({ state }) => {
     const request = read(CreateProfileRelationRequestSchema, asked);
     const { personName, roles, reciprocalRoles, aliases, description } = request;
     const about = { roles, reciprocalRoles, aliases, description };
-    return reply(
-      ProfileRelationSchema,
-      addRelation(state, asked.uid, { ...about, personName: requireName(personName) }),
-    );
+    const named = { ...about, personName: requireName(personName) };
+    const relation = addRelation(state, asked.uid, named);
+    if (request.syncHotwords) listenForNames(state, asked.uid, relation);
+    return reply(ProfileRelationSchema, relation);
   }
 
   function change(asked: Asked) {
@@ -89,10 +90,9 @@ export const people: Family = ({ state }) => {
     const current = shelf.get(asked.uid, asked.params.id!);
     expectEtag(current, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
-    return reply(
-      ProfileRelationSchema,
-      save(asked.uid, current, { ...about, personName: requireName(personName) }),
-    );
+    const relation = save(asked.uid, current, { ...about, personName: requireName(personName) });
+    if (request.syncHotwords) listenForNames(state, asked.uid, relation);
+    return reply(ProfileRelationSchema, relation);
   }
 
   function remove(asked: Asked) {

@@ -69,7 +69,7 @@ function personalityOf(values: number[], { persona }: ProfileTexts) {
       .map((leaning) => persona.clauses[leaning])
       .join(''),
     tags: leanings.slice(1).map((leaning) => persona.tags[leaning as keyof typeof persona.tags]),
-    imageKey: `personality-${code.toLowerCase()}`,
+    imageKey: `cute-ink/${code}`,
   };
 }
 

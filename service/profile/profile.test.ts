@@ -35,6 +35,19 @@ test('a goal is written where the mask says, and whole without one', async () =>
   expect((await ask('GET /profile')).body.profileEtag).not.toBe(before);
 });
 
+test('speech recognition knows a person by the names that they have now', async () => {
+  const named = { syncHotwords: true, personName: 'Zoltán', aliases: ['Zoli'] };
+  const { relationId, etag } = (await ask('POST /profile/relations', named)).body;
+  const phrases = async () =>
+    (await ask('GET /users/me/hotwords')).body.hotwords
+      .filter((each: { linkedRelationId?: string }) => each.linkedRelationId === relationId)
+      .map(({ phrase }: { phrase: string }) => phrase);
+  expect(await phrases()).toEqual(['Zoltán', 'Zoli']);
+  const renamed = { ...named, aliases: ['Zoltar'], expectedEtag: etag };
+  await ask(`PUT /profile/relations/${relationId}`, renamed);
+  expect(await phrases()).toEqual(['Zoltán', 'Zoltar']);
+});
+
 test('people who were one know whom each of them knew', async () => {
   const [ann, anna, bob] = await Promise.all(
     ['Ann', 'Anna', 'Bob'].map(

@@ -41,15 +41,17 @@ const statement = /\b(I am|I have|I live|I work|My \w+ (is|was)) (?!not)|我(是
 const isFirst = ({ text }: Line, index: number, lines: Line[]) =>
   lines.findIndex((each) => each.text === text) === index;
 
+/** What the user thinks, each thought once. */
+export const opinionsIn = (lines: Line[]): Line[] =>
+  lines.filter(({ isUser, text }) => isUser && opinion.test(text)).filter(isFirst);
+
 const settings = { visibility: ProfileVisibility.PRIVATE };
 
 /** What the service has learned of the user: what was said, counted and quoted. */
 export const profile: Family = ({ state, shelves }) => {
   function thoughtsIn(lines: Line[], language?: string) {
     const nameOf = topicNames(language);
-    return lines
-      .filter(({ isUser, text }) => isUser && opinion.test(text))
-      .filter(isFirst)
+    return opinionsIn(lines)
       .slice(0, mostThoughts)
       .map((line) => {
         const topic = topicOf(line.text);

@@ -13,6 +13,7 @@ import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
 import { addSampleProjectFiles } from './projectFiles.ts';
 import { samplePassword } from './password.ts';
+import { addSamplePlans } from './plans.ts';
 import { addSampleProfile } from './profile.ts';
 import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
@@ -50,6 +51,7 @@ export async function addSamplePeople(store: Store) {
   await addSampleLibrary(store, sam.id);
   addSampleKnowledge(store, sam.id);
   addSampleWork(store, sam.id);
+  addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
   addSampleProfile(store, sam.id);
   underWay.delete('samples');

@@ -7,11 +7,14 @@ import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ProfileGoalKind, ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
+import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { createMoment } from '../moments/createMoment.ts';
+import { addTodo } from '../personal/todos.ts';
 import { addEdge } from '../profile/edges.ts';
 import { addGoal } from '../profile/goals.ts';
 import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
+import { evidenceOf, type Line, linesSaid } from '../profile/said.ts';
 import type { Store } from '../store.ts';
 import { fileSummary, fileTranscript } from '../summary/results.ts';
 import { section, sourceOf } from '../summary/section.ts';
@@ -19,11 +22,14 @@ import { interview } from './conversations/interview.ts';
 import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { addConversation } from './library.ts';
-import { firstNames, goalTitles, lastNames, yearTalks } from './yearTalks.ts';
+import { firstNames, goalTitles, lastNames, todoTitles, yearTalks } from './yearTalks.ts';
 
 const days = 365;
 const dayMs = 24 * 60 * 60 * 1000;
 const goalCount = 130;
+const todoCount = 200;
+/** So many of the people have been recorded. */
+const talkers = 240;
 
 /** Numbers from 0 to 1 that look like chance and are the same each time. */
 function createChance() {
@@ -33,6 +39,11 @@ function createChance() {
     return seed / 2_147_483_647;
   };
 }
+
+const daysAgo = (count: number) => timestampFromDate(new Date(Date.now() - count * dayMs));
+
+const monthOf = (ago: number) =>
+  new Date(Date.now() - ago * dayMs).toLocaleDateString('en', { month: 'long' });
 
 type Chance = ReturnType<typeof createChance>;
 
@@ -57,7 +68,22 @@ const nameOf = (index: number) => {
   return `${firstNames[first]} ${lastNames[last]}`;
 };
 
-function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
+/** Something that each person said in each of the last conversations with Ada. */
+function wordsByPerson({ shelves }: Store, uid: number): Map<string, Line[]> {
+  const words = new Map<string, Line[]>();
+  const told = new Set<bigint>();
+  for (const line of linesSaid(shelves, uid)) {
+    const [, name] = /, with (.*)$/.exec(line.moment.title) ?? [];
+    if (!name || line.isUser || told.has(line.moment.id)) continue;
+    told.add(line.moment.id);
+    words.set(name, [...(words.get(name) ?? []), line].slice(0, 6));
+  }
+  return words;
+}
+
+function addPeople(store: Store, uid: number, chance: Chance): void {
+  const { state } = store;
+  const words = wordsByPerson(store, uid);
   const roles = circle.flatMap(([type, count, customType]) =>
     Array.from({ length: count }, () => [{ type, customType }]),
   );
@@ -66,6 +92,7 @@ function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
       personName: nameOf(index),
       roles: each,
       reciprocalRoles: each,
+      evidence: words.get(nameOf(index))?.map(evidenceOf),
       origin: index % 3 ? ProfileResourceOrigin.KG_INFERRED : ProfileResourceOrigin.USER_CREATED,
     }),
   );
@@ -79,16 +106,18 @@ function addPeople({ state }: Store, uid: number, chance: Chance): string[] {
         roles: [{ type: pick([Role.FRIEND, Role.COLLEAGUE, Role.FAMILY], chance) }],
       });
   });
-  return people.map(({ personName }) => personName);
 }
 
 function addGoals({ state }: Store, uid: number, chance: Chance): void {
   for (let number = 0; number < goalCount; number += 1) {
     const target = pick([0, 1, 5, 12], chance);
     const isDone = chance() < 0.6;
+    const begun = Math.floor(chance() * days);
     addGoal(state, uid, {
+      createdAt: daysAgo(begun),
+      updatedAt: daysAgo(Math.floor(chance() * begun)),
       content: {
-        title: `${goalTitles[number % goalTitles.length]}, ${Math.floor(number / goalTitles.length) + 1}`,
+        title: `${goalTitles[number % goalTitles.length]} in ${monthOf(begun)}`,
         kind: pick(
           [ProfileGoalKind.ONE_TIME, ProfileGoalKind.HABIT, ProfileGoalKind.MILESTONE],
           chance,
@@ -97,7 +126,22 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
       status: isDone ? ProfileGoalStatus.COMPLETED : ProfileGoalStatus.ACTIVE,
       progressTarget: target,
       progressCurrent: isDone ? target : Math.floor(chance() * target),
-      dueAt: timestampFromDate(new Date(Date.now() + Math.floor(chance() * 60 - 6) * dayMs)),
+      dueAt: daysAgo(Math.floor(6 - chance() * 60)),
+    });
+  }
+}
+
+function addTodos({ state }: Store, uid: number, chance: Chance): void {
+  for (let number = 0; number < todoCount; number += 1) {
+    const begun = Math.floor(chance() * days);
+    const isDone = begun > 6;
+    const done = daysAgo(Math.floor(chance() * begun));
+    addTodo(state, uid, {
+      content: { title: pick(todoTitles, chance), dueAt: isDone ? undefined : daysAgo(begun - 6) },
+      status: isDone ? UserTodoStatus.COMPLETED : UserTodoStatus.PENDING,
+      createdAt: daysAgo(begun),
+      updatedAt: done,
+      completedAt: isDone ? done : undefined,
     });
   }
 }
@@ -146,8 +190,8 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
 /** A year of somebody who talks a lot and knows five hundred people. */
 async function addSampleYear(store: Store, uid: number): Promise<void> {
   const chance = createChance();
-  const names = addPeople(store, uid, chance);
   addGoals(store, uid, chance);
+  addTodos(store, uid, chance);
   for (let ago = days; ago > 0; ago -= 1) {
     const morning = new Date(Date.now() - ago * dayMs).setHours(9, 0, 0, 0);
     const isWeekend = [0, 6].includes(new Date(morning).getDay());
@@ -155,9 +199,11 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
     const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
     for (let number = 0; number < count; number += 1) {
       const at = new Date(morning + (number * 3 + chance()) * 60 * 60 * 1000);
-      addTalk(store, uid, at, pick(names.slice(0, 40), chance), chance);
+      // She speaks with some people often, and with most of them rarely.
+      addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
     }
   }
+  addPeople(store, uid, chance);
   // These can be listened to.
   for (const [told, daysAgo] of [
     [tides, 365],

@@ -15,7 +15,7 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     ],
   },
   {
-    title: 'Dinner with Mother',
+    title: 'Sunday dinner',
     lines: [
       ['Your father is in the garden until it gets dark.', 'Grandmother asked about you.'],
       [
@@ -152,7 +152,7 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     ],
   },
   {
-    title: 'Half an hour for myself',
+    title: 'How are you, really?',
     lines: [
       ['You sounded tired. Is it stress?', 'How is your mood these days?'],
       [
@@ -187,4 +187,17 @@ export const goalTitles = [
   'Walk before breakfast',
   'Answer old letters',
   'Teach a class at the museum',
+];
+
+export const todoTitles = [
+  'Order wood ash',
+  'Call the landlord',
+  'Wrap the cups for the fair',
+  'Return the library books',
+  'Book the mountain cabin',
+  'Send the invoice to the museum',
+  'Water the tomatoes',
+  'Buy a birthday present',
+  'Clean the small kiln',
+  'Answer the choir',
 ];

@@ -21,6 +21,7 @@ import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
 import { assessSound } from './assess.ts';
 import { nextStatus } from './changes.ts';
 import { enrol } from './enrol.ts';
@@ -32,10 +33,13 @@ const assessmentMs = 15 * 60 * 1000;
 
 const isCollecting = (flow: VoiceprintEnrollmentFlow) => flow.state === 'collecting';
 
+export const enrollmentFlowsOf = (state: State) =>
+  new Shelf(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
+
 /** Voiceprints whose samples are assessed one by one. Every look at a flow brings its work a step on. */
 export const enrollment: Family = (ground) => {
   const { state, shelves } = ground;
-  const flows = new Shelf(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
+  const flows = enrollmentFlowsOf(state);
   /** By the id of the flow and the number of the slot. */
   const samples = new Shelf(state, 'voiceprint_enrollment_sample', VoiceprintSampleSchema);
 

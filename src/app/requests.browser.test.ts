@@ -133,7 +133,7 @@ test.each([
 
 test('what cannot be right is refused before anything is sent', async () => {
   const content = { title: 'Tea', start_at: 'noon', time_zone: 'Europe/Paris' };
-  await expect(schedulesApi.createScheduleEvent({ content }, 'key')).rejects.toThrow(
+  await expect(schedulesApi.createScheduleEvent({ content })).rejects.toThrow(
     'schedule start_at is required',
   );
   await expect(schedulesApi.listUpcomingReminders('soon')).rejects.toThrow(

@@ -14,8 +14,9 @@ import { growthPages } from '#features/growth/pages.ts';
 import { momentPages } from '#features/moments/pages.ts';
 import { onboardingPages } from '#features/onboarding/pages.ts';
 import { personalPages } from '#features/personal/pages.ts';
-import { profilePages } from '#features/profile/pages.ts';
-import { projectPages } from '#features/projects/pages.ts';
+import { profilePages } from '#features/profilePage/pages.ts';
+import { projectPages } from '#features/projectPages/pages.ts';
+import { knowledgePages } from '#features/projects/pages.ts';
 import { recordingPages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
 import { sharePages } from '#features/sharePage/pages.ts';
@@ -33,6 +34,7 @@ const pages: Page[] = [
   ...momentPages,
   ...assistantPages,
   ...projectPages,
+  ...knowledgePages,
   ...profilePages,
   ...personalPages,
   ...growthPages,

@@ -5,7 +5,7 @@ import { isStaleEditError } from '#transport/failures/errors.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { schedulesApi } from '#features/personal/schedules/api.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '#features/assistant/chat/api.ts';
-import { activityApi } from '#features/profile/api.ts';
+import { activityApi } from '#features/profilePage/activity/api.ts';
 import { themesApi } from '#features/skins/api.ts';
 import { suggestionsApi } from '#features/personal/suggestions/api.ts';
 import { hotwordsApi } from '#features/personal/hotwords/api.ts';
@@ -32,10 +32,7 @@ test('a reminder is listed until the user has seen it, and every change is annou
   const unsubscribe = subscribeScheduleChanges(({ type }) => changes.push(type));
   const content = { title: 'Tea', start_at: '2030-03-05T15:00:00Z', time_zone: 'Europe/Paris' };
   const reminders = [{ remind_at: '2030-03-05T14:50:00Z' }];
-  const { schedule_id, etag } = await schedulesApi.createScheduleEvent(
-    { content, reminders },
-    'tea-1',
-  );
+  const { schedule_id, etag } = await schedulesApi.createScheduleEvent({ content, reminders });
 
   const through = '2030-03-06T00:00:00Z';
   const { items } = await schedulesApi.listUpcomingReminders(through);

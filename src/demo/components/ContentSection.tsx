@@ -21,6 +21,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { MemoryGlyph } from '#ui/icons/MemoryGlyph.tsx';
 import { PlainList } from '#ui/list/PlainList.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
+import { ActivityDemo } from './ActivityDemo.tsx';
 import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { ManyRowsDemo } from './ManyRowsDemo.tsx';
@@ -102,6 +103,9 @@ export function ContentSection() {
           />
         </div>
         <ManyRowsDemo />
+      </Specimens>
+      <Specimens name="WeeklyReviewCard, ActivityHeatmapCard">
+        <ActivityDemo />
       </Specimens>
       <Specimens name="SummaryDocumentCard, summaryMarkdown, markdownWord, summaryImage, printSvgAsPdf">
         <PostersDemo />

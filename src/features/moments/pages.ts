@@ -1,5 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
+import { momentReadingApi } from '#records/moments/api.ts';
 import type { Page } from '#routing/pages.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
 export const momentPages: Page[] = [
@@ -14,7 +16,10 @@ export const momentPages: Page[] = [
   {
     path: appRoutes.moment(':id'),
     title: 'topbar.detail',
-    component: lazyPage('moment-detail', () => import('./detail/MeetingDetailRoute.tsx')),
+    component: lazyPage('moment-detail', () => {
+      void preloadApi(momentReadingApi);
+      return import('./detail/MeetingDetailRoute.tsx');
+    }),
     frame: 'app',
     parent: appRoutes.timeline,
     without: ['tabs'],

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { offerWorkspaceDraft } from './workspaceDrafts.ts';
+import { offerWorkspaceDraft } from '#ui/saving/workspaceDrafts.ts';
 
 /** Keeps the draft of a composer when the workspace switches views. Give the same object while nothing has changed. */
 export function useWorkspaceDraft(key: string | undefined, draft: object): void {

@@ -2,7 +2,7 @@ import { useId } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import type { InterestTopic } from '#records/people/interestTopic.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
-import { OnboardingChoiceChip } from './OnboardingChoiceChip.tsx';
+import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { topicIcons } from './topicIcons.ts';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
@@ -47,9 +47,9 @@ export function OnboardingTopicPicker({
       >
         {topicsLead}
       </OnboardingSectionLabel>
-      <div className="vl-onboarding-chips">
+      <div className="vl-choices">
         {offered.map(({ topic, label }) => (
-          <OnboardingChoiceChip
+          <ChoiceChip
             key={topic}
             icon={topicIcons[topic]}
             label={label}

@@ -2,7 +2,7 @@ import { type ReactNode, useId, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { OnboardingChoiceChip } from './OnboardingChoiceChip.tsx';
+import { ChoiceChip } from '#ui/form/ChoiceChip.tsx';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 
@@ -59,9 +59,9 @@ export function OnboardingWorkField({
         {label}
       </OnboardingSectionLabel>
       {offersChoice && (
-        <div className="vl-onboarding-chips">
+        <div className="vl-choices">
           {[...new Set([...options, ...ownAnswer])].map((option) => (
-            <OnboardingChoiceChip
+            <ChoiceChip
               key={option}
               label={option}
               pressed={option === chosen}

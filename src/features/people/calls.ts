@@ -36,7 +36,7 @@ export type ProfileRelationEdgeInput = Pick<
   'from_relation_id' | 'to' | 'roles' | 'reciprocal_roles' | 'description'
 >;
 
-const relationBody = (input: ProfileRelationInput) => ({
+export const relationBody = (input: ProfileRelationInput) => ({
   personName: input.person_name,
   roles: toRelationRoles(input.roles),
   reciprocalRoles: toRelationRoles(input.reciprocal_roles ?? []),

@@ -6,7 +6,6 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.suggestions,
     title: 'topbar.notifications',
-    unbuilt: true,
     component: lazyPage('suggestions', () => import('./suggestions/SuggestionsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
@@ -14,7 +13,6 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.announcements,
     title: 'announcements.title',
-    unbuilt: true,
     component: lazyPage('announcements', () => import('./announcements/AnnouncementsPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
@@ -22,8 +20,7 @@ export const personalPages: Page[] = [
   {
     path: appRoutes.schedules,
     title: 'schedule.title',
-    unbuilt: true,
-    component: lazyPage('schedules', () => import('./schedules/SchedulesPage.tsx')),
+    component: lazyPage('schedules', () => import('./schedules/page/SchedulesPage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
     without: ['assistant'],

@@ -1,9 +1,5 @@
 import { expect, test } from 'vitest';
 import { fromJson } from '#schema/runtime.ts';
-import {
-  GetActivityDayResponseSchema,
-  GetActivityHeatmapResponseSchema,
-} from '#schema/vorlane/profile/v1/activity_pb.ts';
 import { ApplyProfileFeedbackResponseSchema } from '#schema/vorlane/profile/v1/feedback_pb.ts';
 import { ProfileOnboardingStateSchema } from '#schema/vorlane/profile/v1/onboarding_pb.ts';
 import { ProfilePersonalityAssessmentSchema } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
@@ -12,7 +8,6 @@ import { GetRecentInsightsResponseSchema } from '#schema/vorlane/profile/v1/rece
 import { ProfileRelationEdgeSchema } from '#schema/vorlane/profile/v1/relation_edge_pb.ts';
 import { GetTemporalRecallResponseSchema } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
 import { GetWeeklyInsightsResponseSchema } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
-import { mapActivityDay, mapActivityHeatmap } from './activity.ts';
 import { mapProfileFeedbackOutcome } from './itemFeedback.ts';
 import { mapPersonalityAssessment } from './persona/personalityAssessment.ts';
 import { mapProfileOnboarding } from './persona/personaOnboarding.ts';
@@ -50,32 +45,6 @@ test.each([
   ],
 ])('refuses a profile that says too little: %j', (json, problem) => {
   expect(() => mapProfile(fromJson(GetProfileResponseSchema, json))).toThrow(problem);
-});
-
-test('a day keeps what happened on it and drops what has no name', () => {
-  const activity = {
-    summary: { day: '2026-03-05', momentCount: -1, intensity: 9 },
-    moments: [{ momentId: '3', type: 99 }],
-    goalEvents: [
-      { goalId: 'g', title: 'Run', type: 2 },
-      { goalId: 'g', title: 'Run' },
-    ],
-    completedTodos: [{ todoId: 't' }],
-    thoughts: [{ thoughtId: 't', content: 'Why not?' }],
-  };
-  expect(mapActivityDay(fromJson(GetActivityDayResponseSchema, activity))).toMatchObject({
-    summary: { moment_count: 0, intensity: 4 },
-    moments: [{ moment_id: 3, type: 'note' }],
-    goal_events: [{ goal_id: 'g', title: 'Run', type: 'completed' }],
-    completed_todos: [],
-    thoughts: [{ thought_id: 't' }],
-  });
-  expect(() => mapActivityDay(fromJson(GetActivityDayResponseSchema, {}))).toThrow(
-    'activity day summary is required',
-  );
-  expect(() =>
-    mapActivityHeatmap(fromJson(GetActivityHeatmapResponseSchema, { days: [{}] })),
-  ).toThrow('activity day is required');
 });
 
 const item = { scope: 1, playback: { momentId: '3', startMs: 9, endMs: 5 } };

@@ -1,4 +1,35 @@
-import '#base/unbuilt.ts';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { linkKey, useRecordingLinkFailures } from './recordingLinks.ts';
 
-/** Tells of recordings that could not be filed in their project. */
-export const RecordingProjectLinkNotice = (): null => null;
+/** Tells once of each recording that could not be filed in its project, and offers to try again. */
+export function RecordingProjectLinkNotice() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const { failed, retry } = useRecordingLinkFailures();
+  /** What takes each word back, by its link. */
+  const told = useRef(new Map<string, () => void>());
+
+  const tell = useEffectEvent(() => {
+    const keys = new Set(failed.map(linkKey));
+    for (const [key, dismiss] of told.current) {
+      if (keys.has(key)) continue;
+      dismiss();
+      told.current.delete(key);
+    }
+    for (const link of failed) {
+      const key = linkKey(link);
+      if (told.current.has(key)) continue;
+      const tryAgain = () => {
+        told.current.delete(key);
+        retry();
+      };
+      const message = t('ui2.shell.meeting.linkFailed', { name: link.project.name });
+      const options = { persistent: true, action: { label: t('common.retry'), onClick: tryAgain } };
+      told.current.set(key, show(message, 'warning', options));
+    }
+  });
+  useEffect(() => tell(), [failed]);
+  return null;
+}

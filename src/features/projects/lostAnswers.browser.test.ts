@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
+import { schedulesApi } from '#features/personal/schedules/api.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
@@ -19,6 +20,7 @@ function loseNextAnswer(): void {
 }
 
 const name = 'Ridge walk';
+const appointment = { title: name, start_at: '2030-03-05T09:00:00Z', time_zone: 'UTC' };
 
 test.each([
   [
@@ -30,6 +32,11 @@ test.each([
     'todo',
     () => todosApi.createTodo({ title: name }),
     async () => (await todosApi.listTodos()).items,
+  ],
+  [
+    'appointment',
+    () => schedulesApi.createScheduleEvent({ content: appointment }),
+    async () => (await schedulesApi.listScheduleEvents()).items,
   ],
   [
     'note',

@@ -2,33 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-export const projectPages: Page[] = [
-  {
-    path: appRoutes.projects,
-    title: 'projects.title',
-    unbuilt: true,
-    component: lazyPage('projects', () => import('./pages/ProjectsPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.chat,
-    keywords: [],
-  },
-  {
-    path: appRoutes.project(':projectId', ':tab?'),
-    title: 'projects.title',
-    unbuilt: true,
-    component: lazyPage('project-detail', () => import('./pages/ProjectDetailPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.projects,
-    without: ['assistant'],
-  },
-  {
-    path: appRoutes.projectInvitation(':token'),
-    title: 'projects.join.title',
-    unbuilt: true,
-    component: lazyPage('project-invitation', () => import('./pages/ProjectInvitationPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.projects,
-  },
+export const knowledgePages: Page[] = [
   {
     path: '/connectors/:provider/callback',
     title: 'assistant.settings.title',

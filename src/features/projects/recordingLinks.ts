@@ -1,5 +1,9 @@
-import '#base/unbuilt.ts';
+import { apiBaseUrl } from '#base/buildConfig.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { projectApi } from './api.ts';
+import { useProjectStore } from './projectStore.ts';
 import type { ProjectReference } from './records.ts';
 
 /** A recording that is to be filed in a project. */
@@ -8,11 +12,78 @@ export interface RecordingProjectLink {
   momentId: number;
 }
 
-/** The recordings that could not be filed in their project when it was last tried. */
+export const linkKey = ({ project, momentId }: RecordingProjectLink): string =>
+  `${project.id}:${momentId}`;
+
+const isLink = (value: unknown): value is RecordingProjectLink =>
+  isRecord(value) &&
+  Number.isSafeInteger(value.momentId) &&
+  (value.momentId as number) > 0 &&
+  isRecord(value.project) &&
+  typeof value.project.id === 'string' &&
+  typeof value.project.name === 'string';
+
+/** What waits to be filed for a user, also after a reload or a sign-out. */
+const waitingLinks = (userId: number) =>
+  storedRecord(`vorlane.recording-project-links.v1:${apiBaseUrl()}:${userId}`, (stored) =>
+    Array.isArray(stored) ? stored.filter(isLink) : [],
+  );
+
+/** Files recordings in their projects, and knows those that are still missing there. */
 export const useRecordingLinkFailures = createSessionStore(
   (): { failed: RecordingProjectLink[] } => ({ failed: [] }),
-  () => ({}),
-);
+  (set, get, signal) => {
+    const linked = new Set<string>();
+    const underWay = new Set<string>();
+    let waiting: ReturnType<typeof waitingLinks> | undefined;
 
-/** Tries again to file what waits for it. */
-export const retryRecordingProjectLinks = (): void => undefined;
+    const without = (links: RecordingProjectLink[], key: string) =>
+      links.filter((link) => linkKey(link) !== key);
+
+    async function file(link: RecordingProjectLink): Promise<void> {
+      const key = linkKey(link);
+      if (linked.has(key) || underWay.has(key)) return;
+      underWay.add(key);
+      try {
+        await projectApi.linkProjectMoments(link.project.id, [link.momentId]);
+        if (signal.aborted) return;
+        linked.add(key);
+        set({ failed: without(get().failed, key) });
+        // Another window may have added to the list meanwhile.
+        waiting?.write(without(waiting.read(), key));
+        useProjectStore
+          .getState()
+          .fetchProject(link.project.id)
+          .catch(() => undefined);
+      } catch {
+        set({ failed: [...without(get().failed, key), link] });
+      } finally {
+        underWay.delete(key);
+      }
+    }
+
+    function retry(): void {
+      const links = [...(waiting?.read() ?? []), ...get().failed];
+      links.forEach((link) => void file(link));
+    }
+
+    return {
+      /** Takes up what the user left, now and whenever the network comes back. Gives the end of it. */
+      follow(userId: number): () => void {
+        waiting = waitingLinks(userId);
+        retry();
+        window.addEventListener('online', retry);
+        return () => window.removeEventListener('online', retry);
+      },
+      retry,
+      add(link: RecordingProjectLink): void {
+        const key = linkKey(link);
+        if (!waiting || linked.has(key) || underWay.has(key)) return;
+        const known = waiting.read();
+        if (known.some((each) => linkKey(each) === key)) return;
+        waiting.write([...known, link]);
+        void file(link);
+      },
+    };
+  },
+);

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { projectApi } from './api.ts';
+import { useProjectStore } from './projectStore.ts';
 import type { ProjectReference } from './records.ts';
 
 /** The project that a recording is to belong to. Whoever may only read in it is told that they can't record there. */
@@ -13,7 +13,7 @@ export function useMeetingProject(projectId: string): {
   const { t } = useTranslation();
   const report = useErrorToast();
   const { value, error, reload } = useLoaded(projectId || undefined, () =>
-    projectApi.getProject(projectId),
+    useProjectStore.getState().fetchProject(projectId),
   );
   const isReader = value?.role === 'viewer';
 

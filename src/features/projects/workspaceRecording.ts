@@ -1,6 +1,6 @@
-import '#base/unbuilt.ts';
 import { randomUuid } from '#base/random.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -34,16 +34,25 @@ function begin(recorder: RecorderState): void {
   });
 }
 
-function follow(recorder: RecorderState): void {
+/** Once it has ended, what was heard stays as it is. Only its moment may still come: without a network, it comes late. */
+function next(current: WorkspaceRecording, recorder: RecorderState, saved?: number) {
+  const seen = seenOf(recorder);
+  const momentId = seen.momentId ?? current.momentId;
+  if (seen.phase !== 'ended') return { ...current, ...seen, momentId };
+  return { ...current, phase: seen.phase, momentId: momentId ?? saved };
+}
+
+function follow(recorder: RecorderState, saved?: number): void {
   const { currentKey, recordings } = useWorkspaceMeetingStore.getState();
   const current = currentKey === undefined ? undefined : recordings[currentKey];
-  if (!current || current.phase === 'ended') return;
-  const seen = seenOf(recorder);
-  const names = Object.keys(seen) as (keyof typeof seen)[];
-  if (names.every((name) => seen[name] === current[name])) return;
-  // What was heard stays after the recorder has forgotten it.
-  const next = seen.phase === 'ended' ? { ...current, phase: seen.phase } : { ...current, ...seen };
-  useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: next } });
+  if (!current) return;
+  const changed = next(current, recorder, saved);
+  const names = Object.keys(changed) as (keyof WorkspaceRecording)[];
+  if (names.every((name) => changed[name] === current[name])) return;
+  useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: changed } });
+  const { project, momentId } = changed;
+  if (project && momentId !== undefined)
+    useRecordingLinkFailures.getState().add({ project, momentId });
 }
 
 /** Forgets the recordings that no thread talks about any more. */
@@ -57,13 +66,19 @@ function forgetUnused(): void {
 }
 
 /** Shows the running recording in the workspace, and files it in its project. */
-export function mirrorWorkspaceRecording(_userId: number): () => void {
+export function mirrorWorkspaceRecording(userId: number): () => void {
+  const now = useRecorderStore.getState();
+  const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
   const stops = [
+    useRecordingLinkFailures.getState().follow(userId),
     useRecorderStore.subscribe((recorder, before) => {
+      const { lastSavedMomentId: saved } = recorder;
       if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
-      else follow(recorder);
+      follow(recorder, saved === before.lastSavedMomentId ? undefined : saved);
     }),
     useWorkspaceMeetingStore.subscribe(forgetUnused),
   ];
+  if (isRecordingUnderWay(now) && !isKnown) begin(now);
+  follow(now);
   return () => stops.forEach((stop) => stop());
 }

@@ -9,6 +9,7 @@ import type {
 } from '../desktop/contract.ts';
 import type { DesktopHost } from '../desktop/host.ts';
 import { createHostDouble, type HostDouble } from './plugins.ts';
+import { type LeftFolder, type ProjectFolders, projectFolders } from './projectFolders.ts';
 
 interface DesktopSettings {
   os?: DesktopHost['os'];
@@ -18,6 +19,10 @@ interface DesktopSettings {
   microphone?: 'granted' | 'prompt' | 'denied' | 'unsupported';
   /** The recordings that an earlier start of the application has left on the disk. */
   left?: LeftFile[];
+  /** The project folders on the disk. */
+  folders?: LeftFolder[];
+  /** Under this name the project folders outlive the page. */
+  disk?: string;
 }
 
 interface LeftFile {
@@ -29,6 +34,7 @@ interface LeftFile {
 export interface DesktopDouble extends HostDouble {
   /** What the next start of the application finds on the disk. */
   leave(): LeftFile[];
+  folders: ProjectFolders;
 }
 
 type Input<
@@ -169,6 +175,15 @@ function shellWindows(emit: HostDouble['emit']) {
   };
 }
 
+/** Project folders that are still there when the page has loaded again. */
+function lastingFolders(disk: string) {
+  const { behaviour, folders } = projectFolders(
+    JSON.parse(localStorage.getItem(disk) ?? '[]') as LeftFolder[],
+  );
+  addEventListener('pagehide', () => localStorage.setItem(disk, JSON.stringify(folders.leave())));
+  return { behaviour, folders };
+}
+
 /** Puts a desktop shell on the page, in whose given window the client then runs. */
 export function installDesktopShell({
   os = 'darwin',
@@ -177,8 +192,11 @@ export function installDesktopShell({
   appVersion = '2.4.0',
   microphone = 'granted',
   left,
+  folders: leftFolders,
+  disk,
 }: DesktopSettings = {}): DesktopDouble {
   const files = recordingFiles(left);
+  const { behaviour, folders } = disk ? lastingFolders(disk) : projectFolders(leftFolders);
   const emit: HostDouble['emit'] = (...event) => host.emit(...event);
   const done = () => undefined;
   const host = createHostDouble({
@@ -204,9 +222,10 @@ export function installDesktopShell({
     },
     RecordingLocalFile: files.behaviour,
     BackgroundUpload: uploadQueue(files.contentOf, emit),
+    Workspace: behaviour,
   });
   const info = { osVersion: '15.1', arch, appVersion, publicOrigin: location.origin };
   const appshell = { platform: 'desktop', windowId, os, info, plugins: host.plugins };
   Object.assign(window, { appshell });
-  return { ...host, leave: files.leave };
+  return { ...host, leave: files.leave, folders };
 }

@@ -1,15 +1,11 @@
-import { enumName, type WordOf } from '#schema/readers/enumWords.ts';
-import {
-  GetMomentResponseSchema,
-  type MomentInclude as MomentIncludeEnum,
-} from '#schema/vorlane/moment/v1/detail_pb.ts';
+import { enumName } from '#schema/readers/enumWords.ts';
 import {
   AddMomentSourceResponseSchema,
   CreateMomentResponseSchema,
   ListMomentsResponseSchema,
   UpdateMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import { type MomentDetail, parseMomentDetailResponse } from './momentDetail.ts';
+import { momentReadingApi } from './api.ts';
 import {
   type Moment,
   type MomentSource,
@@ -21,7 +17,6 @@ import {
 import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { untilAnswered } from '#transport/calls/untilAnswered.ts';
-import { maxRequestLanguages } from '#transport/calls/requestValues.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import {
@@ -29,11 +24,6 @@ import {
   rememberMomentRequestTrace,
   withMomentRequestTrace,
 } from './requestTraces.ts';
-import {
-  ARTIFACT_DOWNLOAD_FAILED,
-  fetchArtifactText,
-  resolveArtifactText,
-} from '#records/transcripts/artifacts.ts';
 
 export interface MomentListOptions {
   query?: string;
@@ -69,9 +59,6 @@ export interface CreateMomentInput {
   sources?: MomentSource[];
   knowledge?: KnowledgePlacement;
 }
-
-/** What a moment may be read with. */
-export type MomentInclude = WordOf<typeof MomentIncludeEnum>;
 
 const sourceBody = (source: MomentSource) => ({
   ...source,
@@ -142,36 +129,8 @@ export const addMomentSource = (
     }),
   });
 
-export async function getMoment(
-  momentId: number,
-  includes: readonly MomentInclude[] = [],
-  languages: readonly string[] = [],
-): Promise<MomentDetail> {
-  const { detail, transcript, liveSummary } = await apiCall('GET', `/moments/${momentId}`, {
-    query: [
-      ...includes.map((part) => ['includes', enumName('MOMENT_INCLUDE', part)] as const),
-      ...languages
-        .slice(0, maxRequestLanguages)
-        .map((language) => ['languages', language] as const),
-    ],
-    shared: true,
-    reply: GetMomentResponseSchema,
-    read: parseMomentDetailResponse,
-  });
-  const wantsLiveSummary = includes.includes('live_summary') && !detail.live_summary_snapshot;
-  const [text, liveText] = await Promise.all([
-    includes.includes('transcript') ? fetchArtifactText(transcript) : detail.transcript_text,
-    wantsLiveSummary ? resolveArtifactText(liveSummary) : detail.live_summary_markdown,
-  ]);
-  return {
-    ...detail,
-    moment: withMomentRequestTrace(detail.moment),
-    ...(text === ARTIFACT_DOWNLOAD_FAILED
-      ? { transcript_text: null, transcript_load_failed: true }
-      : { transcript_text: text }),
-    live_summary_markdown: liveText,
-  };
-}
+/** Reads what summaries are made of, which no list of moments needs. */
+export const { getMoment } = momentReadingApi;
 
 export const updateMoment = (
   momentId: number,

@@ -62,6 +62,29 @@ interface AccountDrawerProps {
   growth?: AccountGrowth;
 }
 
+interface AccountEntryProps {
+  link: AccountLink;
+  onClose: () => void;
+}
+
+function AccountEntry({ link, onClose }: AccountEntryProps) {
+  const { t } = useTranslation();
+  const place = usePlace();
+  const { icon: Icon, labelKey, to, state } = link;
+  if (pageAt(to)?.unbuilt) return null;
+  return (
+    <AccountDrawerRow
+      glyph={<Icon size={18} strokeWidth={1.7} />}
+      onClick={() => {
+        onClose();
+        void place.go(to, { state });
+      }}
+    >
+      {t(labelKey)}
+    </AccountDrawerRow>
+  );
+}
+
 /** What the sidebar and the user menu offer elsewhere, for the recording home of the classic frame. */
 export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
   const { t } = useTranslation();
@@ -71,18 +94,6 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
     if (open) void load();
   }, [open, load]);
 
-  const link = ({ icon: Icon, labelKey, to, state }: AccountLink) =>
-    !pageAt(to)?.unbuilt && (
-      <AccountDrawerRow
-        glyph={<Icon size={18} strokeWidth={1.7} />}
-        onClick={() => {
-          onClose();
-          void place.go(to, { state });
-        }}
-      >
-        {t(labelKey)}
-      </AccountDrawerRow>
-    );
   const group = 'mx-3 mb-3 rounded-lg border border-line empty:hidden';
   return (
     <FloatingSheet
@@ -94,20 +105,22 @@ export function AccountDrawer({ open, onClose, growth }: AccountDrawerProps) {
     >
       <Identity growth={growth} />
       <div className={group}>
-        {link(accountLinks.exploration)}
-        {link(accountLinks.conferences)}
-        {link(accountLinks.knowledge)}
-        {isEnterpriseEdition(config) && link(accountLinks.enterpriseKnowledge)}
+        <AccountEntry link={accountLinks.exploration} onClose={onClose} />
+        <AccountEntry link={accountLinks.conferences} onClose={onClose} />
+        <AccountEntry link={accountLinks.knowledge} onClose={onClose} />
+        {isEnterpriseEdition(config) && (
+          <AccountEntry link={accountLinks.enterpriseKnowledge} onClose={onClose} />
+        )}
       </div>
       <div className={group}>
-        {link(accountLinks.skins)}
-        {link(accountLinks.settings)}
+        <AccountEntry link={accountLinks.skins} onClose={onClose} />
+        <AccountEntry link={accountLinks.settings} onClose={onClose} />
         <div className={row}>
           <LanguageGlyph size={18} strokeWidth={1.7} aria-hidden />
           <span className="min-w-0 flex-1 truncate">{t('userMenu.language')}</span>
           <LanguageSwitcher />
         </div>
-        {link(accountLinks.about)}
+        <AccountEntry link={accountLinks.about} onClose={onClose} />
       </div>
       <Button
         variant="ghost"

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useAnnouncementStore } from '#features/personal/announcements/announcementStore.ts';
 import { NotificationBell } from '#features/personal/announcements/NotificationBell.tsx';
-import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isDesktopHost } from '#hosts/facts.ts';

@@ -2,7 +2,10 @@ import { createPortal } from 'react-dom';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { isConferencePath } from '#features/conference/navigation.ts';
 import { AnnouncementNotice } from '#features/personal/announcements/AnnouncementNotice.tsx';
-import { ScheduleReminderNotice } from '#features/personal/schedules/ScheduleReminderNotice.tsx';
+import {
+  ReminderFailureNotice,
+  ScheduleReminderNotice,
+} from '#features/personal/schedules/reminders/ScheduleReminderNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -30,6 +33,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
         <AnnouncementNotice key={`announcement-${userId}`} userId={userId} />
       )}
       {!onConferencePage && <InterruptedRecordingResumeNotice />}
+      {userId !== undefined && <ReminderFailureNotice />}
     </div>,
     document.body,
   );

@@ -19,7 +19,11 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
   const page = useRef<HTMLDivElement>(null);
   const navigation = useNavigationType();
   // The region outlives its pages, and each of them starts at its top.
+  const lastKey = useRef(pageKey);
   const startAtTop = useEffectEvent(() => {
+    // The first page stands at its top: to say so would only make the browser lay it out twice.
+    if (lastKey.current === pageKey) return;
+    lastKey.current = pageKey;
     page.current!.parentElement!.scrollTop = 0;
     // Where the whole document scrolls, the browser itself finds the place that the user goes back to.
     if (navigation !== 'POP') document.documentElement.scrollTop = 0;

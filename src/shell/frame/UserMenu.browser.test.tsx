@@ -1,14 +1,17 @@
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page, userEvent } from 'vitest/browser';
 import { firstTexts, setLanguage } from '#texts/languages.ts';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
 import { PlaceProvider } from '../commands/PlaceProvider.tsx';
 import { UserMenu } from './UserMenu.tsx';
 
 let path = () => '';
+
+beforeAll(DropdownMenu.preload);
 
 beforeEach(async () => {
   await firstTexts;

@@ -57,6 +57,25 @@ function LanguageEntry() {
   );
 }
 
+interface AccountEntryProps {
+  link: AccountLink;
+  badge?: ReactNode;
+}
+
+function AccountEntry({ link, badge }: AccountEntryProps) {
+  const { t } = useTranslation();
+  const place = usePlace();
+  const { icon: Icon, labelKey, to, state } = link;
+  if (pageAt(to)?.unbuilt) return null;
+  return (
+    <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
+      <Icon size={16} strokeWidth={1.7} aria-hidden />
+      <span className="min-w-0 flex-1 truncate">{t(labelKey)}</span>
+      {badge}
+    </DropdownMenu.Item>
+  );
+}
+
 /** The foot of both sidebars: who is signed in, and everything that belongs to the account. */
 export function UserMenu({ collapsed = false, workspace = false }) {
   const { t } = useTranslation();
@@ -70,14 +89,6 @@ export function UserMenu({ collapsed = false, workspace = false }) {
   const { config, load } = useAuthConfigStore();
   useEffect(() => void load(), [load]);
 
-  const link = ({ icon: Icon, labelKey, to, state }: AccountLink, badge?: ReactNode) =>
-    !pageAt(to)?.unbuilt && (
-      <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
-        <Icon size={16} strokeWidth={1.7} aria-hidden />
-        <span className="min-w-0 flex-1 truncate">{t(labelKey)}</span>
-        {badge}
-      </DropdownMenu.Item>
-    );
   const label = t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu');
   const name = getUserDisplayNameOrUsername(user) || '…';
   const level = growth && `Lv${growth.level} · ${growth.progress}%`;
@@ -109,21 +120,23 @@ export function UserMenu({ collapsed = false, workspace = false }) {
         {workspace && (
           <>
             <DropdownMenu.Label>{t('ui2.shell.workspace.personalSettings')}</DropdownMenu.Label>
-            {link(accountLinks.settings)}
-            {hasAssistantSettings(capabilities) && link(accountLinks.assistantSettings)}
-            {link(accountLinks.appearance)}
+            <AccountEntry link={accountLinks.settings} />
+            {hasAssistantSettings(capabilities) && (
+              <AccountEntry link={accountLinks.assistantSettings} />
+            )}
+            <AccountEntry link={accountLinks.appearance} />
             <DropdownMenu.Separator />
-            {link(accountLinks.schedules)}
-            {link(accountLinks.announcements, unreadBadge)}
-            {link(accountLinks.exploration)}
+            <AccountEntry link={accountLinks.schedules} />
+            <AccountEntry link={accountLinks.announcements} badge={unreadBadge} />
+            <AccountEntry link={accountLinks.exploration} />
           </>
         )}
         <LanguageEntry />
-        {link(accountLinks.conferences)}
-        {link(accountLinks.knowledge)}
-        {isEnterpriseEdition(config) && link(accountLinks.enterpriseKnowledge)}
-        {!workspace && link(accountLinks.settings)}
-        {link(accountLinks.about)}
+        <AccountEntry link={accountLinks.conferences} />
+        <AccountEntry link={accountLinks.knowledge} />
+        {isEnterpriseEdition(config) && <AccountEntry link={accountLinks.enterpriseKnowledge} />}
+        {!workspace && <AccountEntry link={accountLinks.settings} />}
+        <AccountEntry link={accountLinks.about} />
         <DropdownMenu.Separator />
         <DropdownMenu.Item danger onSelect={() => signOut.run(place)}>
           <signOut.icon size={16} strokeWidth={1.7} />

@@ -4,8 +4,9 @@ import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { watchThreadTitles } from '#features/assistant/chat/threads/threadTitles.ts';
 import { startAnnouncementPolling } from '#features/personal/announcements/announcementStore.ts';
-import { usePersonalizationStore } from '#features/personal/suggestions/personalizationStore.ts';
-import { startScheduleReminders } from '#features/personal/schedules/scheduleReminders.ts';
+import { registerForPush } from '#features/personal/devices/pushRegistration.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { startScheduleReminders } from '#features/personal/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
@@ -41,6 +42,7 @@ export function useFrameServices(userId?: number): void {
   useEffect(() => {
     if (userId === undefined) return undefined;
     useSpeakerCorrectionStore.getState().activate();
+    void registerForPush(userId);
     const stops = [
       startScheduleReminders(userId, openSchedules),
       startRecordingContinuityRecovery(userId),

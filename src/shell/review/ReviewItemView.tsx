@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { ReviewItem } from '../layout/reviewItems.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { DiffView } from './diff/DiffView.tsx';
 import { LiveRecordingReview } from './LiveRecordingReview.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
@@ -18,9 +19,11 @@ const MomentReview = lazyPart(
 );
 const FileReview = lazyPart(
   'file-review',
-  async () => (await import('#features/projects/FileReview.tsx')).FileReview,
+  async () => (await import('#features/projects/files/FileReview.tsx')).FileReview,
   ReviewStandIn,
 );
+
+const closeReview = () => useShellLayoutStore.getState().setReviewOpen(false);
 
 function viewOf(item: ReviewItem) {
   switch (item.kind) {
@@ -31,7 +34,11 @@ function viewOf(item: ReviewItem) {
     case 'moment':
       return <MomentReview item={item} />;
     case 'file':
-      return <FileReview item={item} />;
+      return (
+        <div className="p-5">
+          <FileReview item={item} onLeave={closeReview} />
+        </div>
+      );
     case 'sources':
       return <SourcesReview item={item} />;
     case 'diff': {

@@ -1,5 +1,5 @@
 import { useLocation } from 'react-router';
-import { requestWorkspaceDrafts } from '#features/moments/workspaceDrafts.ts';
+import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
 import { usePlace } from '../commands/place.ts';

@@ -12,10 +12,14 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   const viewport = window.visualViewport;
   if (!viewport) return undefined;
   const visibleHeight = () => viewport.height * viewport.scale;
-  let fullHeight = Math.max(window.innerHeight, visibleHeight());
-  let width = window.innerWidth;
+  let fullHeight = 0;
+  let width = 0;
 
   function check() {
+    if (!fullHeight) {
+      fullHeight = Math.max(window.innerHeight, visibleHeight());
+      width = window.innerWidth;
+    }
     const height = visibleHeight();
     const typing = wantsKeyboard(document.activeElement);
     if (!typing || window.innerWidth !== width || height > fullHeight) fullHeight = height;
@@ -36,7 +40,8 @@ function followSoftKeyboard(report: (open: boolean) => void): (() => void) | und
   // Only after this event has the focus moved.
   document.addEventListener('focusout', () => queueMicrotask(check), { signal });
   window.addEventListener('orientationchange', startOver, { signal });
-  check();
+  // To measure a page that is just being drawn would lay it out once more, and nobody types in it yet.
+  if (takesTyping(document.activeElement)) check();
   return () => following.abort();
 }
 

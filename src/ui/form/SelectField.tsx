@@ -1,7 +1,14 @@
-import { useId } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { Field } from './Field.tsx';
+import { useFieldError } from './fieldError.ts';
 
-interface SelectFieldProps<Value extends string> {
-  label: string;
+interface SelectFieldProps<Value extends string> extends Omit<
+  ComponentProps<'select'>,
+  'onChange'
+> {
+  label?: ReactNode;
+  error?: ReactNode;
   value: Value;
   options: readonly { value: Value; label: string }[];
   onChange: (value: Value) => void;
@@ -9,20 +16,20 @@ interface SelectFieldProps<Value extends string> {
 
 export function SelectField<Value extends string>({
   label,
-  value,
+  error: ownError,
   options,
   onChange,
+  className,
+  ...attributes
 }: SelectFieldProps<Value>) {
-  const id = useId();
+  const { id, errorId, error, wiring } = useFieldError(attributes, ownError);
   return (
-    <div className="grid gap-1.5">
-      <label className="vl-label" htmlFor={id}>
-        {label}
-      </label>
+    <Field id={id} errorId={errorId} label={label} error={error}>
       <select
+        {...attributes}
+        {...wiring}
         id={id}
-        className="vl-input"
-        value={value}
+        className={cn('vl-input', error && 'vl-input--invalid', className)}
         onChange={({ target }) => onChange(target.value as Value)}
       >
         {options.map((option) => (
@@ -31,6 +38,6 @@ export function SelectField<Value extends string>({
           </option>
         ))}
       </select>
-    </div>
+    </Field>
   );
 }

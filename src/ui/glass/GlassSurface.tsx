@@ -8,6 +8,7 @@ import {
   type ElementType,
   type ReactNode,
 } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { isChromiumBrowser } from './browser.ts';
@@ -60,7 +61,8 @@ export function GlassSurface<Tag extends ElementType = 'div'>({
     const surface = optics.current!.parentElement!;
     if (!refracts) return undefined;
     const element = fitsParent ? surface.parentElement! : surface;
-    const stop = followRefraction(element, shape, fitsParent, setRefraction);
+    // Its map takes some milliseconds, and the surface can be used without it.
+    let stop = whenIdle(() => (stop = followRefraction(element, shape, fitsParent, setRefraction)));
     return () => {
       stop();
       setRefraction({});

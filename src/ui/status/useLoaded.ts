@@ -14,18 +14,19 @@ export type Subject = string | number | undefined;
 
 /**
  * Loads what a component shows: when it appears, and anew for another subject, under which nothing of the one before is
- * seen. Only the newest load counts. Without a subject there is nothing to load.
+ * seen. Only the newest load counts. Without a subject there is nothing to load. A load that goes on from what is there
+ * is given it.
  */
 export function useLoaded<Value>(
   subject: Subject,
-  load: (signal: AbortSignal) => Promise<Value>,
+  load: (signal: AbortSignal, before?: Value) => Promise<Value>,
 ): Loaded<Value> {
   const unloaded = { subject, loading: subject !== undefined };
   const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
   if (known.subject !== subject) setKnown(unloaded);
   const newest = useRef<AbortController>(undefined);
-  const latestLoad = useRef(load);
-  useLayoutEffect(() => void (latestLoad.current = load));
+  const latestLoad = useRef((signal: AbortSignal) => load(signal));
+  useLayoutEffect(() => void (latestLoad.current = (signal) => load(signal, known.value)));
 
   /** Gives what changes the state until somebody else begins to. */
   const begin = useCallback(() => {

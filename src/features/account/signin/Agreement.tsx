@@ -1,7 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { Trans } from '#texts/texts.ts';
 import { asksForSmsConsent, keepAgreement } from './consent.ts';
-import { Checkbox } from './Checkbox.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { useLogin, useLoginState } from './LoginContext.ts';
 import { SmsConsentBoxes } from './SmsConsentBoxes.tsx';
 import { TextLink } from './TextLink.tsx';

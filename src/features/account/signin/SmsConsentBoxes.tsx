@@ -1,6 +1,6 @@
 import { appRoutes } from '#routing/paths.ts';
 import { Trans } from '#texts/texts.ts';
-import { Checkbox } from './Checkbox.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { consentFor, type SmsConsent } from './consent.ts';
 import { typedIdentifier } from './login.ts';
 import { useLogin, useLoginState } from './LoginContext.ts';

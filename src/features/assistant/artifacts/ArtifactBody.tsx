@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { PdfFrame } from '#ui/common/PdfFrame.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -77,19 +78,6 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
       title={artifactTitle(content.artifact)}
     />
   );
-}
-
-function PdfFrame({ file, title }: { file: Blob; title: string }) {
-  const show = useCallback(
-    (frame: HTMLIFrameElement) => {
-      // Whatever the service says it is: a page under this address could run scripts of ours.
-      const address = URL.createObjectURL(new Blob([file], { type: 'application/pdf' }));
-      frame.src = address;
-      return () => URL.revokeObjectURL(address);
-    },
-    [file],
-  );
-  return <iframe ref={show} title={title} className="min-h-0 w-full flex-1 border-0" />;
 }
 
 /** Its address has a policy of its own: a page that is written into ours would have to keep to ours, and run no script. */

@@ -1,9 +1,7 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
 import { useEffect } from 'react';
-import {
-  suggestionViewKey,
-  usePersonalizationStore,
-} from '#features/personal/suggestions/personalizationStore.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { isVoiceprintCreateSuggestion } from '../speakers/candidates.ts';

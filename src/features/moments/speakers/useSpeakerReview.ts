@@ -1,10 +1,8 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
-import {
-  suggestionViewKey,
-  usePersonalizationStore,
-} from '#features/personal/suggestions/personalizationStore.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';

@@ -5,7 +5,7 @@ import {
 } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import type { MomentInclude } from '#records/moments/calls.ts';
+import type { MomentInclude } from '#records/moments/readingCalls.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { attachTranscript, readTranscript } from '#records/transcripts/withMomentTranscript.ts';

@@ -1,6 +1,84 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useEffect, useState } from 'react';
+import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { BellIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { AnnouncementCard } from './AnnouncementCard.tsx';
+import { useAnnouncementStore } from './announcementStore.ts';
 
 export default function AnnouncementsPage() {
-  return <NotBuiltPage />;
+  const { t } = useTranslation();
+  const store = useAnnouncementStore();
+  const { items, error, unreadCount, nextPageToken, load, loadMore, markRead, markAllRead } = store;
+  const marking = useSaving();
+  const further = useSaving();
+  const [openId, setOpenId] = useState<string>();
+  useEffect(() => void load(), [load]);
+
+  function toggle({ announcement_id: id }: AnnouncementRecord): void {
+    setOpenId(id === openId ? undefined : id);
+    void marking.save(() => markRead(id), t('announcements.markReadFailed'));
+  }
+  // What is there is looked at again every minute: a failure of that needs no word.
+  const loaded = {
+    value: items,
+    error: items ? undefined : error,
+    reload: () => load({ force: true }),
+  };
+  return (
+    <PageFrame width="read">
+      <PageHeader
+        title={t('announcements.title')}
+        description={t('announcements.subtitle')}
+        actions={
+          unreadCount > 0 && (
+            <Button
+              variant="secondary"
+              size="sm"
+              onClick={() => void marking.save(markAllRead, t('announcements.markReadFailed'))}
+            >
+              {`${t('announcements.markAllRead')} · ${unreadCount}`}
+            </Button>
+          )
+        }
+      />
+      <LoadedView loaded={loaded}>
+        {(announcements) =>
+          announcements.length === 0 ? (
+            <EmptyState
+              icon={BellIcon}
+              title={t('announcements.emptyTitle')}
+              hint={t('announcements.emptyHint')}
+            />
+          ) : (
+            <div className="grid gap-3">
+              {announcements.map((item) => (
+                <AnnouncementCard
+                  key={item.announcement_id}
+                  item={item}
+                  open={item.announcement_id === openId}
+                  onOpen={() => toggle(item)}
+                />
+              ))}
+              {nextPageToken && (
+                <Button
+                  variant="secondary"
+                  className="justify-self-center"
+                  loading={further.saving}
+                  onClick={() => void further.save(loadMore)}
+                >
+                  {t('announcements.loadMore')}
+                </Button>
+              )}
+            </div>
+          )
+        }
+      </LoadedView>
+    </PageFrame>
+  );
 }

@@ -1,11 +1,97 @@
-import '#base/unbuilt.ts';
+import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { type Loading, loadInto } from '#base/loading.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { announcementsApi } from './api.ts';
+
+const lookAgainAfter = 60_000;
+
+interface AnnouncementState extends Loading {
+  /** Absent before the first load. */
+  items?: AnnouncementRecord[];
+  unreadCount: number;
+  /** Empty when nothing follows. */
+  nextPageToken: string;
+}
+
+const newestFirst = (one: AnnouncementRecord, other: AnnouncementRecord) =>
+  Date.parse(other.published_at) - Date.parse(one.published_at);
+
+/** Each announcement once, as it was told last. */
+export function mergeAnnouncements(
+  known: readonly AnnouncementRecord[],
+  told: readonly AnnouncementRecord[],
+): AnnouncementRecord[] {
+  const byId = new Map([...known, ...told].map((item) => [item.announcement_id, item]));
+  return [...byId.values()].sort(newestFirst);
+}
+
+const readPage = async (token?: string) => {
+  const page = await announcementsApi.listAnnouncements({ page_token: token });
+  const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
+  return { items, unreadCount, nextPageToken };
+};
 
 /** What the operators of the service tell its users. */
 export const useAnnouncementStore = createSessionStore(
-  () => ({ unreadCount: 0 }),
-  () => ({}),
+  (): AnnouncementState => ({ loading: false, unreadCount: 0, nextPageToken: '' }),
+  (set, get) => {
+    const loadFirstPage = singleFlight(() => loadInto(set, readPage));
+    return {
+      load: async ({ force = false } = {}): Promise<void> => {
+        if (force || !get().items) await loadFirstPage();
+      },
+
+      /** Fails when the page cannot be read. */
+      async loadMore(): Promise<void> {
+        const { nextPageToken } = get();
+        if (!nextPageToken) return;
+        const page = await readPage(nextPageToken);
+        set(({ items = [] }) => ({ ...page, items: mergeAnnouncements(items, page.items) }));
+      },
+
+      async markRead(id: string): Promise<void> {
+        const item = get().items?.find(({ announcement_id }) => announcement_id === id);
+        if (!item || item.read) return;
+        const told = await announcementsApi.markAnnouncementRead(id, 'web');
+        const read = told.announcement ?? {
+          ...item,
+          read: true,
+          read_at: new Date().toISOString(),
+        };
+        set(({ items }) => ({
+          items: items?.map((each) => (each.announcement_id === id ? read : each)),
+          unreadCount: told.unread_count,
+        }));
+      },
+
+      async markAllRead(): Promise<void> {
+        if (get().unreadCount === 0) return;
+        const { unread_count: unreadCount } =
+          await announcementsApi.markAllAnnouncementsRead('web');
+        const read_at = new Date().toISOString();
+        set(({ items }) => ({
+          items: items?.map((each) => (each.read ? each : { ...each, read: true, read_at })),
+          unreadCount,
+        }));
+      },
+    };
+  },
 );
 
-/** Looks for new announcements until it is stopped. */
-export const startAnnouncementPolling = (): (() => void) => () => undefined;
+/** Looks for new announcements, while somebody can see them, until it is stopped. */
+export function startAnnouncementPolling(): () => void {
+  const look = () => {
+    if (!document.hidden) void useAnnouncementStore.getState().load({ force: true });
+  };
+  const watching = new AbortController();
+  const { signal } = watching;
+  window.addEventListener('focus', look, { signal });
+  document.addEventListener('visibilitychange', look, { signal });
+  const timer = setInterval(look, lookAgainAfter);
+  look();
+  return () => {
+    clearInterval(timer);
+    watching.abort();
+  };
+}

@@ -1,13 +1,52 @@
-import '#base/unbuilt.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { BellIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useOwnList } from '#ui/status/useOwnList.ts';
+import { pushDevicesApi } from './api.ts';
+import { PushDeviceRow } from './PushDeviceRow.tsx';
 
 /** The phones that get notifications, and which ones each of them gets. */
 export function PushDeviceSection() {
   const { t } = useTranslation();
+  const { list, change } = useOwnList(() => pushDevicesApi.listPushDevices());
+  const [confirm, dialog] = useConfirm();
   return (
-    <PageSection title={t('settings.pushDevices')}>
-      <p className="text-muted">{t('notBuilt.hint')}</p>
+    <PageSection>
+      <LoadedView loaded={list} variant="inline" placeholder={<Skeleton variant="rows" rows={3} />}>
+        {(devices) =>
+          devices.length === 0 ? (
+            <EmptyState
+              compact
+              icon={BellIcon}
+              title={t('settings.pushDevicesEmpty')}
+              hint={t('settings.pushDevicesEmptyHint')}
+            />
+          ) : (
+            <ul aria-label={t('settings.pushDevices')} className="divide-y divide-line">
+              {devices.map((device) => (
+                <PushDeviceRow
+                  key={device.device_id}
+                  device={device}
+                  confirm={confirm}
+                  onChange={(changed) =>
+                    change((all) =>
+                      all.map((each) => (each.device_id === changed.device_id ? changed : each)),
+                    )
+                  }
+                  onRemoved={() =>
+                    change((all) => all.filter((each) => each.device_id !== device.device_id))
+                  }
+                />
+              ))}
+            </ul>
+          )
+        }
+      </LoadedView>
+      {dialog}
     </PageSection>
   );
 }

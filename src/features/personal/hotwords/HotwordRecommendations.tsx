@@ -1,7 +1,8 @@
 import { useEffect } from 'react';
 import { Link } from 'react-router';
 import { HotwordBatchReview } from '../suggestions/HotwordBatchReview.tsx';
-import { suggestionViewKey, usePersonalizationStore } from '../suggestions/personalizationStore.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import { suggestionViewKey } from '../store/suggestionViews.ts';
 import type { Suggestion } from '../suggestions/suggestion.ts';
 import { useSuggestionActions } from '../suggestions/useSuggestionActions.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -61,7 +62,7 @@ export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendat
         <IconButton
           title={t('settings.hotwordRefreshRecommendations')}
           disabled={isLoading}
-          className="size-8 text-muted hover:bg-surface"
+          className="vl-reach size-8 text-muted hover:bg-surface"
           onClick={() => void recompute()}
         >
           <AnimatedIcon kind="refresh" size={15} busy={isLoading} />

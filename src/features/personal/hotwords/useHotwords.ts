@@ -1,8 +1,8 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCode, isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { hotwordsApi } from './api.ts';
@@ -14,18 +14,10 @@ export function useHotwords() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const hotwords = useLoaded('all', () => hotwordsApi.listHotwords());
-  const { value, error, replace, reload } = hotwords;
-  const latest = useRef(value);
-  useLayoutEffect(() => void (latest.current = value));
+  const { list: hotwords, change: show } = useOwnList(() => hotwordsApi.listHotwords());
+  const { error, reload } = hotwords;
   /** Its answer may have been lost: the same phrase is then sent under the same key. */
   const unanswered = useRef<{ phrase: string; key: string }>(undefined);
-
-  /** Shows a change that the service has made. A list that is not there yet is loaded with it. */
-  function show(change: (items: HotwordRecord[]) => HotwordRecord[]): void {
-    if (latest.current) replace(change(latest.current));
-    else void reload();
-  }
 
   /** Where somebody has changed the hotword elsewhere, the user sees how it is now, and decides again. */
   async function saveUnlessStale(change: () => Promise<void>): Promise<boolean> {

@@ -24,6 +24,7 @@ import { publishScheduleChange, type ScheduleChangeEvent } from './scheduleChang
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { scheduleContent, scheduleReminders } from './scheduleContent.ts';
 
@@ -81,18 +82,19 @@ export const listScheduleEvents = ({ limit = 50, page_token, ...filter }: Schedu
 export const getScheduleEvent = (scheduleId: string) =>
   apiCall('GET', path`/schedules/${scheduleId}`, asEvent);
 
-export const createScheduleEvent = (input: ScheduleEventInput, idempotencyKey: string) =>
+export const createScheduleEvent = untilAnswered(({ key }, input: ScheduleEventInput) =>
   announced(
     () =>
       apiCall('POST', '/schedules', {
         ...asEvent,
         body: messageBody(CreateScheduleEventRequestSchema, {
           ...eventBody(input),
-          idempotency: { key: idempotencyKey },
+          idempotency: { key },
         }),
       }),
     saved,
-  );
+  ),
+);
 
 export const updateScheduleEvent = (
   scheduleId: string,
@@ -140,7 +142,7 @@ export async function listUpcomingReminders(through: string, pageToken?: string,
 export const acknowledgeScheduleReminder = (
   scheduleId: string,
   reminderId: string,
-  expectedOccurrenceId: string,
+  expectedOccurrenceId?: string,
 ) =>
   announced(
     () =>

@@ -1,19 +1,90 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
-import type { Suggestion, VoiceprintOccurrence } from './suggestion.ts';
-import type { SuggestionAcceptOverrides } from './useSuggestionActions.ts';
+import { useState } from 'react';
+import type { SuggestionAcceptOverrides } from '../store/suggestionActions.ts';
+import { PersonReviewSheet } from './PersonReviewSheet.tsx';
+import type { Suggestion } from './suggestion.ts';
+import type { OccurrencePlace } from './SuggestionEvidence.tsx';
+import { SuggestionRow } from './SuggestionRow.tsx';
+import { isPersonCreate, isVoiceCreate } from './suggestionWords.ts';
+import { VoiceprintSuggestionSheet } from './VoiceprintSuggestionSheet.tsx';
+import './suggestions.css';
 
-interface SuggestionListProps {
+interface SuggestionListProps extends OccurrencePlace {
   items: readonly Suggestion[];
   busyIds: readonly string[];
   /** One line for each. */
   compact?: boolean;
-  /** When the sample of a suggested voice is heard in the recording on the screen. */
-  resolveVoiceprintStartMs?: (occurrence: VoiceprintOccurrence) => number | undefined;
+  /** The name of the person with this id. */
+  resolveTarget?: (relationId: string) => string | undefined;
   /** Tells whether it was accepted. */
   onAccept: (suggestion: Suggestion, overrides?: SuggestionAcceptOverrides) => Promise<boolean>;
   onDismiss: (suggestion: Suggestion) => void;
 }
 
-/** Suggestions, each to be accepted or dismissed. */
-export const SuggestionList: FunctionComponent<SuggestionListProps> = () => null;
+/** Suggestions, each to be accepted or dismissed. A new person or voice is looked at more closely first. */
+export function SuggestionList({
+  items,
+  busyIds,
+  compact = false,
+  resolveTarget,
+  resolveVoiceprintStartMs,
+  onAccept,
+  onDismiss,
+}: SuggestionListProps) {
+  const [person, setPerson] = useState<Suggestion>();
+  const [voice, setVoice] = useState<Suggestion>();
+  /** The new people whose voice the user does not want to be known as theirs. */
+  const [unlinked, setUnlinked] = useState<readonly string[]>([]);
+
+  const linkOf = ({ relation, suggestion_id }: Suggestion) =>
+    relation?.source_voiceprint_feature_id
+      ? { also_link_voiceprint: !unlinked.includes(suggestion_id) }
+      : undefined;
+
+  function answer(suggestion: Suggestion): void {
+    if (isPersonCreate(suggestion)) setPerson(suggestion);
+    else if (isVoiceCreate(suggestion)) setVoice(suggestion);
+    else void onAccept(suggestion, linkOf(suggestion));
+  }
+
+  return (
+    <>
+      <ul className="vl-suggestions">
+        {items.map((suggestion) => {
+          const { suggestion_id: id, target_resource_id: target } = suggestion;
+          return (
+            <SuggestionRow
+              key={id}
+              suggestion={suggestion}
+              busy={busyIds.includes(id)}
+              compact={compact}
+              mergeTarget={target && resolveTarget?.(target)}
+              linksVoice={!unlinked.includes(id)}
+              onLinkVoice={(links) =>
+                setUnlinked(links ? unlinked.filter((each) => each !== id) : [...unlinked, id])
+              }
+              onAccept={() => answer(suggestion)}
+              onDismiss={() => onDismiss(suggestion)}
+              resolveVoiceprintStartMs={resolveVoiceprintStartMs}
+            />
+          );
+        })}
+      </ul>
+      <PersonReviewSheet
+        suggestion={person}
+        saving={person !== undefined && busyIds.includes(person.suggestion_id)}
+        onClose={() => setPerson(undefined)}
+        onAccept={(suggestion, relation) =>
+          onAccept(suggestion, { relation_override: relation, ...linkOf(suggestion) })
+        }
+      />
+      <VoiceprintSuggestionSheet
+        suggestion={voice}
+        onClose={() => setVoice(undefined)}
+        onCreate={(suggestion, override) => {
+          setVoice(undefined);
+          void onAccept(suggestion, { voiceprint_override: override });
+        }}
+      />
+    </>
+  );
+}

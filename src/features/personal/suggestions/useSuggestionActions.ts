@@ -1,42 +1,96 @@
-import '#base/unbuilt.ts';
-import type { ReactElement } from 'react';
-import type { HotwordRecord } from '#records/speakers/hotword.ts';
-import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import { useCallback, type ReactElement } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import type { SuggestionAcceptOverrides } from '../store/suggestionActions.ts';
+import type { AcceptedSuggestion } from './actions/acceptedSuggestion.ts';
 import type { Suggestion, SuggestionKind } from './suggestion.ts';
 
-/** What the user has changed of a suggestion before accepting it. */
-export interface SuggestionAcceptOverrides {
-  voiceprint_override?: {
-    suggested_display_name: string;
-    speaker_subject: 'self' | 'other';
-    suggested_relation_id?: string;
-  };
-}
-
-interface AcceptedSuggestion {
-  suggestion_id: string;
-  voiceprint?: Voiceprint;
-  hotword?: HotwordRecord;
-  created_hotwords: HotwordRecord[];
-}
-
-/** Accepts suggestions, and tells the user what came of it. It never fails. */
-const accept = (
-  _suggestions: readonly Suggestion[],
-  _overrides?: Record<string, SuggestionAcceptOverrides>,
-): Promise<AcceptedSuggestion[]> => Promise.resolve([]);
-
-/** Asks first, and tells whether the suggestion is gone. */
-const dismiss = (_suggestion: Suggestion): Promise<boolean> => Promise.resolve(false);
-
-/** Has the service look for new suggestions. */
-const refresh = (_kinds: SuggestionKind[]): Promise<void> => Promise.resolve();
-
-/** The component that calls this draws the dialog. */
-export const useSuggestionActions = (): {
-  accept: typeof accept;
-  dismiss: typeof dismiss;
-  refresh: typeof refresh;
+interface SuggestionActions {
+  /** What was accepted. */
+  accept: (
+    suggestions: readonly Suggestion[],
+    overrides?: Record<string, SuggestionAcceptOverrides>,
+  ) => Promise<AcceptedSuggestion[]>;
+  /** Asks first, and tells whether the suggestion is gone. */
+  dismiss: (suggestion: Suggestion) => Promise<boolean>;
+  /** Has the service look for new suggestions. */
+  refresh: (kinds?: readonly SuggestionKind[]) => Promise<void>;
   refreshing: boolean;
-  confirmDialog?: ReactElement;
-} => ({ accept, dismiss, refresh, refreshing: false });
+  /** The component that calls the hook draws it. */
+  confirmDialog: ReactElement;
+}
+
+/** Decides about suggestions and tells the user what came of it. None of it fails. */
+export function useSuggestionActions(): SuggestionActions {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const [confirm, confirmDialog] = useConfirm();
+  const { refreshingSuggestions: refreshing } = usePersonalizationStore();
+
+  const accept = useCallback<SuggestionActions['accept']>(
+    async (suggestions, overrides = {}) => {
+      if (suggestions.length === 0) return [];
+      const { acceptSuggestions } = usePersonalizationStore.getState();
+      try {
+        const { accepted, skipped } = await acceptSuggestions(suggestions, overrides);
+        if (accepted.length > 0) show(t('suggestions.accepted'), 'success');
+        const lostVoice = accepted.some(
+          ({ suggestion_id, relation, linked_voiceprint }) =>
+            relation && overrides[suggestion_id]?.also_link_voiceprint && !linked_voiceprint,
+        );
+        if (lostVoice) show(t('suggestions.linkSourceVoiceprintSkipped'), 'info');
+        const reason = suggestions
+          .map(({ suggestion_id }) => skipped[suggestion_id])
+          .find((each) => each !== undefined);
+        if (reason) show(t(`suggestions.skip.${reason}`), 'info');
+        return accepted;
+      } catch (failure) {
+        if (!isAbortError(failure)) report(failure);
+        return [];
+      }
+    },
+    [t, show, report],
+  );
+
+  const dismiss = useCallback<SuggestionActions['dismiss']>(
+    async (suggestion) => {
+      const isPerson = suggestion.kind === 'profile_relation';
+      const isMeant = await confirm({
+        title: t(isPerson ? 'suggestions.doNotAddConfirm' : 'suggestions.dismissConfirm'),
+        confirmLabel: t(isPerson ? 'suggestions.doNotAdd' : 'suggestions.dismiss'),
+        danger: true,
+      });
+      if (!isMeant) return false;
+      try {
+        await usePersonalizationStore.getState().dismissSuggestion(suggestion);
+        return true;
+      } catch (failure) {
+        report(failure);
+        return false;
+      }
+    },
+    [t, confirm, report],
+  );
+
+  const refresh = useCallback<SuggestionActions['refresh']>(
+    async (kinds) => {
+      const { refreshingSuggestions, refreshSuggestions } = usePersonalizationStore.getState();
+      if (refreshingSuggestions) return;
+      try {
+        const warnings = await refreshSuggestions(kinds);
+        if (warnings.length > 0) show(t('suggestions.degraded'), 'info');
+        else show(t('suggestions.refreshed'), 'success');
+      } catch (failure) {
+        report(failure);
+      }
+    },
+    [t, show, report],
+  );
+
+  return { accept, dismiss, refresh, refreshing, confirmDialog };
+}

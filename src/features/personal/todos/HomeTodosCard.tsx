@@ -1,4 +1,108 @@
-import '#base/unbuilt.ts';
+import { useEffect, useId, useState } from 'react';
+import { Link } from 'react-router';
+import { abortableDelay } from '#base/abortable.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ListChecksIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { emptyView, unique } from '../store/listView.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import { todoViewKey } from '../store/todoActions.ts';
+import type { Todo } from './todo.ts';
+import { TodoList } from './TodoList.tsx';
+import { compareTodos } from './todoOrder.ts';
+import { useTodoStatusFeedback } from './useTodoStatusFeedback.ts';
 
-/** What the user still has to do. */
-export const HomeTodosCard = (): null => null;
+/** How long a todo that is done can still be seen, in milliseconds. */
+const farewell = 650;
+const pending = { status: 'pending' } as const;
+
+interface HomeTodosCardProps {
+  limit?: number;
+  title?: string;
+  /** Without it, there is no card where there is nothing to do. */
+  emptyText?: string;
+}
+
+/** What the user has to do next. */
+export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProps) {
+  const { t } = useTranslation();
+  const headingId = useId();
+  const { todos, todoViews, busyTodoIds, loadTodos, loadMoreTodos } = usePersonalizationStore();
+  const view = todoViews[todoViewKey(pending)] ?? emptyView;
+  const { toggledIds, toggle } = useToggledTodos();
+  const known = unique([...view.ids, ...toggledIds])
+    .flatMap((id) => todos[id] ?? [])
+    // What is just done keeps its place.
+    .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
+  const rows = known.slice(0, limit);
+
+  useEffect(() => void loadTodos(pending), [loadTodos]);
+  const { loading, loaded, error, nextPageToken } = view;
+  const lacksRows = rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
+  useEffect(() => {
+    if (lacksRows) void loadMoreTodos(pending);
+  }, [lacksRows, loadMoreTodos]);
+
+  if (rows.length === 0 && emptyText === undefined) return null;
+  return (
+    <PageSection
+      labelledBy={headingId}
+      className="motion-safe:animate-[vl-fade_200ms_ease-out]"
+      title={
+        <span className="flex items-center gap-2">
+          <ListChecksIcon size={16} aria-hidden className="text-muted" />
+          {title ?? t('profile.todosTitle')}
+        </span>
+      }
+      meta={rows.length > 0 && `${known.length}${nextPageToken && '+'}`}
+      action={
+        <Button asChild variant="link" size="sm">
+          <Link to={`${appRoutes.profile}?tab=actions`}>{t('common.viewAll')}</Link>
+        </Button>
+      }
+    >
+      {error !== undefined && (
+        <ErrorNotice
+          message={errorMessage(error)}
+          onRetry={() => loadTodos(pending, { reset: true })}
+        />
+      )}
+      {rows.length > 0 ? (
+        <TodoList
+          compact
+          items={rows}
+          busyIds={busyTodoIds}
+          disabledIds={toggledIds}
+          onStatus={(todo, status) => void toggle(todo, status)}
+        />
+      ) : (
+        error === undefined &&
+        (loaded ? (
+          <p className="text-sm text-muted">{emptyText}</p>
+        ) : (
+          <Skeleton variant="rows" rows={3} />
+        ))
+      )}
+    </PageSection>
+  );
+}
+
+/** Keeps what was just done in sight for a moment, before it leaves. */
+function useToggledTodos() {
+  const changeStatus = useTodoStatusFeedback();
+  const [toggledIds, setToggledIds] = useState<string[]>([]);
+  async function toggle(todo: Todo, status: Todo['status']): Promise<void> {
+    const id = todo.todo_id;
+    setToggledIds((ids) => [...ids, id]);
+    await changeStatus(todo, status);
+    const isDone = usePersonalizationStore.getState().todos[id]?.status === 'completed';
+    if (isDone) await abortableDelay(farewell);
+    setToggledIds((ids) => ids.filter((each) => each !== id));
+  }
+  return { toggledIds, toggle };
+}

@@ -1,30 +1,101 @@
-import '#base/unbuilt.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { projectApi } from '../api.ts';
 import type { ProjectRecord } from '../records.ts';
-import type { ProjectBinding } from './projectsBridge.ts';
+import { useDesktopProjectStore } from './desktopProjectStore.ts';
+import { deviceIdentity } from './deviceIdentity.ts';
+import { reportFolder } from './folderReports.ts';
+import { getProjectsBridge, type ProjectBinding, type ProjectsBridge } from './projectsBridge.ts';
+import { beingBound, dropLocalBinding, rehello } from './serveFolders.ts';
+
+type BoundProject = Pick<ProjectRecord, 'project_id' | 'ignore_rules'>;
+
+const isBoundHere = (projectId: string): boolean =>
+  useDesktopProjectStore.getState().bindings[projectId] !== undefined;
+
+async function bindAndRegister(
+  bridge: ProjectsBridge,
+  { project_id, ignore_rules }: BoundProject,
+  selectionId?: string,
+): Promise<ProjectBinding | undefined> {
+  const isSameSession = sessionGuard();
+  const { deviceId, deviceName, platform } = await deviceIdentity();
+  if (!isSameSession()) return undefined;
+  const { setDevice, putBinding } = useDesktopProjectStore.getState();
+  setDevice({ deviceId, deviceName });
+  const binding = await bridge.bindFolder(project_id, ignore_rules, selectionId);
+  if (!binding) return undefined;
+  try {
+    if (isSameSession())
+      await projectApi.registerProjectDevice(project_id, {
+        device_id: deviceId,
+        device_name: deviceName,
+        platform,
+      });
+  } catch (failure) {
+    await dropLocalBinding(project_id);
+    if (isSameSession()) throw failure;
+  }
+  if (!isSameSession()) {
+    await bridge.unbind(project_id);
+    return undefined;
+  }
+  putBinding(binding);
+  return binding;
+}
 
 /**
  * Gives the project a folder on this computer: the picked one, or one that the user picks now. Nothing when none was
  * bound. A refusal of the service reaches the caller.
  */
-export const bindProjectFolder = async (
-  _project: Pick<ProjectRecord, 'project_id' | 'ignore_rules'>,
-  _selectionId?: string,
-): Promise<ProjectBinding | undefined> => undefined;
+export async function bindProjectFolder(
+  project: BoundProject,
+  selectionId?: string,
+): Promise<ProjectBinding | undefined> {
+  const bridge = getProjectsBridge();
+  if (!bridge) return undefined;
+  const { project_id } = project;
+  beingBound.add(project_id);
+  const binding = await bindAndRegister(bridge, project, selectionId).finally(() =>
+    beingBound.delete(project_id),
+  );
+  if (!binding) return undefined;
+  rehello();
+  void reportFolder(project_id, true);
+  return binding;
+}
 
 /** Lets go of the project's folder, and tells the service. */
-export const removeThisDevice = async (_projectId: string): Promise<void> => undefined;
+export async function removeThisDevice(projectId: string): Promise<void> {
+  const { device } = useDesktopProjectStore.getState();
+  await dropLocalBinding(projectId);
+  rehello();
+  if (device) await projectApi.removeProjectDevice(projectId, device.deviceId);
+}
 
 /** Lets go of the folder of a project that the user no longer has. */
-export const unbindProjectFolder = async (_projectId: string): Promise<void> => undefined;
+export async function unbindProjectFolder(projectId: string): Promise<void> {
+  if (!getProjectsBridge() || !isBoundHere(projectId)) return;
+  await dropLocalBinding(projectId);
+  rehello();
+}
 
 /** Leaves out of the folder what the project's rules leave out. */
-export const applyIgnoreRules = async (
-  _projectId: string,
-  _rules: readonly string[],
-): Promise<void> => undefined;
+export async function applyIgnoreRules(projectId: string, rules: readonly string[]): Promise<void> {
+  const bridge = getProjectsBridge();
+  if (!bridge || !isBoundHere(projectId)) return;
+  if (await bridge.setIgnoreRules(projectId, rules).catch(() => false))
+    void reportFolder(projectId, true);
+}
 
 /** Whether the folder now has the wanted value. */
-export const setProjectScriptsAllowed = async (
-  _projectId: string,
-  _allowed: boolean,
-): Promise<boolean> => false;
+export async function setProjectScriptsAllowed(
+  projectId: string,
+  allowed: boolean,
+): Promise<boolean> {
+  const bridge = getProjectsBridge();
+  const isSameSession = sessionGuard();
+  if (!(await bridge?.setScriptsAllowed?.(projectId, allowed))) return false;
+  const bindings = await bridge!.bindings();
+  if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
+  return true;
+}

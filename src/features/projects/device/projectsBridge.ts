@@ -1,4 +1,6 @@
-import { getOlderDesktopHost } from '#hosts/desktop/host.ts';
+import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
+import { getDesktopPlugin, getOlderDesktopHost } from '#hosts/desktop/host.ts';
+import { onePerSource } from '#hosts/desktop/onePerSource.ts';
 import type {
   LocalToolArguments,
   LocalToolName,
@@ -6,6 +8,7 @@ import type {
   LocalToolRequest,
 } from './localTools.ts';
 import type { SyncBridge } from './syncBridge.ts';
+import { createWorkspaceBridge } from './workspaceBridge.ts';
 
 /** A folder on this computer that holds a project's files. */
 export interface ProjectBinding {
@@ -60,6 +63,14 @@ export interface ProjectsBridge {
   sync?: SyncBridge;
 }
 
+/** Built anew only where the host hands out another plugin. */
+const bridgeOver = onePerSource((workspace: DesktopPlugins['Workspace']) =>
+  createWorkspaceBridge(workspace, getDesktopPlugin('TextExtract', ['fromWorkspace'])),
+);
+
 /** Nothing outside the desktop shell. */
-export const getProjectsBridge = (): ProjectsBridge | undefined =>
-  getOlderDesktopHost()?.projects as ProjectsBridge | undefined;
+export function getProjectsBridge(): ProjectsBridge | undefined {
+  const workspace = getDesktopPlugin('Workspace', ['pick', 'run']);
+  if (workspace) return bridgeOver(workspace);
+  return getOlderDesktopHost()?.projects as ProjectsBridge | undefined;
+}

@@ -1,4 +1,15 @@
+import { atMost } from '#base/atMost.ts';
+import { randomUuid } from '#base/random.ts';
+import { sessionChanged } from '#transport/http/httpFailure.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import type { snapshotApi } from '../api.ts';
+import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
+import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
+import { isConflictCopy } from './conflictCopy.ts';
+import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
+import type { BaselineChange, PullOrder, ScannedFile, SyncBridge } from './syncBridge.ts';
+import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
 /** How far a sync has come. The phase says what is counted. */
 export interface SnapshotSyncProgress {
@@ -22,3 +33,242 @@ export interface SnapshotSyncSummary {
   failed: { path: string; message: string }[];
   state?: SnapshotStateRecord;
 }
+
+export interface SnapshotSyncOptions {
+  api: Pick<
+    typeof snapshotApi,
+    'listSnapshotFiles' | 'prepareSnapshotUpload' | 'commitSnapshot' | 'getSnapshotFileDownload'
+  >;
+  bridge: SyncBridge;
+  deviceId: string;
+  /** The word in the names of conflict copies. */
+  conflictLabel: string;
+  onProgress?: (progress: SnapshotSyncProgress) => void;
+  newKey?: () => string;
+  uploadConcurrency?: number;
+}
+
+const contentsPerRequest = 200;
+const changesPerCommit = 500;
+const downloadsAtOnce = 4;
+
+const notSent = new Error('上传失败');
+const refused = new Error('云端文件已被其他成员修改');
+
+type UploadTicket = Awaited<
+  ReturnType<typeof snapshotApi.prepareSnapshotUpload>
+>['tickets'][number];
+
+const runsOf = <Item>(items: readonly Item[], length: number): Item[][] =>
+  Array.from({ length: Math.ceil(items.length / length) }, (_, index) =>
+    items.slice(index * length, (index + 1) * length),
+  );
+
+/** One sync, from the look into the folder to the note of what both sides now have in common. */
+class SnapshotSync {
+  readonly #summary: SnapshotSyncSummary = {
+    uploaded: 0,
+    downloaded: 0,
+    deletedLocal: 0,
+    deletedCloud: 0,
+    conflicts: [],
+    tooLarge: [],
+    truncated: false,
+    failed: [],
+  };
+  readonly #agreed: BaselineChange[] = [];
+  readonly #isSameSession = sessionGuard();
+
+  constructor(
+    private readonly projectId: string,
+    private readonly options: SnapshotSyncOptions,
+  ) {}
+
+  async run(): Promise<SnapshotSyncSummary> {
+    const plan = await this.#compare();
+    const uploads = await this.#keepRivals(await this.#upload(plan.uploads));
+    await this.#commit(uploads, plan.cloudDeletions);
+    await this.#bringHome(plan);
+    await this.#remember();
+    this.#report('done');
+    return this.#summary;
+  }
+
+  #report(phase: SnapshotSyncProgress['phase'], done = 0, total = 0): void {
+    this.options.onProgress?.({ phase, done, total });
+  }
+
+  /** The calls, as long as they are made for the user who began. */
+  get #api() {
+    if (!this.#isSameSession()) throw sessionChanged();
+    return this.options.api;
+  }
+
+  #fail(path: string, failure: unknown): void {
+    const message = (failure as Partial<Error>).message ?? String(failure);
+    this.#summary.failed.push({ path, message });
+  }
+
+  async #compare(): Promise<SyncPlan> {
+    const { bridge } = this.options;
+    this.#report('scanning');
+    const scan = await bridge.scan(this.projectId);
+    if (!scan.ok) throw new SnapshotSyncError(scan.message);
+    this.#report('comparing');
+    const { files: cloud, state } = await listSnapshotConsistently(this.#api, this.projectId);
+    const { entries: baseline } = await bridge.baseline(this.projectId);
+    const plan = compareSnapshot({ scan, cloud, baseline });
+    const { tooLarge, truncated } = scan;
+    const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
+    Object.assign(this.#summary, { tooLarge, truncated, state, conflicts });
+    this.#agreed.push(...plan.agreed);
+    return plan;
+  }
+
+  /** Sends each content once, wherever it stands. Gives the uploads whose content has arrived. */
+  async #upload(uploads: Upload[]): Promise<Upload[]> {
+    const { bridge, uploadConcurrency = 4 } = this.options;
+    const contents = new Map<string, ScannedFile>();
+    for (const { file } of uploads) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
+    const arrived = new Set<string>();
+    const failures = new Map<string, unknown>();
+    const inTurn = atMost(uploadConcurrency);
+    let done = 0;
+
+    async function send(projectId: string, ticket: UploadTicket): Promise<void> {
+      const { sha256, upload_url: url, form_fields: fields } = ticket;
+      const { path } = contents.get(sha256)!;
+      const outcome = await bridge.upload(projectId, path, sha256, { url, fields });
+      if (outcome.ok) arrived.add(sha256);
+      else failures.set(sha256, outcome);
+    }
+
+    for (const run of runsOf([...contents.values()], contentsPerRequest)) {
+      const items = run.map(({ sha256, sizeBytes }) => ({ sha256, size_bytes: sizeBytes }));
+      const { tickets, present_sha256: present } = await this.#api.prepareSnapshotUpload(
+        this.projectId,
+        items,
+      );
+      present.forEach((sha256) => arrived.add(sha256));
+      this.#report('uploading', (done += present.length), contents.size);
+      const known = tickets.filter(({ sha256 }) => contents.has(sha256));
+      await Promise.all(
+        known.map(async (ticket) => {
+          await inTurn(() => send(this.projectId, ticket));
+          this.#report('uploading', (done += 1), contents.size);
+        }),
+      );
+    }
+    return uploads.filter(({ file: { path, sha256 } }) => {
+      if (!arrived.has(sha256)) this.#fail(path, failures.get(sha256) ?? notSent);
+      return arrived.has(sha256);
+    });
+  }
+
+  async #pull(file: CloudFile, order: Partial<PullOrder>): Promise<boolean> {
+    const { path, version_id, sha256 } = file;
+    try {
+      const { download_url: url } = await this.#api.getSnapshotFileDownload(
+        this.projectId,
+        version_id,
+      );
+      const whole = { path, url, sha256, expectedLocalSha256: '', ...order };
+      const outcome = await this.options.bridge.pull(this.projectId, whole);
+      if (outcome.ok) this.#summary.downloaded += 1;
+      else this.#fail(path, outcome);
+      return outcome.ok;
+    } catch (failure) {
+      this.#fail(path, failure);
+      return false;
+    }
+  }
+
+  /**
+   * Puts what others wrote beside the files that take its place: once those are committed, nobody looks for it again.
+   * Gives the uploads that may be committed.
+   */
+  async #keepRivals(uploads: Upload[]): Promise<Upload[]> {
+    const { conflictLabel } = this.options;
+    const inTurn = atMost(downloadsAtOnce);
+    const kept = await Promise.all(
+      uploads.map(({ file: { path, sha256: expectedLocalSha256 }, rival }) => {
+        // A sync that was broken off has left its copies, which go up with this one.
+        const hasCopy = uploads.some(
+          ({ file }) => file.sha256 === rival?.sha256 && isConflictCopy(file.path, path),
+        );
+        if (!rival || hasCopy) return true;
+        return inTurn(() => this.#pull(rival, { expectedLocalSha256, conflictLabel }));
+      }),
+    );
+    return uploads.filter((_, index) => kept[index]);
+  }
+
+  async #commit(uploads: Upload[], deletions: SyncPlan['cloudDeletions']): Promise<void> {
+    const { deviceId, newKey = randomUuid } = this.options;
+    const hashes = new Map(uploads.map(({ file }) => [file.path, file.sha256]));
+    const changes: SnapshotChangeInput[] = [
+      ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
+        path,
+        base_version_id: base,
+        put: { sha256, size_bytes: sizeBytes },
+      })),
+      ...deletions.map(({ path, base }) => ({ path, base_version_id: base })),
+    ];
+    for (const [index, run] of runsOf(changes, changesPerCommit).entries()) {
+      this.#report('committing', index * changesPerCommit, changes.length);
+      const { written, deleted_paths, state } = await this.#api.commitSnapshot(
+        this.projectId,
+        deviceId,
+        newKey(),
+        run,
+      );
+      for (const { path, version_id: versionId, sha256 } of written) {
+        this.#agreed.push({ path, versionId, sha256 });
+        if (hashes.get(path) === sha256) this.#summary.uploaded += 1;
+      }
+      for (const path of deleted_paths) this.#agreed.push({ path, sha256: '' });
+      this.#summary.deletedCloud += deleted_paths.length;
+      this.#summary.state = state;
+      const settled = new Set([...written.map(({ path }) => path), ...deleted_paths]);
+      for (const { path } of run) if (!settled.has(path)) this.#fail(path, refused);
+    }
+  }
+
+  /** Brings into the folder what has changed in the cloud. */
+  async #bringHome({ downloads, localDeletions }: SyncPlan): Promise<void> {
+    const inTurn = atMost(downloadsAtOnce);
+    const total = downloads.length + localDeletions.length;
+    let done = 0;
+    await Promise.all(
+      downloads.map(async ({ file, expectedLocalSha256 }) => {
+        const isHere = await inTurn(() => this.#pull(file, { expectedLocalSha256 }));
+        const { path, version_id: versionId, sha256 } = file;
+        if (isHere) this.#agreed.push({ path, versionId, sha256 });
+        this.#report('downloading', (done += 1), total);
+      }),
+    );
+    for (const { path, expectedLocalSha256 } of localDeletions) {
+      const outcome = await this.options.bridge.trash(this.projectId, path, expectedLocalSha256);
+      if (outcome.ok) this.#agreed.push({ path, sha256: '' });
+      else this.#fail(path, outcome);
+      this.#summary.deletedLocal += outcome.ok ? 1 : 0;
+      this.#report('downloading', (done += 1), total);
+    }
+  }
+
+  /** Notes what both sides have in common now. A path that cannot be noted is compared anew the next time. */
+  async #remember(): Promise<void> {
+    const newest = new Map(this.#agreed.map((change) => [change.path, change]));
+    const changes = [...newest.values()].filter(isValidBaselineUpdate);
+    const now = Date.now();
+    for (const run of runsOf(changes, mostBaselineChanges))
+      await this.options.bridge.updateBaseline(this.projectId, run, now);
+    if (changes.length === 0) await this.options.bridge.updateBaseline(this.projectId, [], now);
+  }
+}
+
+/** Makes the project's folder and its copy in the cloud agree. No text that anybody wrote goes missing over it. */
+export const syncProjectSnapshot = (
+  projectId: string,
+  options: SnapshotSyncOptions,
+): Promise<SnapshotSyncSummary> => new SnapshotSync(projectId, options).run();

@@ -1,5 +1,18 @@
-import '#base/unbuilt.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './snapshotSync.ts';
+import { useEffect, useRef, useState } from 'react';
+import { isDesktopHost } from '#hosts/facts.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { snapshotApi } from '../api.ts';
+import { useDesktopProjectStore } from './desktopProjectStore.ts';
+import { SnapshotSyncError } from './listSnapshot.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
+import {
+  type SnapshotSyncProgress,
+  type SnapshotSyncSummary,
+  syncProjectSnapshot,
+} from './snapshotSync.ts';
 
 export interface SnapshotSync {
   /** The project has a folder on this computer. */
@@ -17,14 +30,70 @@ export interface SnapshotSync {
 }
 
 /** Keeps the project's folder on this computer and its copy in the cloud the same, when the user asks for it. */
-export const useSnapshotSync = (
-  _projectId: string,
-  _canEdit: boolean,
-  _onSynced: () => void,
-): SnapshotSync => ({
-  available: false,
-  shellReady: false,
-  canSync: false,
-  lastSyncAt: 0,
-  sync: async () => undefined,
-});
+export function useSnapshotSync(
+  projectId: string,
+  canEdit: boolean,
+  onSynced: () => void,
+): SnapshotSync {
+  const { t } = useTranslation();
+  const show = useToast();
+  const { save } = useSaving();
+  const device = useDesktopProjectStore((state) => state.device);
+  const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
+  const bridge = getProjectsBridge()?.sync;
+  const available = isDesktopHost() && binding !== undefined && device !== undefined;
+  const [progress, setProgress] = useState<SnapshotSyncProgress>();
+  const [summary, setSummary] = useState<SnapshotSyncSummary>();
+  const { value: baseline, reload } = useLoaded(
+    bridge && binding && `${projectId} ${binding.boundAt}`,
+    async () => (await bridge!.baseline(projectId)).lastSyncAt,
+  );
+
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => void (isOpen.current = false);
+  }, []);
+
+  function tell({ failed, conflicts, ...counts }: SnapshotSyncSummary): void {
+    const up = counts.uploaded + counts.deletedCloud;
+    const down = counts.downloaded + counts.deletedLocal;
+    const kind = failed.length + conflicts.length > 0 ? 'info' : 'success';
+    if (up + down > 0) show(t('projects.cloud.synced', { up, down }), kind);
+    else if (failed.length === 0) show(t('projects.cloud.upToDate'), kind);
+    else show(t('projects.cloud.failed', { count: failed.length }), kind);
+  }
+
+  async function sync(): Promise<void> {
+    if (!bridge || !device || !available || !canEdit) return;
+    await save(
+      async () => {
+        setProgress({ phase: 'scanning', done: 0, total: 0 });
+        const done = await syncProjectSnapshot(projectId, {
+          api: snapshotApi,
+          bridge,
+          deviceId: device.deviceId,
+          conflictLabel: t('projects.cloud.conflictLabel'),
+          onProgress: setProgress,
+        }).finally(() => setProgress(undefined));
+        if (!isOpen.current) return;
+        setSummary(done);
+        void reload();
+        tell(done);
+        onSynced();
+      },
+      (failure) =>
+        failure instanceof SnapshotSyncError ? failure.message : t('projects.cloud.syncFailed'),
+    );
+  }
+
+  return {
+    available,
+    shellReady: bridge !== undefined,
+    canSync: available && bridge !== undefined && canEdit,
+    progress,
+    summary,
+    lastSyncAt: baseline ?? 0,
+    sync,
+  };
+}

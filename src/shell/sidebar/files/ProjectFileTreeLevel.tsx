@@ -1,5 +1,5 @@
 import { createElement, type KeyboardEvent } from 'react';
-import { projectFileIcon } from '#features/projects/projectFileIcon.ts';
+import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FolderOpenIcon } from '#ui/icons/icons.ts';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
-import { listSnapshotDirectory } from '#features/projects/listSnapshotDirectory.ts';
+import { listSnapshotDirectory } from '#features/projects/files/listSnapshotDirectory.ts';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import { snapshotApi } from '#features/projects/api.ts';
 import {

@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { requestWorkspaceDrafts } from '#features/moments/workspaceDrafts.ts';
+import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectReference } from '#features/projects/records.ts';

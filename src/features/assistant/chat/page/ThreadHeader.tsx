@@ -3,6 +3,7 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/assistant/assistantCapabilities.ts';
+import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -115,22 +116,25 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
           )
         }
         actions={
-          !thread.isEmpty && (
-            <>
-              <SaveAsMomentButton workspace={workspace} />
-              <ThreadMenu
-                archived={thread.archived ?? false}
-                busy={busy}
-                kept={canRename}
-                hasSettings={hasAssistantSettings(capabilities)}
-                canCopy={() => lastAnswer() !== undefined}
-                onCopy={() => void copyLast()}
-                onRename={() => setRenaming(true)}
-                onArchive={() => actions.setArchived(managed, !thread.archived)}
-                onRemove={() => actions.remove(managed)}
-              />
-            </>
-          )
+          <>
+            {projectId && <ProjectMenu projectId={projectId} />}
+            {!thread.isEmpty && (
+              <>
+                <SaveAsMomentButton workspace={workspace} />
+                <ThreadMenu
+                  archived={thread.archived ?? false}
+                  busy={busy}
+                  kept={canRename}
+                  hasSettings={hasAssistantSettings(capabilities)}
+                  canCopy={() => lastAnswer() !== undefined}
+                  onCopy={() => void copyLast()}
+                  onRename={() => setRenaming(true)}
+                  onArchive={() => actions.setArchived(managed, !thread.archived)}
+                  onRemove={() => actions.remove(managed)}
+                />
+              </>
+            )}
+          </>
         }
       />
       {confirmDialog}

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { createStore, useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { getWorkspaceDraft } from '#features/moments/workspaceDrafts.ts';
+import { getWorkspaceDraft } from '#ui/saving/workspaceDrafts.ts';
 import { useWorkspaceDraft } from '#features/moments/useWorkspaceDraft.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -4,8 +4,6 @@ import { useTranslation } from '#texts/texts.ts';
 /** What the project of a thread is called; nothing for a personal thread. */
 export function useProjectName(projectId?: string): string | undefined {
   const { t } = useTranslation();
-  const name = useProjectStore(
-    ({ scopes }) => scopes.all.items?.find(({ project_id }) => project_id === projectId)?.name,
-  );
+  const name = useProjectStore(({ projects }) => projects[projectId ?? '']?.name);
   return projectId && (name ?? t('ui2.shell.sidebar.projects'));
 }

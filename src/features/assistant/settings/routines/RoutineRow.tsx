@@ -8,7 +8,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { EllipsisIcon } from '#ui/icons/icons.ts';
-import { Badge } from '../Badge.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
 import { describeRoutineTrigger } from '../describeRoutineTrigger.ts';
 import type { Routine } from '../records.ts';
 import { RoutineRunHistory } from './RoutineRunHistory.tsx';

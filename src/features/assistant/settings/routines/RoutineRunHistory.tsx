@@ -4,7 +4,7 @@ import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { Badge } from '../Badge.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
 import type { RoutineRun } from '../records.ts';
 import type { RoutineRuns } from './useRoutineRuns.ts';
 

@@ -10,7 +10,7 @@ import type { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { Badge } from '../Badge.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
 import type { LibrarySkill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
 

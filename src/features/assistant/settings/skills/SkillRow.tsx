@@ -2,7 +2,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { PencilIcon, SparklesIcon } from '#ui/icons/icons.ts';
-import { Badge } from '../Badge.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
 import type { Skill } from '../records.ts';
 
 interface SkillRowProps {

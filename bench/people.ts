@@ -1,0 +1,43 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import tailwindcss from '@tailwindcss/vite';
+import type { Browser } from '@playwright/test';
+import { textTables } from '../tools/textTables.ts';
+import { type Measurement, percent } from './measure.ts';
+import { lateShare } from './scrolling.ts';
+import { servePage } from './servePage.ts';
+
+const moves = 600;
+
+/** Whether the graph of 500 people follows the pointer. */
+export async function measurePeople(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const people = await servePage('bench/people', folder, [tailwindcss(), textTables()]);
+  const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
+  try {
+    await page.goto(people.address);
+    const graph = (await page.locator('.vl-people-graph').boundingBox())!;
+    const late = await lateShare(browser, page, moves, async () => {
+      for (let move = 0; move < moves; move += 1) {
+        // Around all rings, out and in again.
+        const reach = (0.22 + 0.2 * Math.abs(Math.sin(move / 40))) * graph.width;
+        await page.mouse.move(
+          graph.x + graph.width / 2 + reach * Math.cos(move / 25),
+          graph.y + graph.height / 2 + reach * Math.sin(move / 25),
+        );
+      }
+    });
+    return [
+      {
+        what: 'Late frames while the pointer moves over 500 people, on a machine 4 times slower',
+        value: percent(late),
+        goal: 'at most 5%',
+      },
+    ];
+  } finally {
+    await page.close();
+    await people.close();
+    await rm(folder, { recursive: true });
+  }
+}

@@ -1,0 +1,105 @@
+import type { DesktopDouble } from '../src/hosts/doubles/desktop.ts';
+import { installHost } from './support/hosts.ts';
+import { Recorder } from './support/recorder.ts';
+import { expect, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+test('a project is made, joined by somebody else through a link, and left', async ({
+  page,
+  service,
+  browser,
+}) => {
+  await service.signIn(page);
+  await page.goto('/projects');
+  const main = page.locator('main');
+  await main.getByRole('button', { name: 'New project' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Harbour fair');
+  await page.getByRole('button', { name: 'Create', exact: true }).click();
+  await page.getByRole('button', { name: 'Project menu' }).click();
+  await page.getByRole('menuitem', { name: 'Members' }).click();
+  await page.getByRole('button', { name: 'Create link' }).click();
+  const link = await page.getByText('/project-invitations/').textContent();
+  await page.keyboard.press('Escape');
+
+  const guest = await (await browser.newContext()).newPage();
+  const tokens = await service.newSession('new@example.com');
+  await service.completeOnboarding(tokens);
+  await service.open(guest, tokens);
+  await guest.goto(link!);
+  await guest.getByRole('button', { name: 'Join' }).click();
+  await expect(guest.getByText('Start in “Harbour fair”')).toBeVisible();
+
+  await page.reload();
+  const member = page
+    .getByRole('listitem')
+    .filter({ hasText: 'New' })
+    .filter({ hasText: 'Joined' });
+  await expect(member.getByRole('combobox')).toHaveValue('viewer');
+  await guest.getByRole('button', { name: 'Project menu' }).click();
+  await expect(guest.getByRole('menuitem', { name: 'Record in this project' })).toBeDisabled();
+  await guest.getByRole('menuitem', { name: 'Members' }).click();
+  await guest.getByRole('button', { name: 'Leave project' }).click();
+  await guest.getByRole('dialog').getByRole('button', { name: 'Leave project' }).click();
+  await expect(guest.getByText('No projects yet')).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('(you)')).toBeVisible();
+  await expect(member).toHaveCount(0);
+});
+
+test('a folder becomes a project, whose files are synced and read beside a thread', async ({
+  page,
+  service,
+}) => {
+  await installHost(page, 'installDesktopShell', { disk: 'journey.disk' });
+  await service.signIn(page);
+  await page.goto('/projects');
+  await page.evaluate(() => {
+    const { hostDouble } = window as unknown as { hostDouble: DesktopDouble };
+    hostDouble.folders.choose('Harbour fair', {
+      'Plan.md': '# Two stages',
+      'Stalls/List.txt': 'Fish',
+    });
+  });
+  const main = page.locator('main');
+  await main.getByRole('button', { name: 'Add a folder from this computer' }).click();
+  await expect(page.getByText('Start in “Harbour fair”')).toBeVisible();
+  await page.getByRole('button', { name: 'Project menu' }).click();
+  await page.getByRole('menuitem', { name: 'Files' }).click();
+  await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await expect(page.getByText('Files: 2')).toBeVisible();
+
+  await page.getByRole('tab', { name: 'Cloud save' }).click();
+  await main.getByRole('button', { name: 'Stalls' }).click();
+  await main.getByRole('button', { name: 'List.txt' }).click();
+  await expect(main.getByText('Fish')).toBeVisible();
+
+  await main.getByRole('link', { name: 'Harbour fair' }).click();
+  await page.getByRole('button', { name: 'Show the files of Harbour fair' }).click();
+  await page.getByRole('button', { name: 'Plan.md' }).click();
+  await expect(page.getByRole('heading', { name: 'Two stages' })).toBeVisible();
+  await expect(page.getByText('Start in “Harbour fair”')).toBeVisible();
+});
+
+test('a recording that was started in a project is filed there when the network is back', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/projects/sample-mill-lane/meetings');
+  await expect(page.getByText('No meetings yet')).toBeVisible();
+  await page.route('**/moments:link', (route) => route.abort());
+  await page.getByRole('button', { name: 'Project menu' }).click();
+  await page.getByRole('menuitem', { name: 'Record in this project' }).click();
+  await page.getByRole('button', { name: 'Continue to recording' }).click();
+  const recorder = new Recorder(page);
+  await recorder.reach(2);
+  await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
+  await recorder.stop();
+  await page.unroute('**/moments:link');
+  await expect(async () => {
+    await page.goto('/projects/sample-mill-lane/meetings');
+    await expect(page.getByRole('main').getByText(/^Recording · /)).toBeVisible();
+  }).toPass();
+});

@@ -1,0 +1,126 @@
+import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { ProfileGoalKind } from '#schema/vorlane/profile/v1/goal_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  ScheduleEventOrigin,
+  ScheduleReminderInputSchema,
+} from '#schema/vorlane/profile/v1/schedule_pb.ts';
+import type {
+  AcceptedSuggestion,
+  AcceptSuggestionItem,
+} from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
+import {
+  type RelationSuggestionPayload,
+  type Suggestion,
+  SuggestionAction,
+} from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { UserTodoOrigin } from '#schema/vorlane/profile/v1/todo_pb.ts';
+import type { Ground } from '../../ground/calls.ts';
+import { nextEtag } from '../../ground/etags.ts';
+import { addEdge } from '../../profile/edges.ts';
+import { addGoal } from '../../profile/goals.ts';
+import { addRelation, relationsOf } from '../../profile/people.ts';
+import { touchProfile } from '../../profile/revision.ts';
+import { addHotword } from '../hotwords.ts';
+import { addScheduleEvent, reminders as newReminders } from '../schedules.ts';
+import { addTodo } from '../todos.ts';
+
+type Created = AcceptedSuggestion['created'];
+
+/** Made, but nothing that the answer could show. */
+const unseen: Created = { case: undefined };
+
+/** What the suggestion is merged into learns another name of the person. */
+function addAlias({ state }: Ground, uid: number, suggestion: Suggestion, alias: string) {
+  const relations = relationsOf(state);
+  const target = relations.get(uid, suggestion.targetResourceId);
+  const changed = {
+    ...target,
+    aliases: [...target.aliases, alias],
+    evidence: [...target.evidence, ...suggestion.evidence],
+    etag: nextEtag(target),
+  };
+  touchProfile(state, uid);
+  return relations.put(uid, target.relationId, changed);
+}
+
+function addPerson(
+  { state }: Ground,
+  uid: number,
+  { evidence }: Suggestion,
+  { personName, aliases, roles, reciprocalRoles, description }: RelationSuggestionPayload,
+) {
+  const about = { personName, aliases, roles, reciprocalRoles, description };
+  return addRelation(state, uid, { ...about, evidence });
+}
+
+/** Makes what was suggested, as the user may have changed it. Nothing where it can no longer be made. */
+export function carryOut(
+  ground: Ground,
+  uid: number,
+  suggestion: Suggestion,
+  { override }: AcceptSuggestionItem,
+): Created | undefined {
+  const { state } = ground;
+  const { payload, evidence, sourceMomentId, action } = suggestion;
+  switch (payload.case) {
+    case 'relation': {
+      const person = override.case === 'relation' ? override.value : payload.value;
+      const value =
+        action === SuggestionAction.MERGE_INTO_RESOURCE
+          ? addAlias(ground, uid, suggestion, person.personName)
+          : addPerson(ground, uid, suggestion, person);
+      return { case: 'relation', value };
+    }
+    case 'hotword':
+      return { case: 'hotword', value: addHotword(state, uid, payload.value.phrase) };
+    case 'todo': {
+      const about = { content: payload.value.content, origin: UserTodoOrigin.SUGGESTED };
+      const value = addTodo(state, uid, { ...about, sourceMomentId });
+      return { case: 'todo', value };
+    }
+    case 'scheduleEvent': {
+      const { content, remindBeforeMinutes } = payload.value;
+      const startMs = timestampMs(content!.startAt!);
+      const reminders = newReminders(
+        remindBeforeMinutes.map((minutes) =>
+          create(ScheduleReminderInputSchema, {
+            remindAt: timestampFromMs(startMs - minutes * 60_000),
+          }),
+        ),
+      );
+      const origin = ScheduleEventOrigin.SUGGESTED;
+      addScheduleEvent(state, uid, { content, reminders, origin, sourceMomentId });
+      return unseen;
+    }
+    case 'goal': {
+      const { title = '', description = '' } = payload.value.content ?? {};
+      addGoal(state, uid, {
+        content: { title, description, kind: ProfileGoalKind.ONE_TIME },
+        evidence,
+      });
+      return unseen;
+    }
+    case 'relationEdge': {
+      const { fromPersonName, toPersonName, roles, reciprocalRoles, description } = payload.value;
+      const people = relationsOf(state).of(uid);
+      const named = (name: string) => people.find(({ personName }) => personName === name);
+      const from = named(fromPersonName);
+      if (!from) return undefined;
+      const to = named(toPersonName);
+      addEdge(state, uid, {
+        fromRelationId: from.relationId,
+        to: to
+          ? { case: 'toRelationId', value: to.relationId }
+          : { case: 'toPersonName', value: toPersonName },
+        roles,
+        reciprocalRoles,
+        description,
+        evidence,
+      });
+      return unseen;
+    }
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,60 @@
+import { create, fromJson, toJson } from '#schema/runtime.ts';
+import {
+  type AcceptedSuggestion,
+  AcceptedSuggestionSchema,
+  type AcceptSuggestionItem,
+} from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
+import type { VoiceprintSuggestionPayload } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import {
+  StartVoiceprintMutationJobResponseSchema,
+  type VoiceprintMutationJob,
+} from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
+import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
+import type { Asked } from '../../ground/asked.ts';
+import type { Ground } from '../../ground/calls.ts';
+import { changes } from '../../voices/changes.ts';
+import { enrollmentFlowsOf } from '../../voices/enrollment.ts';
+
+interface Outcome {
+  accepted?: AcceptedSuggestion;
+  /** Makes the voiceprint, which takes longer than the answer. */
+  voiceprintJob?: VoiceprintMutationJob;
+}
+
+/** Keeps a voice: as the user's samples made it, or else out of the recording. */
+export async function acceptVoice(
+  ground: Ground,
+  asked: Asked,
+  suggested: VoiceprintSuggestionPayload,
+  { suggestionId, enrollmentFlowId, override }: AcceptSuggestionItem,
+): Promise<Outcome> {
+  if (enrollmentFlowId) {
+    const flow = enrollmentFlowsOf(ground.state).get(asked.uid, enrollmentFlowId);
+    const result = flow.registrationJob?.result;
+    if (result?.case !== 'register') return {};
+    const { voiceprint: value, historyReconciliation } = result.value;
+    return {
+      accepted: create(AcceptedSuggestionSchema, {
+        suggestionId,
+        created: { case: 'voiceprint', value: value! },
+        voiceprintHistoryReconciliation: historyReconciliation,
+      }),
+    };
+  }
+  const voice = override.case === 'voiceprint' ? override.value : suggested;
+  const { momentId, speakerId } = suggested.occurrences[0]!;
+  const request = create(RegisterVoiceprintRequestSchema, {
+    source: { case: 'fromMoment', value: { momentId, speakerId } },
+    displayName: voice.suggestedDisplayName,
+    subject: voice.speakerSubject,
+    linkRelationId: voice.suggestedRelationId,
+  });
+  const register = changes(ground).calls.find(
+    ([, path]) => path === '/voiceprint-registration-jobs',
+  )![3];
+  const body = toJson(RegisterVoiceprintRequestSchema, request) as Asked['body'];
+  const answer = await register({ ...asked, body });
+  return {
+    voiceprintJob: fromJson(StartVoiceprintMutationJobResponseSchema, answer.body).job,
+  };
+}

@@ -1,0 +1,75 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { VorlaneProfileRelationType } from '#schema/common/v1/relation_pb.ts';
+import {
+  HotwordSuggestionSource,
+  type SuggestionSchema,
+} from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { capitalized, readTime } from '../../assistant/readTime.ts';
+
+export type Payload = NonNullable<MessageInitShape<typeof SuggestionSchema>['payload']>;
+
+const { COLLEAGUE, FRIEND, FAMILY, MENTOR, SPOUSE } = VorlaneProfileRelationType;
+
+const roles: Record<string, VorlaneProfileRelationType> = {
+  colleague: COLLEAGUE,
+  friend: FRIEND,
+  mentor: MENTOR,
+  ...Object.fromEntries(['wife', 'husband'].map((word) => [word, SPOUSE])),
+  ...Object.fromEntries(
+    ['sister', 'brother', 'mother', 'father', 'daughter', 'son', 'cousin'].map((word) => [
+      word,
+      FAMILY,
+    ]),
+  ),
+};
+const role = Object.keys(roles).join('|');
+const name = String.raw`\p{Lu}\p{L}+(?: \p{Lu}\p{L}+)?`;
+
+const person = new RegExp(`\\b[Mm]y (${role}) (${name})`, 'u');
+const kinship = new RegExp(`(${name}) is (${name})['’]s (${role})\\b`, 'u');
+const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)) ?([^.!?]+)/u;
+const goal = /\b[Mm]y goal is to ([^.!?]+)/u;
+const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
+const noTerm =
+  /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December)$/;
+
+/** The service has no better idea of where the user is. */
+const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
+
+/** A promise with an hour is an appointment, one without is a to-do. */
+function promised(text: string): Payload {
+  const { title, isDated, startAt, endAt } = readTime(text, timeZone);
+  const start = timestampFromDate(new Date(startAt));
+  if (!/\bat \d/.test(text))
+    return { case: 'todo', value: { content: { title, dueAt: isDated ? start : undefined } } };
+  const times = { startAt: start, endAt: timestampFromDate(new Date(endAt)), timeZone };
+  return {
+    case: 'scheduleEvent',
+    value: { content: { title, ...times }, remindBeforeMinutes: [15] },
+  };
+}
+
+/** What a line gives a hint of. Nobody understands it: a few English turns of phrase are looked for. */
+export function hintsIn(line: string, isOwn: boolean, speakers: string[] = []): Payload[] {
+  const found: Payload[] = [];
+  const [, word = '', personName = ''] = person.exec(line) ?? [];
+  if (personName)
+    found.push({ case: 'relation', value: { personName, roles: [{ type: roles[word] }] } });
+  const [, toPersonName = '', fromPersonName = '', kin = ''] = kinship.exec(line) ?? [];
+  if (kin) {
+    const between = { fromPersonName, toPersonName, roles: [{ type: roles[kin] }] };
+    found.push({ case: 'relationEdge', value: { ...between, description: line } });
+  }
+  const [, intent] = promise.exec(line) ?? [];
+  if (intent && isOwn) found.push(promised(intent));
+  const [, aim] = goal.exec(line) ?? [];
+  if (aim && isOwn) found.push({ case: 'goal', value: { content: { title: capitalized(aim) } } });
+  const people = [personName, toPersonName, fromPersonName, ...speakers];
+  for (const [phrase] of line.matchAll(term)) {
+    if (noTerm.test(phrase) || people.includes(phrase)) continue;
+    const sources = [HotwordSuggestionSource.TRANSCRIPT];
+    found.push({ case: 'hotword', value: { phrase, sources } });
+  }
+  return found;
+}

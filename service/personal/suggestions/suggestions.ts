@@ -1,0 +1,152 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import type { WebSocket } from 'ws';
+import { create } from '#schema/runtime.ts';
+import {
+  AcceptedSuggestionSchema,
+  AcceptSuggestionsRequestSchema,
+  AcceptSuggestionsResponseSchema,
+  DismissSuggestionsRequestSchema,
+  DismissSuggestionsResponseSchema,
+  type AcceptSuggestionItem,
+  SuggestionSkipReason,
+} from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
+import {
+  SuggestionEventCursorSchema,
+  SuggestionEventSchema,
+  SuggestionEventsRequestSchema,
+} from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
+import {
+  ListSuggestionsRequestSchema,
+  ListSuggestionsResponseSchema,
+  RefreshSuggestionsRequestSchema,
+  RefreshSuggestionsResponseSchema,
+  type Suggestion,
+} from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import type { Asked } from '../../ground/asked.ts';
+import type { Family } from '../../ground/calls.ts';
+import { hear, say } from '../../ground/frames.ts';
+import { read, reply } from '../../ground/messages.ts';
+import { acceptVoice } from './acceptVoice.ts';
+import { carryOut } from './acceptSuggestion.ts';
+import { SuggestionBook } from './suggestionBook.ts';
+
+/** Where a suggestion stands among all: later ones have higher numbers. */
+const numberOf = ({ suggestionId }: Suggestion) => Number(suggestionId.split('-').at(-1));
+
+type Outcome = MessageInitShape<typeof AcceptSuggestionsResponseSchema>;
+
+/** What the service would keep of what was said, if the user wants it to. */
+export const suggestions: Family = (ground) => {
+  const book = new SuggestionBook(ground);
+
+  function list(asked: Asked) {
+    const wanted = read(ListSuggestionsRequestSchema, asked);
+    const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
+    book.readAll(asked.uid);
+    const open = book.open(asked.uid);
+    if (suggestionIds.length > 0) {
+      const named = open.filter((each) => suggestionIds.includes(each.suggestionId));
+      return reply(ListSuggestionsResponseSchema, { suggestions: named });
+    }
+    // Not by their places: what is decided meanwhile leaves the list.
+    const before = Number(page?.pageToken) || Infinity;
+    const found = open.filter(
+      (each) =>
+        numberOf(each) < before &&
+        (!kind || each.kind === kind) &&
+        (!momentId || each.evidence.some(({ externalId }) => externalId === String(momentId))) &&
+        (!hotwordSource ||
+          (each.payload.case === 'hotword' && each.payload.value.sources.includes(hotwordSource))),
+    );
+    const shown = found.slice(0, page?.limit || 20);
+    const hasMore = shown.length < found.length;
+    return reply(ListSuggestionsResponseSchema, {
+      suggestions: shown,
+      pageInfo: { hasMore, nextPageToken: hasMore ? String(numberOf(shown.at(-1)!)) : '' },
+    });
+  }
+
+  function refresh(asked: Asked) {
+    const { kinds } = read(RefreshSuggestionsRequestSchema, asked);
+    book.readAll(asked.uid);
+    const found = book
+      .open(asked.uid)
+      .filter(({ kind }) => kinds.length === 0 || kinds.includes(kind));
+    return reply(RefreshSuggestionsResponseSchema, {
+      suggestions: found,
+      refreshedAt: timestampNow(),
+    });
+  }
+
+  async function make(
+    asked: Asked,
+    suggestion: Suggestion,
+    item: AcceptSuggestionItem,
+  ): ReturnType<typeof acceptVoice> {
+    const { payload, suggestionId } = suggestion;
+    if (payload.case === 'voiceprint') return acceptVoice(ground, asked, payload.value, item);
+    const created = carryOut(ground, asked.uid, suggestion, item);
+    return { accepted: created && create(AcceptedSuggestionSchema, { suggestionId, created }) };
+  }
+
+  async function acceptOne(asked: Asked, item: AcceptSuggestionItem): Promise<Outcome> {
+    const { suggestionId } = item;
+    const skipped = (reason: SuggestionSkipReason) => ({ skipped: [{ suggestionId, reason }] });
+    const suggestion = book.find(asked.uid, suggestionId);
+    if (!suggestion) return skipped(book.reasonOf(suggestionId));
+    if (suggestion.etag !== item.expectedEtag) return skipped(SuggestionSkipReason.STALE_ETAG);
+    if (book.isKnown(asked.uid, suggestion)) {
+      book.settle(asked.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+      return skipped(SuggestionSkipReason.RESOURCE_EXISTS);
+    }
+    const { accepted, voiceprintJob } = await make(asked, suggestion, item);
+    if (!accepted && !voiceprintJob) return skipped(SuggestionSkipReason.RESOURCE_MISSING);
+    book.settle(asked.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
+    return accepted ? { accepted: [accepted] } : { pending: [{ suggestionId, voiceprintJob }] };
+  }
+
+  async function accept(asked: Asked) {
+    const { items } = read(AcceptSuggestionsRequestSchema, asked);
+    const outcomes = [];
+    for (const item of items) outcomes.push(await acceptOne(asked, item));
+    return reply(AcceptSuggestionsResponseSchema, {
+      accepted: outcomes.flatMap(({ accepted = [] }) => accepted),
+      skipped: outcomes.flatMap(({ skipped = [] }) => skipped),
+      pending: outcomes.flatMap(({ pending = [] }) => pending),
+    });
+  }
+
+  function dismiss(asked: Asked) {
+    const { suggestionIds } = read(DismissSuggestionsRequestSchema, asked);
+    return reply(DismissSuggestionsResponseSchema, {
+      dismissedSuggestionIds: book.settle(asked.uid, suggestionIds, SuggestionSkipReason.DISMISSED),
+    });
+  }
+
+  function cursor({ uid }: Asked) {
+    // What was said long ago is no news.
+    book.readAll(uid);
+    const latestSequence = BigInt(book.log.of(uid).events.length);
+    return reply(SuggestionEventCursorSchema, { latestSequence });
+  }
+
+  const follow = (socket: WebSocket, { uid }: Asked) =>
+    hear(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
+      for await (const event of book.log.of(uid).follow(Number(afterSequence))) {
+        if (socket.readyState !== socket.OPEN) return;
+        say(socket, SuggestionEventSchema, event);
+      }
+    });
+
+  return {
+    calls: [
+      ['GET', '/suggestions', 'user', list],
+      ['GET', '/suggestions/events/cursor', 'user', cursor],
+      ['POST', '/suggestions:refresh', 'user', refresh],
+      ['POST', '/suggestions:accept', 'user', accept],
+      ['POST', '/suggestions:dismiss', 'user', dismiss],
+    ],
+    streams: [['/ws/suggestions/events', 'vorlane.v1.suggestion-events', 'user', follow]],
+  };
+};

@@ -1,0 +1,119 @@
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import {
+  ActivityGoalEventType,
+  GetActivityDayRequestSchema,
+  GetActivityDayResponseSchema,
+  GetActivityHeatmapRequestSchema,
+  GetActivityHeatmapResponseSchema,
+} from '#schema/vorlane/profile/v1/activity_pb.ts';
+import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
+import { threadsOf } from '../assistant/threads.ts';
+import type { Family } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
+import { read, reply } from '../ground/messages.ts';
+import { todosOf } from '../personal/todos.ts';
+import { calendar } from './calendar.ts';
+import { goalsOf } from './goals.ts';
+import { opinionsIn } from './profile.ts';
+import { linesSaid } from './said.ts';
+
+const isNextDay = (day: string, earlier?: string) =>
+  Date.parse(day) - Date.parse(earlier ?? '') === 24 * 60 * 60 * 1000;
+
+function longestStreak(days: string[]) {
+  let [longest, current] = [0, 0];
+  for (const [index, day] of days.entries()) {
+    current = isNextDay(day, days[index - 1]) ? current + 1 : 1;
+    longest = Math.max(longest, current);
+  }
+  return longest;
+}
+
+const mostThoughts = 3;
+
+const figures = (day: string, moments: { durationSec: number }[]) => ({
+  day,
+  momentCount: moments.length,
+  recordingSeconds: moments.reduce((sum, { durationSec }) => sum + durationSec, 0),
+  intensity: Math.min(4, moments.length),
+});
+
+/** What the user did on each day. */
+export const activity: Family = ({ state, shelves }) => {
+  const momentsOf = (uid: number) => shelves.moments.of(uid).map(({ moment }) => moment!);
+
+  function heatmap(asked: Asked) {
+    const { timeZone, startDay, endDay } = read(GetActivityHeatmapRequestSchema, asked);
+    const dayOf = calendar(timeZone);
+    const byDay = new Map<string, { durationSec: number }[]>();
+    for (const moment of momentsOf(asked.uid)) {
+      if (!moment.occurredAt) continue;
+      const day = dayOf(timestampMs(moment.occurredAt));
+      byDay.set(day, [...(byDay.get(day) ?? []), moment]);
+    }
+    const days = [...byDay]
+      .filter(([day]) => startDay <= day && day <= endDay)
+      .map(([day, moments]) => figures(day, moments))
+      .sort((one, other) => one.day.localeCompare(other.day));
+    const seconds = days.reduce((sum, { recordingSeconds }) => sum + recordingSeconds, 0);
+    return reply(GetActivityHeatmapResponseSchema, {
+      timeZone,
+      days,
+      activeDays: days.length,
+      totalRecordingSeconds: BigInt(seconds),
+      longestStreak: longestStreak(days.map(({ day }) => day)),
+    });
+  }
+
+  function oneDay(asked: Asked) {
+    const { uid } = asked;
+    const day = asked.params.day!;
+    const dayOf = calendar(read(GetActivityDayRequestSchema, asked).timeZone);
+    const isThen = (time?: Timestamp) => time !== undefined && dayOf(timestampMs(time)) === day;
+    const moments = momentsOf(uid).filter(({ occurredAt }) => isThen(occurredAt));
+    return reply(GetActivityDayResponseSchema, {
+      summary: figures(day, moments),
+      moments: moments.map(({ id, title, type, occurredAt, durationSec, summaryRunId }) => ({
+        momentId: id,
+        title,
+        type,
+        occurredAt,
+        durationSeconds: durationSec,
+        documentId: shelves.runs.find(uid, summaryRunId)?.documentId,
+      })),
+      chats: threadsOf(state)
+        .of(uid)
+        .map(({ session }) => session!)
+        .filter(({ createdAt }) => isThen(createdAt))
+        .map(({ sessionId, title, createdAt }) => ({
+          sessionId,
+          title,
+          firstMessageAt: createdAt,
+        })),
+      goalEvents: goalsOf(state)
+        .of(uid)
+        .flatMap(({ goalId, content, status, createdAt, updatedAt }) => {
+          const event = (type: ActivityGoalEventType) => ({ goalId, title: content?.title, type });
+          const isReached = status === ProfileGoalStatus.COMPLETED && isThen(updatedAt);
+          return [
+            ...(isReached ? [event(ActivityGoalEventType.COMPLETED)] : []),
+            ...(isThen(createdAt) ? [event(ActivityGoalEventType.CREATED)] : []),
+          ];
+        }),
+      completedTodos: todosOf(state)
+        .of(uid)
+        .filter(({ completedAt }) => isThen(completedAt))
+        .map(({ todoId, content }) => ({ todoId, title: content?.title })),
+      thoughts: opinionsIn(linesSaid(shelves, uid).filter(({ at }) => dayOf(at) === day))
+        .slice(0, mostThoughts)
+        .map(({ segmentId, text }) => ({ thoughtId: segmentId, content: text })),
+    });
+  }
+
+  return {
+    calls: [
+      ['GET', '/profile/activity', 'user', heatmap],
+      ['GET', '/profile/activity/{day}', 'user', oneDay],
+    ],
+  };
+};

@@ -1,0 +1,77 @@
+import { useId } from 'react';
+import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { AlertIcon, ExternalLinkIcon } from '#ui/icons/icons.ts';
+import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { actionLink } from './actionLink.ts';
+import { plainTextPlugin } from './plainTextPlugin.ts';
+
+const bodyPlugins = [plainTextPlugin];
+
+interface AnnouncementCardProps {
+  item: AnnouncementRecord;
+  open: boolean;
+  onOpen: () => void;
+}
+
+/** An announcement, whose text opens below it. */
+export function AnnouncementCard({ item, open, onOpen }: AnnouncementCardProps) {
+  const { t } = useTranslation();
+  const bodyId = useId();
+  const link = actionLink(item.action_url);
+  const time = (at: string, key: TextKey) => (
+    <time dateTime={at}>{t(key, { date: formatDateTime(at) })}</time>
+  );
+  return (
+    <article className={cn('vl-card', !item.read && 'border-accent')}>
+      <button
+        type="button"
+        aria-expanded={open}
+        aria-controls={bodyId}
+        className="flex w-full items-start gap-3 rounded-lg p-4 text-start text-sm"
+        onClick={onOpen}
+      >
+        <span
+          aria-hidden
+          className={cn('mt-2 size-2 shrink-0 rounded-full', item.read ? 'bg-line' : 'bg-accent')}
+        />
+        <span className="grid min-w-0 flex-1 gap-1">
+          <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
+            <span className="text-base font-medium wrap-anywhere">{item.title}</span>
+            {item.priority === 'high' && (
+              <span className="flex items-center gap-1 rounded-full bg-warn/10 px-2 py-0.5 text-xs">
+                <AlertIcon size={12} aria-hidden className="text-warn" />
+                {t('announcements.highPriority')}
+              </span>
+            )}
+            {!item.read && <span className="sr-only">{t('announcements.unreadLabel')}</span>}
+          </span>
+          {item.summary && <span className="text-muted">{item.summary}</span>}
+          <span className="flex flex-wrap gap-x-3 text-xs text-muted">
+            {time(item.published_at, 'announcements.publishedAt')}
+            {item.expires_at && time(item.expires_at, 'announcements.expiresAt')}
+          </span>
+        </span>
+        <DisclosureIcon open={open} size={16} className="mt-0.5 shrink-0 text-muted" />
+      </button>
+      {open && (
+        <div id={bodyId} className="grid justify-items-start gap-4 px-4 pb-4 pl-9">
+          <MarkdownView label={item.title} markdown={item.body} furtherPlugins={bodyPlugins} />
+          {link && (
+            <Button asChild>
+              <a href={link} target="_blank" rel="noreferrer">
+                {item.action_label ?? t('announcements.openAction')}
+                <ExternalLinkIcon size={15} aria-hidden />
+              </a>
+            </Button>
+          )}
+        </div>
+      )}
+    </article>
+  );
+}

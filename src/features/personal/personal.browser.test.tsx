@@ -1,0 +1,101 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { AnnouncementNotice } from './announcements/AnnouncementNotice.tsx';
+import AnnouncementsPage from './announcements/AnnouncementsPage.tsx';
+import { useAnnouncementStore } from './announcements/announcementStore.ts';
+import { PushDeviceSection } from './devices/PushDeviceSection.tsx';
+import { todosApi } from './todos/api.ts';
+import { HomeTodosCard } from './todos/HomeTodosCard.tsx';
+
+const show = (element: ReactNode) =>
+  draw(
+    <MemoryRouter>
+      <ToastProvider>{element}</ToastProvider>
+    </MemoryRouter>,
+  );
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+const news = (id: string, about: object = {}) => ({
+  announcement: {
+    announcementId: id,
+    title: `News ${id}`,
+    body: 'Read **this** <b>not this</b> ![nor this](/icon.png)',
+    priority: 'ANNOUNCEMENT_PRIORITY_HIGH',
+    publishedAt: `2026-03-0${id}T09:00:00Z`,
+    actionUrl: 'javascript:alert(1)',
+    ...about,
+  },
+});
+
+test('an important announcement is noticed once, and the others when the user looks', async () => {
+  const body = { announcements: [news('2'), news('1')], unreadCount: 2 };
+  await service.script('GET /announcements', { status: 200, body });
+  const { load } = useAnnouncementStore.getState();
+  await load();
+  show(<AnnouncementNotice userId={1} />);
+  await expect.element(page.getByText('News 2')).toBeVisible();
+  // Another window, or the next visit.
+  show(<AnnouncementNotice key="again" userId={1} />);
+  await expect.element(page.getByText('News 2')).not.toBeInTheDocument();
+
+  await service.script('POST /announcements/*', { status: 503 });
+  show(<AnnouncementsPage />);
+  await button(/News 1/).click();
+  await expect.element(page.getByText('Couldn’t mark it as read')).toBeVisible();
+  const text = page.getByRole('document', { name: 'News 1' });
+  await expect.element(text).toHaveTextContent(/^Read this not this$/);
+  await expect.element(page.getByRole('link')).not.toBeInTheDocument();
+  await expect.element(button('Mark all as read · 2')).toBeVisible();
+});
+
+test('a todo that is done leaves after a moment, and comes back when that is undone', async () => {
+  const { items } = await todosApi.listTodos();
+  for (const { todo_id, etag } of items) await todosApi.deleteTodo(todo_id, etag);
+  await todosApi.createTodo({ title: 'Later' });
+  await todosApi.createTodo({ title: 'Soon', due_at: '2026-03-05T09:00:00Z' });
+  show(<HomeTodosCard />);
+  const rows = page
+    .getByRole('listitem')
+    .filter({ has: page.getByRole('button', { name: /^Mark/ }) });
+  await expect.element(rows.first()).toHaveTextContent('Soon');
+  await service.script('PUT /todos/*', { status: 503 });
+  await button('Mark “Soon” as done').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Mark “Soon” as done').click();
+  await expect.element(page.getByText('Done: Soon')).toBeVisible();
+  await expect.element(rows.first()).toHaveTextContent('Later');
+  await button('Undo').click();
+  await expect.element(button('Mark “Soon” as done')).toBeEnabled();
+  expect((await todosApi.listTodos({ status: 'pending' })).items).toHaveLength(2);
+});
+
+test('a switch of a phone sends itself and what the service always wants to hear', async () => {
+  show(<PushDeviceSection />);
+  const routines = page.getByRole('switch', { name: 'Results of routines' });
+  await page.getByRole('switch', { name: 'Reminders of appointments' }).click();
+  await expect.element(routines).toBeEnabled();
+  await routines.click();
+  await expect.element(routines).toBeChecked();
+  const sent = (await service.requests()).flatMap(({ method, body }) =>
+    method === 'PATCH' ? [body] : [],
+  );
+  const deviceId = 'sample-phone';
+  expect(sent).toEqual([{ deviceId }, { deviceId, routineResultEnabled: true }]);
+  await button('Delete iPhone · 18.2').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByText('No phones yet')).toBeVisible();
+});

@@ -1,0 +1,31 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { BellIcon, BellOffIcon } from '#ui/icons/icons.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
+
+/** Whether reminders come as notifications of the system too, where the browser may show them. */
+export function NotificationSwitch() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [busy, run] = useOneAtATime();
+  const { notificationsEnabled, permission, setNotificationsEnabled } = useScheduleReminderStore();
+  if (permission === 'unsupported' || permission === 'denied') return null;
+
+  async function toggle(): Promise<void> {
+    try {
+      const isAsWanted = await setNotificationsEnabled(!notificationsEnabled);
+      if (!isAsWanted) showToast(t('schedule.notificationDenied'), 'info');
+    } catch {
+      showToast(t('schedule.notificationFailed'), 'error');
+    }
+  }
+  const Icon = notificationsEnabled ? BellOffIcon : BellIcon;
+  return (
+    <Button variant="secondary" loading={busy} onClick={() => void run(toggle)}>
+      <Icon size={16} />
+      {t(notificationsEnabled ? 'schedule.disableNotifications' : 'schedule.enableNotifications')}
+    </Button>
+  );
+}

@@ -1,0 +1,107 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import type { ScheduleEvent } from '../schedule.ts';
+import { DateTimeField } from './DateTimeField.tsx';
+import { ReminderFields } from './ReminderFields.tsx';
+import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraft.ts';
+
+const usualTime = '09:00';
+
+interface ScheduleEditorProps {
+  /** Else it makes a new one. */
+  event?: ScheduleEvent;
+  saving: boolean;
+  onSave: (draft: ScheduleDraft) => void;
+  onCancel: () => void;
+}
+
+/** The form of an appointment. */
+export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEditorProps) {
+  const { t } = useTranslation();
+  const [opened] = useState(() => scheduleDraft(event));
+  const [draft, setDraft] = useState(opened);
+  const change = (changes: Partial<ScheduleDraft>) => setDraft({ ...draft, ...changes });
+  useUnsavedQuestion(draft !== opened);
+
+  const [isSubmitted, setSubmitted] = useState(false);
+  const refused = refusedFields(draft, event);
+  function errorOf(name: string): string | undefined {
+    const reason = refused.get(name);
+    return reason && (isSubmitted || name === 'end_at') ? t(reason) : undefined;
+  }
+  const place = useRef<HTMLDivElement>(null);
+  function submit(): void {
+    setSubmitted(true);
+    const [first] = refused.keys();
+    if (first === undefined) onSave(draft);
+    else place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
+  }
+
+  return (
+    <Form
+      aria-label={t(event ? 'common.edit' : 'schedule.new')}
+      className="vl-card scroll-mt-4 p-4 sm:p-5"
+      onSubmit={submit}
+    >
+      <div ref={place} className="grid gap-4">
+        <TextField
+          name="title"
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for the form
+          autoFocus
+          label={t('schedule.name')}
+          value={draft.title}
+          error={errorOf('title')}
+          onChange={({ target }) => change({ title: target.value })}
+        />
+        <div className="grid gap-4 sm:grid-cols-2">
+          <DateTimeField
+            name="start_at"
+            label={t('schedule.start')}
+            value={draft.start_at}
+            error={errorOf('start_at')}
+            defaultTime={usualTime}
+            onChange={(start_at) => change({ start_at })}
+          />
+          <DateTimeField
+            clearable
+            name="end_at"
+            label={t('schedule.end')}
+            value={draft.end_at}
+            error={errorOf('end_at')}
+            defaultTime={draft.start_at.split('T')[1] || usualTime}
+            onChange={(end_at) => change({ end_at })}
+          />
+        </div>
+        <TextField
+          name="location"
+          label={t('schedule.location')}
+          value={draft.location}
+          onChange={({ target }) => change({ location: target.value })}
+        />
+        <ReminderFields
+          reminders={draft.reminders}
+          errorOf={errorOf}
+          onChange={(reminders) => change({ reminders })}
+        />
+        <TextArea
+          name="notes"
+          rows={3}
+          label={t('schedule.notes')}
+          value={draft.notes}
+          onChange={({ target }) => change({ notes: target.value })}
+        />
+        <SheetActions busy={saving} onCancel={onCancel}>
+          <Button type="submit" loading={saving}>
+            {t('common.save')}
+          </Button>
+        </SheetActions>
+      </div>
+    </Form>
+  );
+}

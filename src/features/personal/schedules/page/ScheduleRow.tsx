@@ -1,0 +1,129 @@
+import type { Ref } from 'react';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { BellIcon, CheckIcon, EllipsisIcon, MapPinIcon, PencilIcon } from '#ui/icons/icons.ts';
+import type { ScheduleEvent } from '../schedule.ts';
+import { reminderLeadLabel } from './reminderLeadLabel.ts';
+
+interface ScheduleRowProps {
+  ref?: Ref<HTMLLIElement>;
+  event: ScheduleEvent;
+  /** A change is being saved. */
+  busy: boolean;
+  onStatus: (status: ScheduleEvent['status']) => void;
+  onEdit: () => void;
+  onRemove: () => void;
+}
+
+export function ScheduleRow({ ref, event, ...actions }: ScheduleRowProps) {
+  const { t } = useTranslation();
+  const { content, status } = event;
+  const isOpen = status === 'scheduled';
+  return (
+    <li ref={ref} className="flex flex-wrap items-start gap-x-4 gap-y-1 py-3 sm:flex-nowrap">
+      <p className="w-24 shrink-0 text-sm text-muted tabular-nums">
+        {formatTimeOfDay(content.start_at)}
+        {content.end_at && `–${formatTimeOfDay(content.end_at)}`}
+      </p>
+      <div className="order-last min-w-0 basis-full text-sm sm:order-none sm:flex-1 sm:basis-0">
+        <p className={cn('font-medium wrap-anywhere', !isOpen && 'text-muted')}>
+          <span className={cn(status === 'cancelled' && 'line-through')}>{content.title}</span>
+          {!isOpen && (
+            <span className="ml-2 rounded-full bg-surface px-2 py-0.5 text-xs font-normal">
+              {t(`schedule.status.${status}`)}
+            </span>
+          )}
+        </p>
+        <ScheduleDetails event={event} />
+      </div>
+      <ScheduleActions event={event} {...actions} />
+    </li>
+  );
+}
+
+const minute = 60_000;
+
+function ScheduleDetails({ event: { content, reminders } }: Pick<ScheduleRowProps, 'event'>) {
+  const { t } = useTranslation();
+  const leads = reminders
+    .filter(({ status }) => status !== 'cancelled')
+    .map(({ remind_at }) => Date.parse(content.start_at) - Date.parse(remind_at))
+    .sort((one, other) => other - one)
+    .map((lead) => reminderLeadLabel(Math.max(0, Math.round(lead / minute)), t));
+  const line = 'flex items-center gap-1.5 [&>svg]:shrink-0';
+  return (
+    <>
+      <div className="flex flex-wrap gap-x-4 text-xs text-muted">
+        {content.location && (
+          <span className={line}>
+            <MapPinIcon size={13} aria-hidden />
+            {content.location}
+          </span>
+        )}
+        <span className={line}>
+          {leads.length > 0 && <BellIcon size={13} aria-hidden />}
+          {leads.join(t('schedule.ui2.separator')) || t('schedule.noReminder')}
+        </span>
+      </div>
+      {content.notes && (
+        <p className="mt-1 wrap-anywhere whitespace-pre-line text-muted">{content.notes}</p>
+      )}
+    </>
+  );
+}
+
+function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRowProps) {
+  const { t } = useTranslation();
+  const { status, content } = event;
+  const { title } = content;
+  const more = t('schedule.ui2.more', { title });
+  const button = { variant: 'ghost', size: 'icon-sm', disabled: busy } as const;
+  return (
+    <div className="-my-1 ml-auto flex shrink-0">
+      {status !== 'done' && (
+        <Button
+          {...button}
+          tooltip={t('schedule.markDone')}
+          aria-label={`${t('schedule.markDone')} ${title}`}
+          onClick={() => onStatus('done')}
+        >
+          <CheckIcon size={16} />
+        </Button>
+      )}
+      <Button
+        {...button}
+        tooltip={t('common.edit')}
+        aria-label={`${t('common.edit')} ${title}`}
+        onClick={onEdit}
+      >
+        <PencilIcon size={15} />
+      </Button>
+      <DropdownMenu.Root>
+        <DropdownMenu.Trigger asChild>
+          <Button {...button} aria-label={more}>
+            <EllipsisIcon size={16} />
+          </Button>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content align="end">
+          {status !== 'cancelled' && (
+            <DropdownMenu.Item onSelect={() => onStatus('cancelled')}>
+              {t('schedule.cancel')}
+            </DropdownMenu.Item>
+          )}
+          {status !== 'scheduled' && (
+            <DropdownMenu.Item onSelect={() => onStatus('scheduled')}>
+              {t('schedule.ui2.reopen')}
+            </DropdownMenu.Item>
+          )}
+          <DropdownMenu.Separator />
+          <DropdownMenu.Item danger onSelect={onRemove}>
+            {t('common.delete')}
+          </DropdownMenu.Item>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+    </div>
+  );
+}

@@ -1,0 +1,109 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { useFocusReturn } from '#ui/environment/focusReturn.ts';
+import { BellOffIcon, CalendarIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
+import type { ScheduleEvent } from '../schedule.ts';
+import { NotificationSwitch } from './NotificationSwitch.tsx';
+import { ScheduleDays } from './ScheduleDays.tsx';
+import { ScheduleEditor } from './ScheduleEditor.tsx';
+import { useSchedules } from './useSchedules.ts';
+
+/** The user's appointments, day by day. */
+export default function SchedulesPage() {
+  const { t } = useTranslation();
+  const { schedules, saving, saveDraft, setStatus, remove } = useSchedules();
+  const permission = useScheduleReminderStore((store) => store.permission);
+  const [confirm, dialog] = useConfirm();
+  /** Open while there is one; without an event it makes a new one. */
+  const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
+  const [shownId, setShownId] = useState<string>();
+  function edit(event?: ScheduleEvent): void {
+    setEdited((last) => ({ event, number: (last?.number ?? 0) + 1 }));
+    setShownId(undefined);
+  }
+  const returnFocus = useFocusReturn(edited !== undefined);
+  function close(event?: ScheduleEvent): void {
+    setEdited(undefined);
+    setShownId(event?.schedule_id);
+    returnFocus();
+  }
+
+  async function removeConfirmed(event: ScheduleEvent): Promise<void> {
+    const isSure = await confirm({
+      title: t('schedule.deleteTitle'),
+      description: event.content.title,
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (isSure) await remove(event);
+  }
+
+  const createButton = (
+    <Button onClick={() => edit()}>
+      <PlusIcon size={16} />
+      {t('schedule.new')}
+    </Button>
+  );
+  return (
+    <PageFrame>
+      <PageHeader
+        title={t('schedule.title')}
+        description={t('schedule.hint')}
+        actions={
+          <>
+            <NotificationSwitch />
+            {createButton}
+          </>
+        }
+      />
+      {permission === 'denied' && (
+        <Notice icon={<BellOffIcon size={16} />}>{t('schedule.notificationDenied')}</Notice>
+      )}
+      {edited && (
+        <ScheduleEditor
+          key={edited.number}
+          event={edited.event}
+          saving={saving}
+          onSave={async (draft) => {
+            const saved = await saveDraft(draft, edited.event);
+            if (saved) close(saved);
+          }}
+          onCancel={() => close(edited.event)}
+        />
+      )}
+      <LoadedView loaded={schedules} placeholder={<Skeleton variant="rows" rows={6} />}>
+        {(events) =>
+          events.length > 0 ? (
+            <ScheduleDays
+              events={events}
+              busy={saving}
+              shownId={shownId}
+              onStatus={(event, status) => void setStatus(event, status)}
+              onEdit={edit}
+              onRemove={(event) => void removeConfirmed(event)}
+            />
+          ) : (
+            !edited && (
+              <EmptyState
+                icon={CalendarIcon}
+                title={t('schedule.empty')}
+                hint={t('schedule.emptyHint')}
+                action={createButton}
+              />
+            )
+          )
+        }
+      </LoadedView>
+      {dialog}
+    </PageFrame>
+  );
+}

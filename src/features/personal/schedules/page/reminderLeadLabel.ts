@@ -1,0 +1,20 @@
+import { currentLocale } from '#texts/languages.ts';
+import type { Translate } from '#texts/texts.ts';
+
+const units = [
+  { unit: 'day', minutes: 1440 },
+  { unit: 'hour', minutes: 60 },
+  { unit: 'minute', minutes: 1 },
+];
+
+/** How long before the start a reminder comes: "2 hours before". */
+export function reminderLeadLabel(lead: number, t: Translate): string {
+  if (lead === 0) return t('schedule.ui2.onTime');
+  const { unit, minutes } = units.find((each) => lead % each.minutes === 0) ?? units.at(-1)!;
+  const format = new Intl.NumberFormat(currentLocale(), {
+    style: 'unit',
+    unit,
+    unitDisplay: 'long',
+  });
+  return t('schedule.ui2.before', { time: format.format(lead / minutes) });
+}

@@ -1,0 +1,65 @@
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import type { TextKey } from '#texts/keys.ts';
+import type { ScheduleEventInput } from '../calls.ts';
+import type { ScheduleEvent } from '../schedule.ts';
+import { fromLocalTime, toLocalTime } from './localTime.ts';
+import {
+  type ReminderDraft,
+  refusedReminders,
+  reminderDraft,
+  reminderDraftsOf,
+  toReminderInputs,
+} from './reminderDrafts.ts';
+
+/** An appointment as the form holds it. Its times are those of this device. */
+export interface ScheduleDraft {
+  title: string;
+  notes: string;
+  start_at: string;
+  end_at: string;
+  location: string;
+  reminders: ReminderDraft[];
+}
+
+/** A new one reminds at its start. */
+export const scheduleDraft = (event?: ScheduleEvent): ScheduleDraft => ({
+  title: event?.content.title ?? '',
+  notes: event?.content.notes ?? '',
+  start_at: toLocalTime(event?.content.start_at),
+  end_at: toLocalTime(event?.content.end_at),
+  location: event?.content.location ?? '',
+  reminders: event ? reminderDraftsOf(event) : [reminderDraft('0')],
+});
+
+const timesOf = ({ start_at, end_at }: ScheduleDraft, event?: ScheduleEvent) => ({
+  start: fromLocalTime(start_at, event?.content.start_at),
+  end: fromLocalTime(end_at, event?.content.end_at),
+});
+
+/** Why the draft cannot be saved, by the name of the field, in the order of the fields. */
+export function refusedFields(draft: ScheduleDraft, event?: ScheduleEvent): Map<string, TextKey> {
+  const refused = new Map<string, TextKey>();
+  const { start, end } = timesOf(draft, event);
+  if (!draft.title.trim()) refused.set('title', 'schedule.nameRequired');
+  if (!start) refused.set('start_at', 'schedule.startRequired');
+  const isEndWrong = !end || (start && Date.parse(end) <= Date.parse(start));
+  if (draft.end_at && isEndWrong) refused.set('end_at', 'schedule.endAfterStart');
+  return new Map([...refused, ...refusedReminders(draft.reminders)]);
+}
+
+/** What is saved of a draft that nothing refuses. */
+export function toScheduleInput(draft: ScheduleDraft, event?: ScheduleEvent): ScheduleEventInput {
+  const { start, end } = timesOf(draft, event);
+  return {
+    content: {
+      title: draft.title.trim(),
+      notes: draft.notes.trim() || undefined,
+      start_at: start!,
+      end_at: end,
+      time_zone: event?.content.time_zone || deviceTimeZone(),
+      location: draft.location.trim() || undefined,
+    },
+    reminders: toReminderInputs(draft.reminders, start!, event?.content.start_at),
+    participant_relation_ids: event?.participant_relation_ids,
+  };
+}

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { Link } from 'react-router';
+import { useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDateTime } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { BellIcon, ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { ScheduleReminder } from '../schedule.ts';
+import { scheduleReminderKey } from './reminderKey.ts';
+import { useScheduleReminderStore } from './reminderStore.ts';
+
+/** Shows the reminders that are due, one at a time, until the user has seen them. */
+export function ScheduleReminderNotice() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const { due, acknowledging, acknowledge } = useScheduleReminderStore();
+  const [selected, select] = useState<string>();
+  const keys = due.map(scheduleReminderKey);
+  const index = Math.max(0, keys.indexOf(selected ?? ''));
+  const shown = due[index];
+  if (!shown) return null;
+
+  async function confirm(reminder: ScheduleReminder): Promise<void> {
+    const isSameSession = sessionGuard();
+    try {
+      await acknowledge(reminder);
+    } catch {
+      if (isSameSession()) showToast(t('common.saveFailed'), 'error');
+    }
+  }
+  return (
+    <output
+      aria-live="polite"
+      className="vl-card flex flex-wrap items-center gap-3 py-3 pr-3 pl-4 text-sm shadow-lg"
+    >
+      <BellIcon size={18} aria-hidden className="shrink-0 text-accent" />
+      <div className="min-w-0 flex-1 basis-44">
+        <p className="text-xs text-muted">{`${t('schedule.due')} · ${due.length}`}</p>
+        <Link to={appRoutes.schedules} className="block truncate font-medium hover:underline">
+          {shown.title}
+        </Link>
+        <time dateTime={shown.start_at} className="text-muted">
+          {formatDateTime(shown.start_at)}
+        </time>
+      </div>
+      <div className="ml-auto flex items-center gap-3">
+        {due.length > 1 && (
+          <ReminderPager index={index} count={due.length} onTurn={(next) => select(keys[next])} />
+        )}
+        <Button
+          size="sm"
+          loading={acknowledging.includes(keys[index]!)}
+          onClick={() => void confirm(shown)}
+        >
+          {t('schedule.acknowledge')}
+        </Button>
+      </div>
+    </output>
+  );
+}
+
+interface ReminderPagerProps {
+  index: number;
+  count: number;
+  onTurn: (index: number) => void;
+}
+
+function ReminderPager({ index, count, onTurn }: ReminderPagerProps) {
+  const { t } = useTranslation();
+  const button = 'vl-reach size-7 rounded-md text-muted hover:text-ink disabled:opacity-40';
+  return (
+    <div className="flex items-center text-xs text-muted tabular-nums">
+      <IconButton
+        className={button}
+        aria-label={t('schedule.previousReminder')}
+        disabled={index === 0}
+        onClick={() => onTurn(index - 1)}
+      >
+        <ChevronLeftIcon size={16} />
+      </IconButton>
+      {`${index + 1} / ${count}`}
+      <IconButton
+        className={button}
+        aria-label={t('schedule.nextReminder')}
+        disabled={index === count - 1}
+        onClick={() => onTurn(index + 1)}
+      >
+        <ChevronRightIcon size={16} />
+      </IconButton>
+    </div>
+  );
+}
+
+/**
+ * Says that nobody knows whether a reminder is due. The page of the appointments has its own words for that, and who is
+ * offline knows it.
+ */
+export function ReminderFailureNotice() {
+  const { t } = useTranslation();
+  const { syncFailed, refresh } = useScheduleReminderStore();
+  const isOnSchedules = useCurrentPath() === appRoutes.schedules;
+  const isOnline = useOnlineState();
+  if (!syncFailed || isOnSchedules || !isOnline) return null;
+  return (
+    <ErrorNotice
+      className="vl-card px-4 py-3 shadow-lg"
+      message={t('schedule.reminderLoadFailed')}
+      onRetry={refresh}
+    />
+  );
+}

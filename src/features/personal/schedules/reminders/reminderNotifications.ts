@@ -1,0 +1,135 @@
+import { storedRecord, storedText } from '#base/stored.ts';
+import { takingTurns } from '#base/takingTurns.ts';
+import type { ScheduleReminder } from '../schedule.ts';
+import { scheduleNotificationPermission } from './notificationPermission.ts';
+import { scheduleReminderKey } from './reminderKey.ts';
+
+const longestHistory = 5000;
+
+const readKeys = (stored: unknown): string[] =>
+  Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
+
+interface Surroundings {
+  userId: number;
+  /** Brings the user to the appointments. */
+  open: () => void;
+  takeTurn?: typeof takingTurns;
+}
+
+/** Shows each due reminder once as a notification of the system, however many windows are open. */
+export function createReminderNotifications({
+  userId,
+  open,
+  takeTurn = takingTurns,
+}: Surroundings) {
+  const turns = `schedule-notifications.seen.${userId}`;
+  const historyKey = `vorlane.${turns}`;
+  const history = storedRecord(historyKey, readKeys);
+  const preference = storedText(`vorlane.schedule-notifications.enabled.${userId}`);
+
+  let isEnabled = preference.read() === 'true';
+  /** What was shown, in this window or another. */
+  let seen = new Set(history.read());
+  let due: ScheduleReminder[] = [];
+  let isStopped = false;
+  let delivery: Promise<void> | undefined;
+  let deliverAgain = false;
+  /** Counts the presses of the switch: the last one counts, however long the browser asks. */
+  let presses = 0;
+  const shown = new Map<string, Notification>();
+
+  function remember(forgotten?: string): void {
+    const keys = new Set([...seen, ...history.read()]);
+    if (forgotten) keys.delete(forgotten);
+    seen = new Set([...keys].slice(-longestHistory));
+    history.write([...seen]);
+  }
+
+  function closeExcept(keys: readonly string[]): void {
+    for (const [key, notification] of shown) {
+      if (keys.includes(key)) continue;
+      shown.delete(key);
+      notification.close();
+    }
+  }
+
+  function show(reminder: ScheduleReminder, key: string): void {
+    let notification: Notification;
+    try {
+      const body = new Date(reminder.start_at).toLocaleString();
+      notification = new Notification(reminder.title, { body, tag: historyKey + key });
+    } catch {
+      // Some phones let only workers show them.
+      return;
+    }
+    shown.set(key, notification);
+    seen.add(key);
+    remember();
+    /** Tells whether it was still shown. */
+    const forget = () => shown.get(key) === notification && shown.delete(key);
+    notification.addEventListener('click', () => {
+      if (!isStopped) open();
+      notification.close();
+    });
+    notification.addEventListener('close', forget);
+    notification.addEventListener('error', () => {
+      if (!isStopped && forget()) remember(key);
+    });
+  }
+
+  async function deliver(): Promise<void> {
+    if (isStopped) return;
+    // Another window may have shown them, or have been told not to.
+    const stored = preference.read();
+    if (stored !== undefined) isEnabled = stored === 'true';
+    seen = new Set([...seen, ...history.read()]);
+    if (!isEnabled || scheduleNotificationPermission() !== 'granted') return closeExcept([]);
+    for (const reminder of due) {
+      const key = scheduleReminderKey(reminder);
+      if (!seen.has(key)) show(reminder, key);
+    }
+  }
+
+  async function deliverInTurn(): Promise<void> {
+    do {
+      deliverAgain = false;
+      await takeTurn(turns, deliver).catch(() => undefined);
+    } while (deliverAgain && !isStopped);
+    delivery = undefined;
+  }
+
+  return {
+    isEnabled: () => isEnabled,
+
+    /** Shows what is due, and takes away what no longer is. */
+    reconcile(reminders: ScheduleReminder[]): Promise<void> {
+      due = reminders;
+      closeExcept(due.map(scheduleReminderKey));
+      if (isStopped) return Promise.resolve();
+      deliverAgain = delivery !== undefined;
+      delivery ??= deliverInTurn();
+      return delivery;
+    },
+
+    /** Asks the browser where it must. Tells whether the switch is now as wanted. */
+    async setEnabled(wanted: boolean): Promise<boolean> {
+      if (isStopped) return false;
+      presses += 1;
+      const press = presses;
+      if (wanted) {
+        if (scheduleNotificationPermission() === 'unsupported') return false;
+        const answer = await Notification.requestPermission();
+        if (isStopped || press !== presses || answer !== 'granted') return false;
+      }
+      isEnabled = wanted;
+      preference.write(String(wanted));
+      if (!wanted) closeExcept([]);
+      return true;
+    },
+
+    stop(): void {
+      isStopped = true;
+      closeExcept([]);
+    },
+  };
+}

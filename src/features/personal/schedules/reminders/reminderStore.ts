@@ -1,0 +1,127 @@
+import { isImpersonating } from '#transport/session/impersonation.ts';
+import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { schedulesApi } from '../api.ts';
+import type { ScheduleReminder } from '../schedule.ts';
+import { subscribeScheduleChanges } from '../scheduleChanges.ts';
+import {
+  scheduleNotificationPermission,
+  type ScheduleNotificationPermission,
+} from './notificationPermission.ts';
+import { createReminderCoordinator } from './reminderCoordinator.ts';
+import { scheduleReminderKey } from './reminderKey.ts';
+import { createReminderNotifications } from './reminderNotifications.ts';
+
+interface ReminderState {
+  /** The newest first. */
+  due: ScheduleReminder[];
+  /** The keys of those that are just being acknowledged. */
+  acknowledging: string[];
+  /** Whether the last look for reminders failed. */
+  syncFailed: boolean;
+  /** Whether the user wants notifications of the system. */
+  notificationsEnabled: boolean;
+  permission: ScheduleNotificationPermission;
+}
+
+interface Reminders {
+  coordinator: ReturnType<typeof createReminderCoordinator>;
+  notifications: ReturnType<typeof createReminderNotifications>;
+  stop: () => void;
+}
+
+/** What runs for the signed-in user, if anything. */
+let running: Reminders | undefined;
+
+const idle = { due: [], acknowledging: [], syncFailed: false, notificationsEnabled: false };
+
+/** The reminders that are due, and whether the system shows them too. */
+export const useScheduleReminderStore = createSessionStore(
+  (): ReminderState => ({ ...idle, permission: scheduleNotificationPermission() }),
+  (set, get) => ({
+    refresh: async (): Promise<void> => running?.coordinator.refresh(),
+
+    /** Tells the service that the user has seen it. */
+    async acknowledge(reminder: ScheduleReminder): Promise<void> {
+      const mine = running;
+      const key = scheduleReminderKey(reminder);
+      if (!mine || get().acknowledging.includes(key)) return;
+      set(({ acknowledging }) => ({ acknowledging: [...acknowledging, key] }));
+      const { schedule_id, reminder_id, occurrence_id } = reminder;
+      try {
+        await schedulesApi.acknowledgeScheduleReminder(schedule_id, reminder_id, occurrence_id);
+      } finally {
+        set(({ acknowledging }) => ({
+          acknowledging: acknowledging.filter((each) => each !== key),
+        }));
+        void mine.coordinator.refresh();
+      }
+    },
+
+    /** Tells whether it is now as wanted: the browser may refuse. */
+    async setNotificationsEnabled(wanted: boolean): Promise<boolean> {
+      const mine = running;
+      if (!mine) return false;
+      const isAsWanted = await mine.notifications.setEnabled(wanted);
+      if (mine !== running) return false;
+      set({
+        notificationsEnabled: mine.notifications.isEnabled(),
+        permission: scheduleNotificationPermission(),
+      });
+      void mine.notifications.reconcile(get().due);
+      return isAsWanted;
+    },
+  }),
+);
+
+/** Reminds the user of appointments until it is stopped; `open` shows them. */
+export function startScheduleReminders(userId: number, open: () => void): () => void {
+  running?.stop();
+  // Nobody is reminded of another person's appointments.
+  if (isImpersonating()) return () => undefined;
+
+  const isSameSession = sessionGuard();
+  const isValid = () => running === mine && isSameSession();
+  const change = (state: Partial<ReminderState>) => useScheduleReminderStore.setState(state);
+  const notifications = createReminderNotifications({ userId, open });
+  const coordinator = createReminderCoordinator({
+    list: schedulesApi.listUpcomingReminders,
+    publish(due) {
+      if (!isValid()) return;
+      change({ due });
+      void notifications.reconcile(due);
+    },
+    synced: (ok) => isValid() && change({ syncFailed: !ok }),
+  });
+  const watching = new AbortController();
+  const { signal } = watching;
+  const unsubscribe = subscribeScheduleChanges(coordinator.apply);
+
+  function wake(): void {
+    change({ permission: scheduleNotificationPermission() });
+    void coordinator.refresh();
+  }
+  window.addEventListener('focus', wake, { signal });
+  window.addEventListener('online', wake, { signal });
+  document.addEventListener('visibilitychange', () => !document.hidden && wake(), { signal });
+
+  const mine: Reminders = {
+    coordinator,
+    notifications,
+    stop() {
+      if (running !== mine) return;
+      running = undefined;
+      watching.abort();
+      unsubscribe();
+      coordinator.stop();
+      notifications.stop();
+      change(idle);
+    },
+  };
+  running = mine;
+  change({ notificationsEnabled: notifications.isEnabled() });
+  wake();
+  return mine.stop;
+}
+
+onSessionReset(() => running?.stop());

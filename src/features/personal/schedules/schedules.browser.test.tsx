@@ -1,0 +1,101 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { schedulesApi } from './api.ts';
+import SchedulesPage from './page/SchedulesPage.tsx';
+import { startScheduleReminders, useScheduleReminderStore } from './reminders/reminderStore.ts';
+import { ScheduleReminderNotice } from './reminders/ScheduleReminderNotice.tsx';
+
+const show = (element: ReactNode) =>
+  draw(
+    <MemoryRouter>
+      <ToastProvider>{element}</ToastProvider>
+    </MemoryRouter>,
+  );
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const title = () => page.getByRole('textbox', { name: 'Title' });
+const save = () => button('Save').click();
+
+const minute = 60_000;
+const timeIn = (minutes: number) => new Date(Date.now() + minutes * minute).toISOString();
+
+const plan = (name: string, start = timeIn(24 * 60), ...remindAt: string[]) =>
+  schedulesApi.createScheduleEvent({
+    content: { title: name, start_at: start, time_zone: 'UTC' },
+    reminders: remindAt.map((remind_at) => ({ remind_at })),
+  });
+const titles = async () =>
+  (await schedulesApi.listScheduleEvents()).items.map(({ content }) => content.title);
+
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  for (const { schedule_id, etag } of (await schedulesApi.listScheduleEvents()).items)
+    await schedulesApi.deleteScheduleEvent(schedule_id, etag);
+  await service.reset();
+});
+
+test('an appointment that cannot be saved stays in its form until it can', async () => {
+  show(<SchedulesPage />);
+  await button('New appointment').first().click();
+  await save();
+  await expect.element(title()).toHaveFocus();
+  await title().fill('Tea');
+  await button('Starts：Choose a day').click();
+  await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
+  await service.script('POST /schedules', { status: 503 });
+  await save();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await save();
+  await expect.element(page.getByText('At the start')).toBeVisible();
+  await expect.element(title()).not.toBeInTheDocument();
+  expect(await titles()).toEqual(['Tea']);
+});
+
+test('who changes what somebody else has changed is told so, and can save all the same', async () => {
+  const { schedule_id, etag, content } = await plan('Tea');
+  show(<SchedulesPage />);
+  await button('Edit Tea').click();
+  const theirs = { content: { ...content, title: 'Coffee' }, status: 'scheduled' } as const;
+  await schedulesApi.updateScheduleEvent(schedule_id, theirs, etag);
+  await title().fill('Cocoa');
+  await save();
+  await expect.element(button('Edit Coffee')).toBeVisible();
+  await expect.element(title()).toHaveValue('Cocoa');
+  await save();
+  await button('Mark as done Cocoa').click();
+  await expect.element(page.getByText('Done', { exact: true })).toBeVisible();
+  await button('More for “Cocoa”').click();
+  await page.getByRole('menuitem', { name: 'Plan it again' }).click();
+  await expect.element(button('Mark as done Cocoa')).toBeVisible();
+  expect(await titles()).toEqual(['Cocoa']);
+});
+
+test('a due reminder is shown until the user has seen it, and a new one as soon as it is made', async () => {
+  await plan('Tea', timeIn(5), timeIn(-1));
+  const stop = startScheduleReminders(1, vi.fn());
+  onTestFinished(stop);
+  show(<ScheduleReminderNotice />);
+  await expect.element(page.getByText('Reminder · 1')).toBeVisible();
+  await plan('Bath', timeIn(9), timeIn(-2));
+  await expect.element(page.getByText('1 / 2')).toBeVisible();
+  await button('Next reminder').click();
+  await expect.element(page.getByText('Bath')).toBeVisible();
+  await service.script('POST /schedules/*', { status: 503 });
+  await button('Got it').click();
+  await expect.element(page.getByText('Couldn’t save')).toBeVisible();
+  await button('Got it').click();
+  await expect.element(page.getByText('Tea')).toBeVisible();
+  await button('Got it').click();
+  await expect.element(button('Got it')).not.toBeInTheDocument();
+  await plan('Walk', timeIn(9), timeIn(-2));
+  await expect.element(page.getByText('Walk')).toBeVisible();
+  resetSession();
+  expect(useScheduleReminderStore.getState().due).toEqual([]);
+});

@@ -1,0 +1,46 @@
+import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
+import { requestVoiceprintEnrollment } from '#features/speakers/voiceprints/enrollmentPrompt.ts';
+import type { VoiceprintOverride } from '../suggestions/actions/calls.ts';
+import type { Suggestion } from '../suggestions/suggestion.ts';
+
+async function enroll(
+  { voiceprint: voice, action, target_resource_id }: Suggestion,
+  override?: VoiceprintOverride,
+): Promise<string> {
+  const heard = voice?.occurrences[0];
+  if (!heard) throw new Error('Missing voiceprint source');
+  const subject = override?.speaker_subject ?? voice.speaker_subject;
+  const { flowId } = await requestVoiceprintEnrollment({
+    source_kind: 'moment',
+    moment_id: heard.moment_id,
+    speaker_id: heard.speaker_id,
+    display_name: override?.suggested_display_name || voice.suggested_display_name,
+    subject: subject === 'self' ? 'self' : 'other',
+    link_relation_id: (override ?? voice).suggested_relation_id,
+    merge_into_feature_id: action === 'merge_into_resource' ? target_resource_id : undefined,
+  });
+  if (!flowId) throw new Error('Missing assessed enrollment');
+  return flowId;
+}
+
+/**
+ * Has the user give samples of the suggested voices, one after the other, where the service assesses them. Gives the
+ * enrollment of each suggestion.
+ */
+export async function enrollSuggestedVoices(
+  suggestions: readonly Suggestion[],
+  overrideOf: (suggestion: Suggestion) => VoiceprintOverride | undefined,
+  session: AbortSignal,
+): Promise<Map<string, string>> {
+  const flows = new Map<string, string>();
+  const voices = suggestions.filter(({ kind }) => kind === 'voiceprint');
+  if (voices.length === 0) return flows;
+  const { assessed_enrollment_supported } = await voiceprintApi.getVoiceprintReviewCapabilities();
+  if (!assessed_enrollment_supported) return flows;
+  for (const suggestion of voices) {
+    session.throwIfAborted();
+    if (suggestion.voiceprint)
+      flows.set(suggestion.suggestion_id, await enroll(suggestion, overrideOf(suggestion)));
+  }
+  return flows;
+}

@@ -1,0 +1,99 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { todosApi } from '../todos/api.ts';
+import type { Suggestion } from '../suggestions/suggestion.ts';
+import { usePersonalizationStore } from './personalizationStore.ts';
+import { suggestionViewKey } from './suggestionViews.ts';
+import { todoViewKey } from './todoActions.ts';
+
+const store = usePersonalizationStore.getState;
+let accessToken: string;
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  const tokens = await service.signIn();
+  accessToken = tokens.access_token;
+  storeTokens(tokens);
+});
+
+/** Has the service hear of something, as another device of the user would. */
+async function say(text: string): Promise<void> {
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
+  const note = { title: text, type: 'MOMENT_TYPE_NOTE', sources };
+  const { moment } = (await service.post('/moments', note, accessToken)) as unknown as {
+    moment: { id: string };
+  };
+  await service.post(`/moments/${moment.id}/processing-jobs`, {}, accessToken);
+}
+
+const listed = (): Suggestion[] =>
+  (store().suggestionViews[suggestionViewKey()]?.ids ?? []).map((id) => store().suggestions[id]!);
+const titles = () => listed().map(({ todo, hotword }) => todo?.title ?? hotword?.phrase);
+const asked = async (call: string) =>
+  (await service.requests()).filter((request) => request.call === call).length;
+
+test('one suggestion that cannot be read does not hold back those that come after it', async () => {
+  await store().loadSuggestions();
+  const unknown = { suggestions: [{ suggestionId: 'odd', kind: 99 }] };
+  await service.script('GET /suggestions', { status: 200, body: unknown });
+  await say('I will water the first fern.');
+  await expect.poll(() => asked('GET /suggestions')).toBe(2);
+  await say('I will water the second fern.');
+  await expect.poll(titles).toContain('Water the second fern');
+  expect(titles()).not.toContain('Water the first fern');
+});
+
+test('a change that a lost connection kept away is asked for again', async () => {
+  await store().loadSuggestions();
+  await service.script('GET /suggestions', { drop: 'request' });
+  await say('I will water the third fern.');
+  await expect.poll(titles, { timeout: 10_000 }).toContain('Water the third fern');
+});
+
+test('what was decided stays away, and what has changed meanwhile can be accepted next', async () => {
+  await say('I will feed the cat.');
+  await say('I will feed the dog.');
+  await store().loadSuggestions();
+  await expect.poll(titles).toEqual(expect.arrayContaining(['Feed the cat', 'Feed the dog']));
+  const [cat, dog] = ['Feed the cat', 'Feed the dog'].map((title) =>
+    listed().find(({ todo }) => todo?.title === title),
+  );
+  await store().loadTodos({ status: 'pending' });
+
+  const stale = { ...dog!, etag: '0' };
+  const { accepted, skipped } = await store().acceptSuggestions([cat!, stale]);
+  expect(accepted.map(({ todo }) => todo?.title)).toEqual(['Feed the cat']);
+  expect(skipped).toEqual({ [dog!.suggestion_id]: 'stale_etag' });
+  const { ids } = store().todoViews[todoViewKey({ status: 'pending' })]!;
+  expect(ids).toContain(accepted[0]!.todo!.todo_id);
+
+  await store().dismissSuggestion(dog!);
+  await store().refreshSuggestions();
+  await store().loadSuggestions(undefined, { reset: true });
+  expect(titles()).not.toContain('Feed the cat');
+  expect(titles()).not.toContain('Feed the dog');
+  expect((await store().acceptSuggestions([dog!])).skipped).toEqual({
+    [dog!.suggestion_id]: 'dismissed',
+  });
+});
+
+test('a todo that was changed elsewhere can be changed at the second try', async () => {
+  const todo = await store().createTodo({ title: 'Mow' });
+  await todosApi.updateTodo(todo.todo_id, { title: 'Mow the lawn' }, todo.etag);
+  const complete = () => store().updateTodo(todo, { status: 'completed' });
+  await expect(complete()).rejects.toMatchObject({ response: { status: 409 } });
+  expect(store().todos[todo.todo_id]?.title).toBe('Mow the lawn');
+  expect(await complete()).toMatchObject({ status: 'completed' });
+  expect(store().busyTodoIds).toEqual([]);
+});
+
+test('a list whose pages repeat comes to an end', async () => {
+  const page = { todos: [], pageInfo: { nextPageToken: 'again' } };
+  await service.script('GET /todos', { status: 200, body: page }, 2);
+  await store().loadTodos();
+  await store().loadMoreTodos();
+  expect(store().todoViews[todoViewKey()]?.nextPageToken).toBe('');
+});

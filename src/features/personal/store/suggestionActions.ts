@@ -1,0 +1,289 @@
+import type { ProfileRelationInput } from '#features/people/calls.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
+import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import type { MomentWarning } from '#transport/failures/errorDetail.ts';
+import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
+import type { AcceptedSuggestion, SkipReason } from '../suggestions/actions/acceptedSuggestion.ts';
+import { suggestionActionsApi } from '../suggestions/actions/api.ts';
+import type { AcceptItem, VoiceprintOverride } from '../suggestions/actions/calls.ts';
+import { suggestionsApi } from '../suggestions/api.ts';
+import type { SuggestionChange } from '../suggestions/events.ts';
+import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
+import { enrollSuggestedVoices } from './enrollSuggestedVoices.ts';
+import { loadFirstPage, loadNextPage, viewAccess } from './listView.ts';
+import { createSuggestionFollower } from './suggestionFollower.ts';
+import {
+  type HotwordSource,
+  type ListedSuggestions,
+  suggestionViewKey,
+  withNews,
+  withoutSuggestions,
+  withRefreshed,
+  withSuggestions,
+} from './suggestionViews.ts';
+import { type TodoState, withTodo } from './todoActions.ts';
+
+/** What the user has changed of a suggestion before accepting it. */
+export interface SuggestionAcceptOverrides {
+  /** The voice that was heard with a new person becomes known as theirs. */
+  also_link_voiceprint?: boolean;
+  relation_override?: ProfileRelationInput;
+  voiceprint_override?: VoiceprintOverride;
+}
+
+type OverridesById = Partial<Record<string, SuggestionAcceptOverrides>>;
+
+/** What became of the suggestions that the user accepted, by their ids for those that were left out. */
+interface Acceptance {
+  accepted: AcceptedSuggestion[];
+  skipped: Partial<Record<string, SkipReason>>;
+}
+
+export interface SuggestionState extends ListedSuggestions {
+  /** What is just being accepted or dismissed. */
+  busySuggestionIds: string[];
+  refreshingSuggestions: boolean;
+  /** When the service last looked for new ones because the user wished it. */
+  suggestionsRefreshedAt?: string;
+}
+
+export const firstSuggestionState = (): SuggestionState => ({
+  suggestions: {},
+  suggestionViews: {},
+  busySuggestionIds: [],
+  refreshingSuggestions: false,
+  suggestionsRefreshedAt: undefined,
+});
+
+interface SuggestionFilter {
+  momentId?: number;
+  hotwordSource?: HotwordSource;
+  limit?: number;
+}
+
+/** The service gives no more by their ids at once. */
+const idsAtOnce = 50;
+
+/** Left out for good: there is nothing more to decide. */
+const settledReasons: (SkipReason | undefined)[] = [
+  'already_accepted',
+  'dismissed',
+  'resource_exists',
+];
+
+/** A change of these also changes what the profile tells. */
+const profileKinds: SuggestionKind[] = ['profile_relation', 'profile_goal'];
+
+const idOf = ({ suggestion_id }: { suggestion_id: string }): string => suggestion_id;
+
+function acceptItem(
+  { suggestion_id, etag, voiceprint }: Suggestion,
+  { voiceprint_override, ...overrides }: SuggestionAcceptOverrides = {},
+  enrollment_flow_id?: string,
+): AcceptItem {
+  const voice = voiceprint &&
+    voiceprint_override && { ...voiceprint_override, occurrences: voiceprint.occurrences };
+  return {
+    suggestion_id,
+    expected_etag: etag,
+    enrollment_flow_id,
+    ...overrides,
+    voiceprint_override: voice,
+  };
+}
+
+/** What the others of the application learn of what was accepted. */
+function tellOthers(accepted: readonly AcceptedSuggestion[], kinds: readonly SuggestionKind[]) {
+  if (kinds.some((kind) => profileKinds.includes(kind)))
+    void useProfileStore.getState().loadProfile(true);
+  for (const each of accepted) {
+    for (const voiceprint of [each.voiceprint, each.linked_voiceprint])
+      if (voiceprint) useVoiceprintStore.getState().upsert(voiceprint);
+    trackVoiceprintHistory(each.voiceprint_history_reconciliation);
+  }
+}
+
+type State = SuggestionState & TodoState;
+type Change = Partial<State> | ((state: State) => Partial<State>);
+
+/** What can be done with suggestions. Decisions fail when the service cannot take them; loads leave their failure in the view. */
+export function createSuggestionActions(
+  set: (change: Change) => void,
+  get: () => State,
+  session: AbortSignal,
+) {
+  /** What is settled does not come back with a late answer. */
+  const gone = new Set<string>();
+  /** When a suggestion was first loaded, in milliseconds since the epoch. */
+  const firstSeen = new Map<string, number>();
+  const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
+
+  function remove(ids: Iterable<string>): void {
+    for (const id of ids) gone.add(id);
+    set((state) => withoutSuggestions(state, gone));
+  }
+
+  async function takeChange({
+    suggestionIds,
+    removedSuggestionIds,
+  }: SuggestionChange): Promise<void> {
+    if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
+    const wanted = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
+    const parts = Array.from({ length: Math.ceil(wanted.length / idsAtOnce) }, (_, part) =>
+      wanted.slice(part * idsAtOnce, (part + 1) * idsAtOnce),
+    );
+    const pages = await Promise.all(
+      parts.map((ids) => suggestionsApi.listSuggestions({ suggestion_ids: ids })),
+    );
+    const news = present(pages.flatMap(({ items }) => items));
+    if (news.length > 0) set((state) => withNews(state, news));
+  }
+
+  const follower = createSuggestionFollower(takeChange, session);
+
+  const pagesOf = (
+    kind: SuggestionKind | undefined,
+    { momentId, hotwordSource, limit }: SuggestionFilter,
+  ) => ({
+    ...viewAccess(
+      suggestionViewKey(kind, momentId, hotwordSource),
+      () => get().suggestionViews,
+      (change) => set(({ suggestionViews }) => ({ suggestionViews: change(suggestionViews) })),
+    ),
+    async read(token?: string) {
+      // What changes from now on is heard, so that nothing is missed between the page and the news.
+      await follower.start();
+      const filter = { kind, moment_id: momentId, hotword_source: hotwordSource };
+      return suggestionsApi.listSuggestions({ ...filter, limit, page_token: token });
+    },
+    keep(items: Suggestion[]) {
+      const listed = present(items);
+      set(({ suggestions }) => ({ suggestions: withSuggestions(suggestions, listed) }));
+      return listed.map(idOf);
+    },
+  });
+
+  async function whileBusy<Result>(
+    ids: readonly string[],
+    work: () => Promise<Result>,
+  ): Promise<Result> {
+    set(({ busySuggestionIds }) => ({ busySuggestionIds: [...busySuggestionIds, ...ids] }));
+    try {
+      return await work();
+    } finally {
+      set(({ busySuggestionIds: busy }) => ({
+        busySuggestionIds: busy.filter((id) => !ids.includes(id)),
+      }));
+    }
+  }
+
+  function recordDwell(id: string, disposition: 'accepted' | 'dismissed'): void {
+    const since = firstSeen.get(id);
+    if (since !== undefined) void recordSuggestionDwellLater(id, disposition, Date.now() - since);
+    firstSeen.delete(id);
+  }
+
+  const isBusy = (suggestion: Suggestion) => get().busySuggestionIds.includes(idOf(suggestion));
+
+  async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
+    const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
+    const flows = await enrollSuggestedVoices(
+      chosen,
+      (suggestion) => overridesOf(suggestion)?.voiceprint_override,
+      session,
+    );
+    session.throwIfAborted();
+    const answer = await suggestionActionsApi.acceptSuggestions(
+      chosen.map((each) => acceptItem(each, overridesOf(each), flows.get(idOf(each)))),
+    );
+    session.throwIfAborted();
+
+    const { accepted } = answer;
+    const acceptedIds = new Set(accepted.map(idOf));
+    const reasons = new Map(answer.skipped.map((each) => [idOf(each), each.reason]));
+    const left = chosen.filter((each) => !acceptedIds.has(idOf(each)));
+    const skipped: Acceptance['skipped'] = Object.fromEntries(
+      left.map((each) => [idOf(each), reasons.get(idOf(each)) ?? 'unknown']),
+    );
+    const settled = chosen
+      .map(idOf)
+      .filter((id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]));
+    for (const id of settled) {
+      gone.add(id);
+      recordDwell(id, 'accepted');
+    }
+    set((state) =>
+      accepted.reduce(
+        (now, { todo }) => (todo ? { ...now, ...withTodo(now, todo) } : now),
+        withoutSuggestions(state, gone),
+      ),
+    );
+    tellOthers(
+      accepted,
+      chosen.filter((each) => acceptedIds.has(idOf(each))).map(({ kind }) => kind),
+    );
+    // The next try is made against what the user then sees.
+    const stale = left.map(idOf).filter((id) => skipped[id] === 'stale_etag');
+    if (stale.length > 0)
+      takeChange({ suggestionIds: stale, removedSuggestionIds: [] }).catch(() => {});
+    return { accepted, skipped };
+  }
+
+  return {
+    startSuggestionEvents: (): void => void follower.start(),
+    stopSuggestionEvents: follower.stop,
+
+    async loadSuggestions(
+      kind?: SuggestionKind,
+      { reset, ...filter }: SuggestionFilter & { reset?: boolean } = {},
+    ): Promise<void> {
+      const pages = pagesOf(kind, filter);
+      const keep = (items: Suggestion[]) => {
+        const ids = pages.keep(items);
+        for (const id of ids) firstSeen.set(id, firstSeen.get(id) ?? Date.now());
+        return ids;
+      };
+      await loadFirstPage({ ...pages, keep }, reset);
+    },
+
+    loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
+      loadNextPage(pagesOf(kind, filter)),
+
+    /** Has the service look for new ones, of some kinds or of all, and gives its warnings. */
+    async refreshSuggestions(kinds: readonly SuggestionKind[] = []): Promise<MomentWarning[]> {
+      if (get().refreshingSuggestions) return [];
+      set({ refreshingSuggestions: true });
+      try {
+        const { suggestions, refreshed_at, warnings } =
+          await suggestionsApi.refreshSuggestions(kinds);
+        set((state) => ({
+          ...withRefreshed(state, present(suggestions), kinds),
+          suggestionsRefreshedAt: refreshed_at ?? new Date().toISOString(),
+        }));
+        return warnings;
+      } finally {
+        set({ refreshingSuggestions: false });
+      }
+    },
+
+    async acceptSuggestions(
+      wanted: readonly Suggestion[],
+      overrides: OverridesById = {},
+    ): Promise<Acceptance> {
+      const chosen = wanted.filter((each) => !isBusy(each));
+      if (chosen.length === 0) return { accepted: [], skipped: {} };
+      return whileBusy(chosen.map(idOf), () => accept(chosen, overrides));
+    },
+
+    async dismissSuggestion(suggestion: Suggestion): Promise<void> {
+      if (isBusy(suggestion)) return;
+      const id = idOf(suggestion);
+      await whileBusy([id], async () => {
+        await suggestionActionsApi.dismissSuggestions([id]);
+        recordDwell(id, 'dismissed');
+        remove([id]);
+      });
+    },
+  };
+}

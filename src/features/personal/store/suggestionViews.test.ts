@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import type { Suggestion } from '../suggestions/suggestion.ts';
+import { emptyView, type ListViews } from './listView.ts';
+import { suggestionViewKey, withNews, withRefreshed } from './suggestionViews.ts';
+
+const suggestion = (suggestion_id: string, about: Partial<Suggestion>): Suggestion => ({
+  suggestion_id,
+  kind: 'user_todo',
+  dedupe_key: '',
+  score: 0,
+  mention_count: 1,
+  producers: [],
+  evidence: [],
+  etag: '1',
+  ...about,
+});
+
+const evidence = [{ source: 'vorlane_moment' as const, external_id: '42' }];
+const person = suggestion('person', { kind: 'profile_relation', evidence });
+const voice = suggestion('voice', { kind: 'voiceprint', evidence });
+const word = suggestion('word', {
+  kind: 'user_hotword',
+  hotword: { phrase: 'Mill Lane', sources: ['chat', 'transcript'] },
+});
+
+const view = { ...emptyView, ids: ['old'], loaded: true };
+const keys = {
+  all: suggestionViewKey(),
+  people: suggestionViewKey('profile_relation'),
+  words: suggestionViewKey('user_hotword'),
+  moment: suggestionViewKey(undefined, 42),
+  peopleOfMoment: suggestionViewKey('profile_relation', 42),
+  otherMoment: suggestionViewKey(undefined, 4),
+  chatWords: suggestionViewKey('user_hotword', undefined, 'chat'),
+  spokenWords: suggestionViewKey('user_hotword', undefined, 'transcript'),
+};
+const loaded: ListViews = Object.fromEntries(Object.values(keys).map((key) => [key, view]));
+
+const listsWith = (views: ListViews, id: string) =>
+  Object.entries(keys).flatMap(([name, key]) => (views[key]?.ids[0] === id ? name : []));
+
+test.each([
+  [person, ['all', 'people', 'moment', 'peopleOfMoment']],
+  [voice, ['all']],
+  [word, ['all', 'words', 'chatWords']],
+])('a new suggestion leads the lists that it belongs to: $kind', (item, names) => {
+  const { suggestionViews } = withNews({ suggestions: {}, suggestionViews: loaded }, [item]);
+  expect(listsWith(suggestionViews, item.suggestion_id)).toEqual(names);
+});
+
+test('a list that nobody has opened stays closed, and one on its way takes what is new', () => {
+  const views = {
+    [keys.all]: { ...emptyView, loading: true },
+    [keys.people]: emptyView,
+  };
+  const { suggestionViews } = withNews({ suggestions: {}, suggestionViews: views }, [person]);
+  expect(suggestionViews[keys.all]?.ids).toEqual(['person']);
+  expect(suggestionViews[keys.people]?.ids).toEqual([]);
+});
+
+test.each([
+  [['user_hotword'] as const, { all: ['word'], people: ['old'], words: ['word'], moment: ['old'] }],
+  [[], { all: ['word'], people: [], words: ['word'], moment: ['old'] }],
+])('a refresh of %j replaces the lists of these kinds', (kinds, ids) => {
+  const state = withRefreshed({ suggestions: {}, suggestionViews: loaded }, [word], kinds);
+  for (const [name, listed] of Object.entries(ids))
+    expect(state.suggestionViews[keys[name as keyof typeof keys]]?.ids).toEqual(listed);
+});

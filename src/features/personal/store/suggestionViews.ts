@@ -1,0 +1,99 @@
+import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
+import { emptyView, type ListViews, mapViewIds, unique } from './listView.ts';
+
+export type HotwordSource = NonNullable<Suggestion['hotword']>['sources'][number];
+
+export interface ListedSuggestions {
+  suggestions: Partial<Record<string, Suggestion>>;
+  /** By `suggestionViewKey`. */
+  suggestionViews: ListViews;
+}
+
+/** The name of a list of suggestions: of all or of one kind, and among them of one moment or of one source. */
+export function suggestionViewKey(
+  kind?: SuggestionKind,
+  momentId?: number | string,
+  hotwordSource?: HotwordSource,
+): string {
+  const name = kind ?? 'all';
+  if (momentId) return `${name}:moment-${momentId}`;
+  return hotwordSource ? `${name}:source-${hotwordSource}` : name;
+}
+
+/** The names of all lists in which a new suggestion is shown at once. */
+function viewKeysOf({ kind, hotword, evidence }: Suggestion): string[] {
+  const source = kind === 'user_hotword' ? hotword?.sources[0] : undefined;
+  const moments =
+    kind === 'profile_relation'
+      ? evidence.filter((each) => each.source === 'vorlane_moment' && each.external_id)
+      : [];
+  return [
+    suggestionViewKey(),
+    suggestionViewKey(kind),
+    ...(source ? [suggestionViewKey(kind, undefined, source)] : []),
+    ...moments.flatMap(({ external_id: id }) => [
+      suggestionViewKey(undefined, id),
+      suggestionViewKey(kind, id),
+    ]),
+  ];
+}
+
+const byId = (items: readonly Suggestion[]) =>
+  Object.fromEntries(items.map((item) => [item.suggestion_id, item]));
+
+export const withSuggestions = (
+  known: ListedSuggestions['suggestions'],
+  items: readonly Suggestion[],
+): ListedSuggestions['suggestions'] => ({ ...known, ...byId(items) });
+
+/** Puts new and changed suggestions in front of the lists that they belong to. */
+export function withNews(
+  { suggestions, suggestionViews }: ListedSuggestions,
+  items: readonly Suggestion[],
+): ListedSuggestions {
+  const newestFirst = items.toReversed();
+  const views = mapViewIds(suggestionViews, (ids, key, { loaded, loading }) => {
+    if (!loaded && !loading) return ids;
+    const news = newestFirst.filter((item) => viewKeysOf(item).includes(key));
+    return unique([...news.map(({ suggestion_id }) => suggestion_id), ...ids]);
+  });
+  return { suggestions: withSuggestions(suggestions, items), suggestionViews: views };
+}
+
+export function withoutSuggestions<State extends ListedSuggestions>(
+  state: State,
+  gone: ReadonlySet<string>,
+): State {
+  const suggestions = Object.fromEntries(
+    Object.entries(state.suggestions).filter(([id]) => !gone.has(id)),
+  );
+  const suggestionViews = mapViewIds(state.suggestionViews, (ids) =>
+    ids.filter((id) => !gone.has(id)),
+  );
+  return { ...state, suggestions, suggestionViews };
+}
+
+/** Replaces the lists that the service has made anew: all of them, or those of some kinds. */
+export function withRefreshed(
+  { suggestions, suggestionViews }: ListedSuggestions,
+  items: readonly Suggestion[],
+  kinds: readonly SuggestionKind[],
+): ListedSuggestions {
+  const all = suggestionViewKey();
+  const idsOf = (key: string) =>
+    items
+      .filter(({ kind }) => key === all || key === kind)
+      .map(({ suggestion_id }) => suggestion_id);
+  const isRefreshed = (key: string) =>
+    !key.includes(':') &&
+    (key === all || kinds.length === 0 || kinds.includes(key as SuggestionKind));
+  const known = kinds.length > 0 ? suggestionViews : { [all]: emptyView, ...suggestionViews };
+  const views = Object.entries(known).map(([key, view = emptyView]) => {
+    const refreshed = { ids: idsOf(key), nextPageToken: '', loaded: true, error: undefined };
+    return [key, isRefreshed(key) ? { ...view, ...refreshed } : view];
+  });
+  return {
+    suggestions: withSuggestions(suggestions, items),
+    suggestionViews: Object.fromEntries(views),
+  };
+}

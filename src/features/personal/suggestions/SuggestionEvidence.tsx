@@ -1,0 +1,43 @@
+import { EvidencePopover } from '#features/summary/evidence/EvidencePopover.tsx';
+import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
+import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
+import type { Suggestion, VoiceprintOccurrence } from './suggestion.ts';
+
+export interface OccurrencePlace {
+  /** When the sample of a suggested voice is heard in the recording on the screen. */
+  resolveVoiceprintStartMs?: (occurrence: VoiceprintOccurrence) => number | undefined;
+}
+
+/** Opens the words that a suggestion rests on. */
+export function SuggestionEvidence({
+  suggestion: { voiceprint, evidence },
+  resolveVoiceprintStartMs,
+}: OccurrencePlace & { suggestion: Suggestion }) {
+  const { t } = useTranslation();
+  if (!voiceprint) return <ReferenceEvidence evidence={evidence.filter(({ quote }) => quote)} />;
+
+  function placeOf(occurrence: VoiceprintOccurrence): string {
+    const startMs = resolveVoiceprintStartMs?.(occurrence) ?? -1;
+    const time = formatClock(startMs / 1000);
+    return startMs >= 0 ? t('summary.recordingEvidence', { time }) : '';
+  }
+  const { occurrences } = voiceprint;
+  return (
+    <EvidencePopover
+      sources={occurrences.map(({ speaker_id, sample_text }) => ({
+        speaker: speaker_id,
+        text: sample_text ?? '',
+      }))}
+      locationLabels={occurrences.map(placeOf)}
+      sourceLinks={occurrences.map(
+        ({ moment_id, sample_text }) =>
+          profileReferencePath(
+            { source: 'vorlane_moment', external_id: String(moment_id) },
+            sample_text,
+          ) ?? '',
+      )}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import {
+  type AcceptedSuggestion as AcceptedSuggestionMessage,
+  type SkippedSuggestion as SkippedSuggestionMessage,
+  SuggestionSkipReason,
+} from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
+import { mapProfileRelation, type ProfileRelation } from '#features/people/relation.ts';
+import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
+import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
+import {
+  parseVoiceprintHistoryReconciliation,
+  type VoiceprintHistoryReconciliation,
+} from '#records/speakers/voiceprintHistory.ts';
+import { mapTodo, type Todo } from '../../todos/todo.ts';
+
+/** What became of an accepted suggestion. */
+export interface AcceptedSuggestion {
+  suggestion_id: string;
+  relation?: ProfileRelation;
+  hotword?: HotwordRecord;
+  todo?: Todo;
+  voiceprint?: Voiceprint;
+  /** Those that came along with it. */
+  created_hotwords: HotwordRecord[];
+  /** The voice that is now known as the new person's. */
+  linked_voiceprint?: Voiceprint;
+  voiceprint_history_reconciliation?: VoiceprintHistoryReconciliation;
+}
+
+/** Why a suggestion was left as it is. */
+export type SkipReason = WordOf<typeof SuggestionSkipReason> | 'unknown';
+
+export interface SkippedSuggestion {
+  suggestion_id: string;
+  reason: SkipReason;
+}
+
+function mapCreated({ created }: AcceptedSuggestionMessage): Partial<AcceptedSuggestion> {
+  switch (created.case) {
+    case 'relation':
+      return { relation: mapProfileRelation(created.value) };
+    case 'hotword':
+      return { hotword: mapHotword(created.value) };
+    case 'todo':
+      return { todo: mapTodo(created.value) };
+    case 'voiceprint':
+      return { voiceprint: parseVoiceprint(created.value) };
+    default:
+      return {};
+  }
+}
+
+export const mapAcceptedSuggestion = (accepted: AcceptedSuggestionMessage): AcceptedSuggestion => ({
+  suggestion_id: accepted.suggestionId,
+  ...mapCreated(accepted),
+  created_hotwords: accepted.createdHotwords.map(mapHotword),
+  linked_voiceprint: accepted.linkedVoiceprint && parseVoiceprint(accepted.linkedVoiceprint),
+  voiceprint_history_reconciliation:
+    accepted.voiceprintHistoryReconciliation &&
+    parseVoiceprintHistoryReconciliation(accepted.voiceprintHistoryReconciliation),
+});
+
+export const mapSkippedSuggestion = (skipped: SkippedSuggestionMessage): SkippedSuggestion => ({
+  suggestion_id: skipped.suggestionId,
+  reason: enumWord(SuggestionSkipReason, skipped.reason) ?? 'unknown',
+});

@@ -1,0 +1,77 @@
+import { formatDateTime } from '#texts/dates.ts';
+import type { Translate } from '#texts/texts.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import type { Suggestion } from './suggestion.ts';
+
+/** A name that a machine gave: "spk_3", "Speaker 3", "3". */
+const systemSpeaker = /^(?:speaker|spk|sp|unknown|t)?[-_ ]?(\d+)$/i;
+
+function voiceName(voice: NonNullable<Suggestion['voiceprint']>, t: Translate): string {
+  if (voice.suggested_display_name) return voice.suggested_display_name;
+  const speakerId = voice.occurrences[0]?.speaker_id.trim() ?? '';
+  const id = systemSpeaker.exec(speakerId)?.[1];
+  if (id) return t('suggestions.voiceprint.systemSpeaker', { id });
+  return speakerLabel(speakerId) || t('suggestions.voiceprint.unnamed');
+}
+
+/** What a suggestion is about, in a few words. */
+export function suggestionTitle(suggestion: Suggestion, t: Translate): string {
+  const { voiceprint, relation_edge: edge } = suggestion;
+  if (voiceprint) return voiceName(voiceprint, t);
+  return (
+    suggestion.relation?.person_name ??
+    suggestion.hotword?.phrase ??
+    suggestion.todo?.title ??
+    suggestion.goal?.title ??
+    suggestion.schedule_event?.title ??
+    (edge && `${edge.from_person_name} · ${edge.to_person_name}`) ??
+    suggestion.dedupe_key
+  );
+}
+
+export const isPersonCreate = ({ relation, action }: Suggestion): boolean =>
+  relation !== undefined && action === 'create';
+
+export const isVoiceCreate = ({ kind, action }: Suggestion): boolean =>
+  kind === 'voiceprint' && action === 'create';
+
+export function roleLabel({ relation }: Suggestion, t: Translate): string | undefined {
+  const [role] = relation?.roles ?? [];
+  if (!role) return undefined;
+  if (role.custom_type) return role.custom_type;
+  return role.type === 'other' || role.type === 'unspecified'
+    ? undefined
+    : t(`labels.relationType.${role.type}`);
+}
+
+export const descriptionOf = (suggestion: Suggestion): string | undefined =>
+  suggestion.relation?.description ??
+  suggestion.todo?.content ??
+  suggestion.goal?.description ??
+  suggestion.schedule_event?.notes ??
+  suggestion.relation_edge?.description ??
+  suggestion.voiceprint?.occurrences[0]?.sample_text;
+
+export function acceptLabel(suggestion: Suggestion, t: Translate): string {
+  if (suggestion.action === 'merge_into_resource') return t('suggestions.acceptMerge');
+  if (isPersonCreate(suggestion)) return t('suggestions.reviewPerson');
+  return t(`suggestions.acceptAction.${suggestion.kind}`);
+}
+
+/** When it came up, how often, and who found it. */
+export function factsOf(suggestion: Suggestion, compact: boolean, t: Translate): string[] {
+  const { todo, voiceprint, mention_count: mentions, producers } = suggestion;
+  const assignee = todo?.assignee_display_name;
+  const mine = assignee ? [t('suggestions.assignee', { name: assignee })] : [];
+  if (compact) return mine;
+  const time = formatDateTime(suggestion.first_suggested_at ?? suggestion.updated_at);
+  const origin = voiceprint
+    ? []
+    : [
+        ...(mentions > 0 ? [t('suggestions.mentions', { n: mentions })] : []),
+        ...producers
+          .filter((producer) => producer !== 'kg')
+          .map((producer) => t(`suggestions.producer.${producer}`)),
+      ];
+  return [...(time ? [t('suggestions.suggestedAt', { time })] : []), ...origin, ...mine];
+}

@@ -1,0 +1,59 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { emptyView } from '../store/listView.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import { suggestionViewKey } from '../store/suggestionViews.ts';
+import type { SuggestionKind } from './suggestion.ts';
+
+export const suggestionTabs = [
+  'profile_relation',
+  'user_hotword',
+] as const satisfies SuggestionKind[];
+export type SuggestionTab = (typeof suggestionTabs)[number];
+
+/** The page opens with people, or with words where there are no people but words. */
+function useTab() {
+  const [people, words] = suggestionTabs;
+  const [chosen, choose] = useState<SuggestionTab>();
+  const { suggestionViews, loadSuggestions } = usePersonalizationStore();
+  const { [people]: peopleView = emptyView, [words]: wordsView = emptyView } = suggestionViews;
+  const isThere = ({ loaded, loading, error }: typeof emptyView) =>
+    loaded && !loading && error === undefined;
+
+  const hasNoPeople = isThere(peopleView) && peopleView.ids.length === 0;
+  const wantsWords = chosen === undefined && hasNoPeople;
+  useEffect(() => {
+    if (wantsWords) void loadSuggestions(words);
+  }, [wantsWords, words, loadSuggestions]);
+
+  // Settled once, so that what arrives later does not take the page away from its reader.
+  if (chosen === undefined && isThere(peopleView)) {
+    if (!hasNoPeople) choose(people);
+    else if (isThere(wordsView)) choose(wordsView.ids.length > 0 ? words : people);
+  }
+  return [chosen ?? people, choose] as const;
+}
+
+/** What the page of suggestions shows, and what it can do. */
+export function useSuggestionsWorkspace() {
+  const { suggestions, suggestionViews, loadSuggestions, loadMoreSuggestions } =
+    usePersonalizationStore();
+  const { profile, loadProfile } = useProfileStore();
+  const [kind, chooseKind] = useTab();
+  useEffect(() => void loadProfile(), [loadProfile]);
+  useEffect(() => void loadSuggestions(kind), [kind, loadSuggestions]);
+
+  const view = suggestionViews[suggestionViewKey(kind)] ?? emptyView;
+  const items = view.ids.flatMap((id) => suggestions[id] ?? []);
+  return {
+    kind,
+    chooseKind,
+    view,
+    hotwords: items.filter(({ hotword }) => hotword),
+    others: items.filter(({ hotword }) => !hotword),
+    loadMore: useCallback(() => loadMoreSuggestions(kind), [kind, loadMoreSuggestions]),
+    retry: useCallback(() => loadSuggestions(kind, { reset: true }), [kind, loadSuggestions]),
+    nameOf: (relationId: string) =>
+      profile?.relations.find(({ relation_id }) => relation_id === relationId)?.person_name,
+  };
+}

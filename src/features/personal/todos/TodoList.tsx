@@ -1,0 +1,76 @@
+import { AnimatePresence, motion } from 'motion/react';
+import { useTranslation } from '#texts/texts.ts';
+import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import type { Todo } from './todo.ts';
+import { TodoRow } from './TodoRow.tsx';
+
+interface TodoListProps {
+  items: readonly Todo[];
+  /** Those that are just being changed. */
+  busyIds: readonly string[];
+  /** Those whose status stays as it is. */
+  disabledIds?: readonly string[];
+  /** With a circle to press, and nothing else that changes the status. */
+  compact?: boolean;
+  onStatus: (todo: Todo, status: Todo['status']) => void;
+  onEdit?: (todo: Todo) => void;
+  /** Called once the user has confirmed it. */
+  onDelete?: (todo: Todo) => void;
+}
+
+const gone = { height: 0, opacity: 0 };
+const there = { height: 'auto', opacity: 1 };
+
+/** What the user wants to get done, or has done. What leaves the list closes its gap. */
+export function TodoList({
+  items,
+  busyIds,
+  disabledIds = [],
+  compact = false,
+  onStatus,
+  onEdit,
+  onDelete,
+}: TodoListProps) {
+  const { t } = useTranslation();
+  const [confirm, dialog] = useConfirm();
+  const reducedMotion = useReducedMotion();
+
+  async function deleteConfirmed(todo: Todo): Promise<void> {
+    const title = t('todos.deleteConfirm', { title: todo.title });
+    if (await confirm({ title, confirmLabel: t('common.delete'), danger: true })) onDelete?.(todo);
+  }
+
+  return (
+    <>
+      <ul className="-mx-3">
+        <AnimatePresence initial={false}>
+          {items.map((todo) => {
+            const busy = busyIds.includes(todo.todo_id);
+            const disabled = busy || disabledIds.includes(todo.todo_id);
+            return (
+              <motion.li
+                key={todo.todo_id}
+                className="overflow-hidden px-3 not-first:*:border-t *:border-line"
+                initial={gone}
+                animate={there}
+                exit={gone}
+                transition={{ duration: reducedMotion ? 0 : 0.2 }}
+              >
+                <TodoRow
+                  {...{ todo, busy, disabled, compact }}
+                  onStatus={(status) =>
+                    !disabled && status !== todo.status && onStatus(todo, status)
+                  }
+                  onEdit={onEdit && (() => onEdit(todo))}
+                  onDelete={onDelete && (() => void deleteConfirmed(todo))}
+                />
+              </motion.li>
+            );
+          })}
+        </AnimatePresence>
+      </ul>
+      {dialog}
+    </>
+  );
+}

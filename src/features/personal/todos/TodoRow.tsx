@@ -1,0 +1,124 @@
+import { formatDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { EllipsisIcon, PencilIcon } from '#ui/icons/icons.ts';
+import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
+import type { Todo } from './todo.ts';
+
+interface TodoRowProps {
+  todo: Todo;
+  busy: boolean;
+  /** Its status stays as it is. */
+  disabled: boolean;
+  compact: boolean;
+  onStatus: (status: Todo['status']) => void;
+  onEdit?: () => void;
+  onDelete?: () => void;
+}
+
+const statuses = ['pending', 'completed'] as const;
+
+export function TodoRow({ compact, ...row }: TodoRowProps) {
+  const { t } = useTranslation();
+  const { todo, busy, disabled, onStatus } = row;
+  const { title, content, due_at } = todo;
+  const completed = todo.status === 'completed';
+  const icon = <CompletionIcon completed={completed} pending={busy} />;
+  const Actions = compact ? TodoButtons : TodoMenu;
+  return (
+    <div className="flex items-start gap-3 py-3">
+      {compact ? (
+        <IconButton
+          className="vl-reach mt-px rounded-full hover:text-accent disabled:cursor-default"
+          tooltip={false}
+          aria-label={t(completed ? 'todos.markPending' : 'todos.markCompleted', { title })}
+          disabled={disabled}
+          onClick={() => onStatus(completed ? 'pending' : 'completed')}
+        >
+          {icon}
+        </IconButton>
+      ) : (
+        <span className="mt-px">{icon}</span>
+      )}
+      <div className="min-w-0 flex-1 text-sm">
+        <p className={cn('wrap-anywhere', completed && 'text-muted line-through')}>{title}</p>
+        {content && <p className="line-clamp-2 wrap-anywhere text-muted">{content}</p>}
+        {due_at && (
+          <p className="text-xs text-muted">{t('todos.due', { date: formatDate(due_at) })}</p>
+        )}
+      </div>
+      {!compact && (
+        <select
+          className="vl-input w-auto shrink-0 py-1"
+          aria-label={t('todos.statusLabel', { title })}
+          value={todo.status}
+          disabled={disabled}
+          onChange={({ target }) => onStatus(target.value as Todo['status'])}
+        >
+          {statuses.map((status) => (
+            <option key={status} value={status}>
+              {t(`todos.status.${status}`)}
+            </option>
+          ))}
+        </select>
+      )}
+      {(row.onEdit || row.onDelete) && <Actions {...row} />}
+    </div>
+  );
+}
+
+type ActionsProps = Omit<TodoRowProps, 'compact'>;
+
+function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) {
+  const { t } = useTranslation();
+  return (
+    <div className="-my-1.5 flex shrink-0 pointer-coarse:-my-3">
+      {onEdit && (
+        <IconButton
+          className="size-8 rounded-md text-faint hover:text-ink pointer-coarse:size-11"
+          tooltip={t('common.edit')}
+          aria-label={`${t('common.edit')} ${title}`}
+          disabled={busy}
+          onClick={onEdit}
+        >
+          <PencilIcon size={15} />
+        </IconButton>
+      )}
+      {onDelete && (
+        <DeleteIconButton
+          className="pointer-coarse:size-11"
+          title={t('common.delete')}
+          label={`${t('common.delete')} ${title}`}
+          disabled={busy}
+          onClick={onDelete}
+        />
+      )}
+    </div>
+  );
+}
+
+function TodoMenu({ busy, onEdit, onDelete }: ActionsProps) {
+  const { t } = useTranslation();
+  const more = t('todos.moreActions');
+  return (
+    <DropdownMenu.Root>
+      <DropdownMenu.Trigger asChild>
+        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip={more} disabled={busy}>
+          <EllipsisIcon size={16} />
+        </Button>
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content align="end">
+        {onEdit && <DropdownMenu.Item onSelect={onEdit}>{t('common.edit')}</DropdownMenu.Item>}
+        {onDelete && (
+          <DropdownMenu.Item danger onSelect={onDelete}>
+            {t('common.delete')}
+          </DropdownMenu.Item>
+        )}
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

@@ -1,0 +1,53 @@
+import { useCallback } from 'react';
+import { t } from '#texts/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import type { Todo } from './todo.ts';
+
+/** Marks a todo as done or still to do, and says so. What was marked as done can be taken back. */
+export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) => Promise<void> {
+  const show = useToast();
+  const report = useErrorToast();
+  return useCallback(
+    async (todo, status) => {
+      const isSameSession = sessionGuard();
+      const store = usePersonalizationStore.getState;
+      const isBusy = () => store().busyTodoIds.includes(todo.todo_id);
+
+      async function change(current: Todo, to: Todo['status']) {
+        try {
+          const changed = await store().updateTodo(current, { status: to });
+          return isSameSession() ? changed : undefined;
+        } catch (failure) {
+          if (isSameSession()) report(failure);
+          return undefined;
+        }
+      }
+      const sayPending = ({ title }: Todo) =>
+        show(t('todos.pendingFeedback', { title }), 'success');
+
+      async function undo(done: Todo) {
+        if (!isSameSession()) return;
+        const current = store().todos[todo.todo_id];
+        if (current?.etag !== done.etag || current.status !== 'completed' || isBusy()) {
+          show(t('todos.undoChanged'), 'info');
+          return;
+        }
+        const undone = await change(current, todo.status);
+        if (undone) sayPending(undone);
+      }
+
+      if (status === todo.status || isBusy()) return;
+      const changed = await change(todo, status);
+      if (!changed) return;
+      if (status === 'pending') sayPending(changed);
+      else
+        show(t('todos.completedFeedback', { title: changed.title }), 'success', {
+          action: { label: t('common.undo'), onClick: () => undo(changed) },
+        });
+    },
+    [show, report],
+  );
+}

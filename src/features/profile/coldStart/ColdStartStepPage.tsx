@@ -1,0 +1,55 @@
+import type { ReactNode } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import './coldStart.css';
+
+interface ColdStartStepPageProps {
+  index: 1 | 2;
+  eyebrow: string;
+  title: string;
+  meta?: string;
+  /** Names the step among all. */
+  stepOf: string;
+  back: string;
+  legal: string;
+  onBack: () => void;
+  action: ReactNode;
+  children: ReactNode;
+}
+
+/** One of the two steps to the first persona. */
+export const ColdStartStepPage = ({
+  index,
+  eyebrow,
+  title,
+  meta,
+  stepOf,
+  back,
+  legal,
+  onBack,
+  action,
+  children,
+}: ColdStartStepPageProps) => (
+  <section className="vl-cold-step">
+    <header>
+      <Button variant="ghost" size="sm" onClick={onBack}>
+        <ArrowLeftIcon size={16} />
+        {back}
+      </Button>
+      <p className="vl-cold-step__dots">
+        <span className="sr-only">{stepOf}</span>
+        <span aria-hidden data-on />
+        <span aria-hidden data-on={index === 2 || undefined} />
+        <b aria-hidden>{index}/2</b>
+      </p>
+    </header>
+    <div className="vl-cold-step__title">
+      <p>{eyebrow}</p>
+      <h2>{title}</h2>
+      {meta && <p aria-live="polite">{meta}</p>}
+    </div>
+    {children}
+    <p className="vl-cold-step__legal">{legal}</p>
+    <footer>{action}</footer>
+  </section>
+);

@@ -1,0 +1,31 @@
+import * as Dialog from 'radix-ui/dialog';
+import type { ReactNode } from 'react';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { keepOwnEscape } from '#ui/sheet/keepOwnEscape.ts';
+
+interface StepStageProps {
+  name: string;
+  onBack: () => void;
+  children: ReactNode;
+}
+
+/** A step stands in the page where there is room, and fills a small screen. */
+export function StepStage({ name, onBack, children }: StepStageProps) {
+  if (useTabletOrWider()) return <div className="vl-cold-stage">{children}</div>;
+  return (
+    <Dialog.Root open onOpenChange={onBack}>
+      <Dialog.Portal>
+        <Dialog.Content
+          className="vl-cold-stage vl-cold-stage--full"
+          aria-label={name}
+          aria-describedby={undefined}
+          onEscapeKeyDown={keepOwnEscape}
+          onInteractOutside={(event) => event.preventDefault()}
+        >
+          <Dialog.Title className="sr-only">{name}</Dialog.Title>
+          {children}
+        </Dialog.Content>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}

@@ -1,0 +1,38 @@
+import { useState } from 'react';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { insightsApi } from '../api.ts';
+import type { ConversationFunction } from '../conversationComposition.ts';
+import { ConversationCompositionCard } from './ConversationCompositionCard.tsx';
+import { currentMonthKey } from './monthKey.ts';
+
+/** The user's conversations month by month. */
+export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
+  const [month, setMonth] = useState(currentMonthKey);
+  const [selected, select] = useState<ConversationFunction>('information_organization');
+  const { value, loading, error, reload } = useLoaded(month, () =>
+    insightsApi.getConversationComposition({ month, time_zone: deviceTimeZone() }),
+  );
+  // The month before stays until the new one is there.
+  const [last, setLast] = useState(value);
+  if (value !== undefined && value !== last) {
+    setLast(value);
+    const shares = value?.function_shares ?? [];
+    const largest = Math.max(...shares.map(({ percent }) => percent));
+    const main = shares.find(({ percent }) => percent === largest);
+    if (main) select(main.function);
+  }
+  return (
+    <ConversationCompositionCard
+      composition={error === undefined ? (value ?? last) : undefined}
+      month={month}
+      onMonthChange={setMonth}
+      selectedFunction={selected}
+      onSelectFunction={select}
+      loading={loading}
+      error={error}
+      onRetry={reload}
+      onRecord={onRecord}
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { displayShares, layoutCompositionArcs, type FunctionShare } from './compositionArcs.ts';
+
+const share = (name: FunctionShare['function'], percent: number): FunctionShare => ({
+  function: name,
+  percent,
+  duration_ms: 0,
+});
+
+test('orders all functions by their share, equal ones as always', () => {
+  const shares = [
+    share('exploration', 40),
+    share('information_organization', 40),
+    share('decision', 20),
+  ];
+  expect(displayShares(shares).map(({ function: name }) => name)).toEqual([
+    'information_organization',
+    'exploration',
+    'decision',
+    'action',
+    'relationship_emotion',
+  ]);
+});
+
+test.each([
+  ['the whole', [100], [[-81.87, 261.87]]],
+  [
+    'a share too small for its ends',
+    [99, 1],
+    [
+      [-81.87, 258.27],
+      [268.1, 268.3],
+    ],
+  ],
+  ['nothing', [0, 0], []],
+])('draws %s', (_, percents, arcs) => {
+  const shares = percents.map((percent) => share('action', percent));
+  const drawn = layoutCompositionArcs(shares).map(({ from, to }) => [from, to]);
+  expect(drawn).toEqual(arcs.map((ends) => ends.map((angle) => expect.closeTo(angle, 1))));
+});

@@ -1,0 +1,16 @@
+import { isoDayKey } from '#texts/isoDayKey.ts';
+
+const keyOf = (date: Date) => isoDayKey(date).slice(0, 7);
+
+/** The first day of the month that is written as "2026-03". */
+export function dateOfMonthKey(key: string): Date {
+  const [year, month] = key.split('-').map(Number);
+  return new Date(year!, month! - 1, 1);
+}
+
+export const currentMonthKey = (): string => keyOf(new Date());
+
+export function shiftMonthKey(key: string, months: number): string {
+  const date = dateOfMonthKey(key);
+  return keyOf(new Date(date.getFullYear(), date.getMonth() + months, 1));
+}

@@ -1,0 +1,184 @@
+import { useMemo, useState } from 'react';
+import type { ProfileRelation } from '#features/people/relation.ts';
+import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useProfileStore } from '../profileStore.ts';
+import { EdgeDetailPanel } from './EdgeDetailPanel.tsx';
+import { MergeRelationsDialog } from './edit/MergeRelationsDialog.tsx';
+import { RelationEdgeForm } from './edit/RelationEdgeForm.tsx';
+import { RelationSheet } from './edit/RelationSheet.tsx';
+import { useToldChange } from './edit/useToldChange.ts';
+import { PeopleGraphCard } from './graph/PeopleGraphCard.tsx';
+import { graphEdge, graphPerson } from './graphRecords.ts';
+import { type PanelContext, PersonDetailPanel } from './PersonDetailPanel.tsx';
+import { useRelationEdges } from './useRelationEdges.ts';
+
+interface PeopleWorkspaceProps {
+  relations: readonly ProfileRelation[];
+  userName: string;
+  /** Shown in place of the user's own; then nothing can be changed. */
+  sampleEdges?: readonly ProfileRelationEdge[];
+  onAdd?: () => void;
+  transition?: 'enter' | 'leave';
+  onPreview?: () => void;
+  onExitPreview?: () => void;
+}
+
+/** What lies over the graph. */
+type Opened =
+  | { kind: 'edit' | 'merge' | 'newEdge'; relationId: string }
+  | { kind: 'editEdge'; edgeId: string };
+
+/** The user's people, how they know each other, and all that can be changed about it. */
+export function PeopleWorkspace({
+  relations,
+  userName,
+  sampleEdges,
+  onAdd,
+  transition,
+  onPreview,
+  onExitPreview,
+}: PeopleWorkspaceProps) {
+  const { t } = useTranslation();
+  const { edges, loading, error, reload, save, remove } = useRelationEdges(sampleEdges);
+  const [opened, setOpened] = useState<Opened>();
+  const close = () => setOpened(undefined);
+  const [confirm, confirmDialog] = useConfirm();
+  const saving = useSaving();
+  const told = useToldChange();
+  const isStoreSaving = useProfileStore((state) => state.savingResource);
+  const isLoadingMore = useProfileStore((state) => state.loadingMoreRelations);
+  const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
+  const busy = isStoreSaving || isLoadingMore || saving.saving;
+  const readOnly = sampleEdges !== undefined;
+
+  const people = useMemo(
+    () => relations.map((relation) => graphPerson(t, relation)),
+    [relations, t],
+  );
+  const graphEdges = useMemo(() => edges.map((edge) => graphEdge(t, edge)), [edges, t]);
+  const byId = useMemo(() => new Map(people.map((person) => [person.id, person])), [people]);
+  const relationOf = (id?: string) => relations.find(({ relation_id }) => relation_id === id);
+
+  async function removeEdge(edge: ProfileRelationEdge): Promise<void> {
+    const question = {
+      title: t('profile.deleteEdge'),
+      description: t('profile.deleteEdgeConfirm'),
+      danger: true,
+    };
+    if (await confirm(question)) await saving.save(() => remove(edge), t('common.deleteFailed'));
+  }
+
+  async function removePerson({ relation_id, person_name }: ProfileRelation): Promise<void> {
+    const title = t('profile.deleteRelationConfirm', { name: person_name });
+    if (!(await confirm({ title, danger: true }))) return;
+    const { deleteRelation } = useProfileStore.getState();
+    await told(deleteRelation(relation_id), t('common.deleteFailed'));
+  }
+
+  const context: PanelContext = {
+    edges,
+    nameOf: (id) => byId.get(id)?.name ?? t('profilePeople.unknownPerson'),
+    isShown: (id) => byId.has(id),
+    readOnly,
+    busy,
+    edgesLoading: loading,
+    onRemoveEdge: removeEdge,
+  };
+  const isAbout = (kind: Opened['kind']) => (opened?.kind === kind ? opened : undefined);
+  const openedId = opened && 'relationId' in opened ? opened.relationId : undefined;
+  const editedEdge =
+    opened?.kind === 'editEdge'
+      ? edges.find(({ edge_id }) => edge_id === opened.edgeId)
+      : undefined;
+
+  return (
+    <>
+      {confirmDialog}
+      {error !== undefined && (
+        <LoadFailedView variant="inline" cause={error} onRetry={reload} className="mb-3" />
+      )}
+      <PeopleGraphCard
+        people={people}
+        edges={graphEdges}
+        userName={userName || t('profile.me')}
+        onAdd={readOnly ? undefined : onAdd}
+        busy={busy}
+        transition={transition}
+        onPreview={onPreview}
+        onExitPreview={onExitPreview}
+        onSelectionChange={close}
+        renderPerson={(person, ways) => {
+          const relation = relationOf(person.id)!;
+          const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () =>
+            setOpened({ kind, relationId: person.id });
+          return (
+            <PersonDetailPanel
+              {...context}
+              {...ways}
+              person={person}
+              relation={relation}
+              canMerge={relations.some((other) => other !== relation && other.etag)}
+              onEdit={openFor('edit')}
+              onMerge={openFor('merge')}
+              onNewEdge={openFor('newEdge')}
+              onDelete={() => void removePerson(relation)}
+            />
+          );
+        }}
+        renderEdge={({ id }, selectPerson) => (
+          <EdgeDetailPanel
+            {...context}
+            edge={edges.find(({ edge_id }) => edge_id === id)!}
+            selectPerson={selectPerson}
+            typeOf={(relationId) => byId.get(relationId)?.type}
+            onEdit={() => setOpened({ kind: 'editEdge', edgeId: id! })}
+          />
+        )}
+      />
+      {!readOnly && hasMore && (
+        <Button
+          variant="ghost"
+          className="mx-auto mt-3 flex"
+          loading={isLoadingMore}
+          disabled={busy && !isLoadingMore}
+          onClick={() => void useProfileStore.getState().loadMoreRelations()}
+        >
+          {t('common.loadMore')}
+        </Button>
+      )}
+      <RelationSheet
+        relation={relationOf(openedId)}
+        open={isAbout('edit') !== undefined}
+        onClose={close}
+      />
+      <MergeRelationsDialog
+        target={isAbout('merge') && relationOf(openedId)}
+        relations={relations}
+        onClose={close}
+      />
+      <FloatingSheet
+        open={Boolean(isAbout('newEdge') ?? editedEdge)}
+        title={t(editedEdge ? 'profile.editEdge' : 'profile.newEdge')}
+        onClose={() => saving.saving || close()}
+      >
+        <RelationEdgeForm
+          key={editedEdge?.edge_id ?? openedId}
+          edge={editedEdge}
+          relations={relations}
+          fromId={openedId}
+          saving={saving.saving}
+          onCancel={close}
+          onSubmit={async (input) => {
+            if (await saving.save(() => save(input, editedEdge), t('common.saveFailed'))) close();
+          }}
+        />
+      </FloatingSheet>
+    </>
+  );
+}

@@ -1,0 +1,138 @@
+import { useState } from 'react';
+import type { ProfileRelationInput } from '#features/people/calls.ts';
+import type { ProfileEvidence } from '#features/people/evidence.ts';
+import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { draftOf, limits, type PersonFault, readDraft } from './personDraft.ts';
+import { personNameKey } from './personName.ts';
+import { RoleChips } from './RoleChips.tsx';
+
+export interface PersonFormProps {
+  initial: ProfileRelationInput;
+  /** What the person is known from. */
+  evidence?: readonly ProfileEvidence[];
+  /** Of the other people, to notice somebody who is there already. */
+  existingNames?: readonly string[];
+  saving?: boolean;
+  submitLabel: string;
+  cancelLabel?: string;
+  onCancel: () => void;
+  onDone?: () => void;
+  /** Tells whether the person was saved. */
+  onSubmit: (person: ProfileRelationInput) => Promise<boolean>;
+}
+
+/** Who somebody is to the user. It begins anew for another person, also where only its content differs. */
+export const PersonForm = (props: PersonFormProps) => (
+  <FilledForm key={JSON.stringify(props.initial)} {...props} />
+);
+
+function FilledForm({
+  initial,
+  evidence = [],
+  existingNames = [],
+  saving = false,
+  submitLabel,
+  cancelLabel,
+  onCancel,
+  onDone,
+  onSubmit,
+}: PersonFormProps) {
+  const { t } = useTranslation();
+  const [draft, setDraft] = useState(() => draftOf(initial));
+  const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
+  const [checked, setChecked] = useState(false);
+  const change = (step: Partial<typeof draft>) => setDraft((before) => ({ ...before, ...step }));
+
+  const { person, faults } = readDraft(draft, initial);
+  const isTold = (fault: PersonFault) => checked && faults.includes(fault);
+  const nameKey = personNameKey(draft.name);
+  const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
+
+  async function submit(): Promise<void> {
+    setChecked(faults.length > 0);
+    if (faults.some((fault) => fault.startsWith('alias'))) setOpen(true);
+    if (faults.length > 0 || saving) return;
+    if (await onSubmit(person)) onDone?.();
+  }
+
+  const aliasFault = isTold('aliases')
+    ? t('profile.relationAliasesLimit', { n: limits.aliases })
+    : isTold('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <div className="grid gap-1.5">
+        <TextField
+          label={t('profile.personName')}
+          name="person"
+          data-autofocus
+          autoComplete="off"
+          maxLength={limits.name}
+          value={draft.name}
+          error={isTold('name') && t('profile.personNameRequired')}
+          onChange={(event) => change({ name: event.target.value })}
+        />
+        {namesake && (
+          <p className="text-xs text-warn">
+            {t('profile.personDuplicateHint', { name: namesake })}
+          </p>
+        )}
+      </div>
+      <RoleChips
+        draft={draft}
+        onChange={change}
+        customError={isTold('custom')}
+        tooMany={isTold('roles')}
+      />
+      {evidence.some(({ quote }) => quote) && (
+        <section className="grid gap-2">
+          <h3 className="vl-label">{t('profile.personEvidence')}</h3>
+          <SuggestionEvidenceQuotes evidence={evidence} />
+        </section>
+      )}
+      <button
+        type="button"
+        className="flex min-h-8 items-center gap-1 justify-self-start text-muted hover:text-ink"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        <DisclosureIcon open={open} />
+        {t('profile.personMore')}
+      </button>
+      {open && (
+        <>
+          <TextField
+            label={t('profile.relationAliases')}
+            placeholder={t('profile.relationAliasesPlaceholder')}
+            maxLength={(limits.alias + 1) * limits.aliases}
+            value={draft.aliases}
+            error={aliasFault}
+            onChange={(event) => change({ aliases: event.target.value })}
+          />
+          <TextArea
+            label={t('profile.personNote')}
+            placeholder={t('profile.relationDescPlaceholder')}
+            rows={3}
+            maxLength={limits.note}
+            value={draft.note}
+            onChange={(event) => change({ note: event.target.value })}
+          />
+        </>
+      )}
+      <div className="flex flex-wrap justify-end gap-2">
+        <Button variant="secondary" disabled={saving} onClick={onCancel}>
+          {cancelLabel ?? t('common.cancel')}
+        </Button>
+        <Button type="submit" loading={saving} disabled={!person.person_name}>
+          {submitLabel}
+        </Button>
+      </div>
+    </Form>
+  );
+}

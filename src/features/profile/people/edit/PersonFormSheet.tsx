@@ -1,0 +1,20 @@
+import { useState } from 'react';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { PersonForm, type PersonFormProps } from './PersonForm.tsx';
+
+interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDone'> {
+  open: boolean;
+  title: string;
+  onClose: () => void;
+}
+
+/** The form of a person in a window, which begins anew at each opening. */
+export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormSheetProps) {
+  const [opening, setOpening] = useState({ open, count: 0 });
+  if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
+  return (
+    <FloatingSheet open={open} title={title} onClose={() => form.saving || onClose()}>
+      <PersonForm {...form} key={opening.count} onCancel={onClose} onDone={onClose} />
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,43 @@
+import type { ProfileRelation } from '#features/people/relation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useProfileStore } from '../../profileStore.ts';
+import { PersonFormSheet } from './PersonFormSheet.tsx';
+import { relationInput } from './personDraft.ts';
+import { useToldChange } from './useToldChange.ts';
+
+interface RelationSheetProps {
+  /** Absent for somebody new. */
+  relation?: ProfileRelation;
+  open: boolean;
+  onClose: () => void;
+}
+
+const nobody = { person_name: '', roles: [] };
+
+/** Makes or changes a person around the user. */
+export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
+  const { t } = useTranslation();
+  const told = useToldChange();
+  const saving = useProfileStore((state) => state.savingResource);
+  const relations = useProfileStore((state) => state.profile?.relations) ?? [];
+  return (
+    <PersonFormSheet
+      open={open}
+      onClose={onClose}
+      title={t(relation ? 'profile.editRelation' : 'profile.newRelation')}
+      submitLabel={t('common.save')}
+      saving={saving}
+      initial={relation ? relationInput(relation) : nobody}
+      existingNames={relations
+        .filter(({ relation_id }) => relation_id !== relation?.relation_id)
+        .map(({ person_name }) => person_name)}
+      onSubmit={(person) => {
+        const { createRelation, updateRelation } = useProfileStore.getState();
+        const change = relation
+          ? updateRelation(relation.relation_id, person)
+          : createRelation(person);
+        return told(change, t('common.saveFailed'));
+      }}
+    />
+  );
+}

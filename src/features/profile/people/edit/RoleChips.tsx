@@ -1,0 +1,71 @@
+import { useTranslation } from '#texts/texts.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import {
+  isSelf,
+  limits,
+  type PersonDraft,
+  toggleRole,
+  toggleSelf,
+  withoutRoles,
+} from './personDraft.ts';
+import { roleTypes } from './roles.ts';
+import './edit.css';
+
+interface RoleChipsProps {
+  draft: PersonDraft;
+  onChange: (step: Partial<PersonDraft>) => void;
+  customError: boolean;
+  tooMany: boolean;
+}
+
+/** What somebody is to the user, which may be several things. */
+export function RoleChips({ draft, onChange, customError, tooMany }: RoleChipsProps) {
+  const { t } = useTranslation();
+  const self = isSelf(draft);
+  const has = (type: string) => !self && draft.roles.some((role) => role.type === type);
+  const customLabel = t('profile.relationCustomPlaceholder');
+  const chips = [
+    {
+      label: t('profile.relationUnset'),
+      pressed: draft.roles.length === 0,
+      press: () => withoutRoles(draft),
+    },
+    { label: t('common.speakerSelf'), pressed: self, press: () => toggleSelf(draft) },
+    ...roleTypes.map((type) => ({
+      label: t(`labels.relationType.${type}`),
+      pressed: has(type),
+      press: () => toggleRole(draft, type),
+    })),
+  ];
+  return (
+    <fieldset className="grid gap-2">
+      <legend className="vl-label mb-2">{t('profile.relationRoleOptional')}</legend>
+      <div className="flex flex-wrap gap-2">
+        {chips.map(({ label, pressed, press }) => (
+          <button
+            key={label}
+            type="button"
+            className="vl-role-chip"
+            aria-pressed={pressed}
+            onClick={() => onChange(press())}
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+      {tooMany && (
+        <p className="vl-field-error">{t('profile.relationRoleLimit', { n: limits.roles })}</p>
+      )}
+      {has('other') && (
+        <TextField
+          label={customLabel}
+          aria-required
+          maxLength={limits.custom}
+          value={draft.custom}
+          error={customError && customLabel}
+          onChange={(event) => onChange({ custom: event.target.value })}
+        />
+      )}
+    </fieldset>
+  );
+}

@@ -1,0 +1,70 @@
+import { memo } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { useToneClass } from '#ui/environment/personTones.ts';
+import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import type { Points } from './GraphLines.tsx';
+import type { GraphPerson } from './graphPerson.ts';
+
+/** With more people than this, they arrive together. */
+const mostArrivals = 60;
+
+export const placeOf = (points: Points, id: string) => {
+  const { x, y } = points.get(id)!;
+  return { left: `${x}%`, top: `${y}%` };
+};
+
+/** What a person looks like, in the graph and over it. */
+export const personLook = ({ name, ev }: GraphPerson, toneOf: (name: string) => string) => ({
+  className: cn('vl-avatar vl-avatar--tinted vl-person-node', toneOf(name)),
+  'data-big': ev.length >= 3 || undefined,
+  children: (
+    <>
+      <AvatarGlyph name={name} />
+      <span className="vl-person-node__name" aria-hidden>
+        {name}
+      </span>
+    </>
+  ),
+});
+
+interface GraphNodesProps {
+  people: readonly GraphPerson[];
+  points: Points;
+  visibleIds: ReadonlySet<string>;
+  selectedId?: string;
+}
+
+export const GraphNodes = memo(function GraphNodes({
+  people,
+  points,
+  visibleIds,
+  selectedId,
+}: GraphNodesProps) {
+  const { t } = useTranslation();
+  const toneOf = useToneClass();
+  return (
+    <div className="vl-people-graph__nodes">
+      {people.map((person, index) => {
+        const { id, name, type, ev } = person;
+        const isVisible = visibleIds.has(id);
+        return (
+          <button
+            key={id}
+            {...personLook(person, toneOf)}
+            type="button"
+            data-person={id}
+            data-hidden={!isVisible || undefined}
+            style={{
+              ...placeOf(points, id),
+              '--vl-index': people.length > mostArrivals ? 0 : index,
+            }}
+            aria-label={t('profilePeople.personAria', { name, type, count: ev.length })}
+            aria-pressed={id === selectedId}
+            tabIndex={isVisible ? undefined : -1}
+          />
+        );
+      })}
+    </div>
+  );
+});

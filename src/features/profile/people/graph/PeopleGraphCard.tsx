@@ -1,0 +1,222 @@
+import { type KeyboardEvent, type ReactNode, useEffect, useMemo, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { PlusIcon, XIcon } from '#ui/icons/icons.ts';
+import {
+  countByType,
+  edgeKey,
+  type GraphEdge,
+  type GraphPerson,
+  type GraphSelection,
+  matchesPersonQuery,
+} from './graphPerson.ts';
+import { PeopleGraph } from './PeopleGraph.tsx';
+import { PeopleOverviewPanel } from './PeopleOverviewPanel.tsx';
+import { PeopleTable } from './PeopleTable.tsx';
+import { PeopleTools, type PeopleView } from './PeopleTools.tsx';
+import { SelfPanel } from './SelfPanel.tsx';
+import './people.css';
+
+/** Ways from one panel to the next. */
+export interface GraphWays {
+  selectPerson: (id: string) => void;
+  selectEdge: (key: string) => void;
+}
+
+interface PeopleGraphCardProps {
+  people: readonly GraphPerson[];
+  edges: readonly GraphEdge[];
+  userName: string;
+  /** Who is selected at first. */
+  defaultSelected?: string;
+  onAdd?: () => void;
+  renderPerson: (person: GraphPerson, ways: GraphWays) => ReactNode;
+  renderEdge: (edge: GraphEdge, selectPerson: GraphWays['selectPerson']) => ReactNode;
+  transition?: 'enter' | 'leave';
+  /** Shows sample people to somebody who has none. */
+  onPreview?: () => void;
+  onExitPreview?: () => void;
+  busy?: boolean;
+  onSelectionChange?: () => void;
+}
+
+/** The user's people around the user, as a graph or as a list, and beside them what is known of the selected one. */
+export function PeopleGraphCard({
+  people,
+  edges,
+  userName,
+  defaultSelected,
+  onAdd,
+  renderPerson,
+  renderEdge,
+  transition,
+  onPreview,
+  onExitPreview,
+  busy = false,
+  onSelectionChange,
+}: PeopleGraphCardProps) {
+  const { t } = useTranslation();
+  const [selection, setSelection] = useState<GraphSelection | undefined>(
+    defaultSelected ? { kind: 'person', id: defaultSelected } : undefined,
+  );
+  const [chosenType, setType] = useState('');
+  const [query, setQuery] = useState('');
+  const [view, setView] = useState<PeopleView>('graph');
+  const [revealed, setRevealed] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setRevealed(true));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+
+  const counts = countByType(people);
+  const type = counts.some(([each]) => each === chosenType) ? chosenType : '';
+  const visible = useMemo(
+    () =>
+      people.filter(
+        (person) => (!type || person.type === type) && matchesPersonQuery(person, query),
+      ),
+    [people, type, query],
+  );
+  const visibleIds = useMemo(() => new Set(visible.map(({ id }) => id)), [visible]);
+  const person =
+    selection?.kind === 'person' ? people.find(({ id }) => id === selection.id) : undefined;
+  const edge =
+    selection?.kind === 'edge' ? edges.find((each) => edgeKey(each) === selection.key) : undefined;
+  const shownSelection = selection?.kind === 'me' || person || edge ? selection : undefined;
+
+  function select(next?: GraphSelection): void {
+    if (busy) return;
+    setSelection(next);
+    onSelectionChange?.();
+  }
+  function toggle(next: GraphSelection): void {
+    const isSame = next.kind !== 'edge' && JSON.stringify(next) === JSON.stringify(shownSelection);
+    select(isSame ? undefined : next);
+  }
+  const ways: GraphWays = {
+    selectPerson: (id) => select({ kind: 'person', id }),
+    selectEdge: (key) => select({ kind: 'edge', key }),
+  };
+
+  function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
+    // What lies over the card has its own use for the key.
+    const isOwn = event.currentTarget.contains(event.target as Node);
+    if (event.key !== 'Escape' || !isOwn || !shownSelection) return;
+    event.stopPropagation();
+    select();
+  }
+
+  const isEmpty = people.length === 0;
+  const subtitle = isEmpty
+    ? t('profilePeople.emptySubtitle')
+    : [...counts.map(([each, count]) => `${each} ${count}`), t('profilePeople.selfCount')].join(
+        ' · ',
+      );
+
+  function panel(): ReactNode {
+    if (isEmpty || shownSelection?.kind === 'me')
+      return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
+    if (person) return renderPerson(person, ways);
+    if (edge) return renderEdge(edge, ways.selectPerson);
+    return <PeopleOverviewPanel people={people} subtitle={subtitle} onSelect={ways.selectPerson} />;
+  }
+
+  return (
+    <PersonToneProvider names={people.map(({ name }) => name)}>
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- Escape works wherever the focus is in it */}
+      <section
+        className="vl-people"
+        aria-labelledby="people-title"
+        data-transition={transition}
+        onKeyDown={clearByEscape}
+      >
+        {onExitPreview && (
+          <output className="vl-people__sample">
+            <span>
+              <b>{t('profilePeople.sample')}</b> {t('profilePeople.sampleHint')}
+            </span>
+            <Button variant="secondary" size="sm" onClick={onExitPreview}>
+              {t('profilePeople.exitPreview')}
+            </Button>
+          </output>
+        )}
+        <header className="vl-people__head">
+          <h2 id="people-title">{t('profile.relationsTitle')}</h2>
+          {!isEmpty && (
+            <PeopleTools
+              counts={counts}
+              total={people.length}
+              type={type}
+              onType={setType}
+              query={query}
+              onQuery={setQuery}
+              view={view}
+              onView={setView}
+            />
+          )}
+          {onAdd && (
+            <Button variant="secondary" size="sm" disabled={busy} onClick={onAdd}>
+              <PlusIcon size={14} />
+              {t('common.add')}
+            </Button>
+          )}
+        </header>
+        <div className="vl-people__body">
+          <div className="vl-people__stage">
+            {query && (
+              <button
+                type="button"
+                className="vl-people__query"
+                aria-label={`${t('timeline.clearSearch')}：${query}`}
+                onClick={() => setQuery('')}
+              >
+                <span>{query}</span>
+                <XIcon size={12} />
+              </button>
+            )}
+            {view === 'list' && !isEmpty ? (
+              <PeopleTable
+                people={visible}
+                selectedId={person?.id}
+                onSelect={(id) => toggle({ kind: 'person', id })}
+                busy={busy}
+              />
+            ) : (
+              <>
+                <PeopleGraph
+                  people={people}
+                  edges={edges}
+                  userName={userName}
+                  visibleIds={visibleIds}
+                  type={type}
+                  selection={shownSelection}
+                  revealed={revealed}
+                  onToggle={toggle}
+                  onClear={() => select()}
+                />
+                <GraphHint isEmpty={isEmpty} isFound={visible.length > 0} />
+              </>
+            )}
+          </div>
+          <div className="vl-people__panel" aria-live="polite">
+            {panel()}
+          </div>
+        </div>
+      </section>
+    </PersonToneProvider>
+  );
+}
+
+/** What the lines mean, or why there are none. */
+function GraphHint({ isEmpty, isFound }: { isEmpty: boolean; isFound: boolean }) {
+  const { t } = useTranslation();
+  if (isEmpty) return <p className="vl-people__hint">{t('profilePeople.emptyHint')}</p>;
+  if (!isFound) return <p className="vl-people__hint">{t('profilePeople.noMatch')}</p>;
+  return (
+    <ul className="vl-people__hint">
+      <li data-line="spoke">{t('profilePeople.myLinks')}</li>
+      <li data-line="edge">{t('profilePeople.peerLinks')}</li>
+    </ul>
+  );
+}

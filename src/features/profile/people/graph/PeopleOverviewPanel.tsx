@@ -1,0 +1,46 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { byEvidence, type GraphPerson } from './graphPerson.ts';
+
+interface PeopleOverviewPanelProps {
+  people: readonly GraphPerson[];
+  subtitle: string;
+  onSelect: (id: string) => void;
+}
+
+/** How many people there are, and of whom most is known. */
+export function PeopleOverviewPanel({ people, subtitle, onSelect }: PeopleOverviewPanelProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <div>
+        <h3>{t('profilePeople.overview')}</h3>
+        <p className="vl-people__total">
+          <b>{people.length}</b> {t('profilePeople.personUnit')}
+        </p>
+        <p className="text-xs text-muted">{subtitle}</p>
+      </div>
+      <div>
+        <h4>{t('profilePeople.mostEvidence')}</h4>
+        <ul className="-mx-2 mt-1 grid">
+          {byEvidence(people)
+            .slice(0, 3)
+            .map(({ id, name, ev }) => (
+              <li key={id}>
+                <button type="button" className="vl-people__way" onClick={() => onSelect(id)}>
+                  <span aria-hidden>
+                    <Avatar name={name} size={28} />
+                  </span>
+                  <span className="min-w-0 flex-1 truncate font-medium">{name}</span>
+                  <span className="text-xs text-muted">
+                    {t('profile.personEvidenceCount', { n: ev.length })}
+                  </span>
+                </button>
+              </li>
+            ))}
+        </ul>
+      </div>
+      <p className="text-xs text-muted">{t('profilePeople.graphHint')}</p>
+    </>
+  );
+}

@@ -1,0 +1,57 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { byEvidence, type GraphPerson } from './graphPerson.ts';
+
+interface PeopleTableProps {
+  people: readonly GraphPerson[];
+  selectedId?: string;
+  onSelect: (id: string) => void;
+  busy: boolean;
+}
+
+/** The people as rows, those of whom most is known first. */
+export function PeopleTable({ people, selectedId, onSelect, busy }: PeopleTableProps) {
+  const { t } = useTranslation();
+  if (people.length === 0) return <p className="vl-people__hint">{t('profilePeople.noMatch')}</p>;
+  return (
+    <div className="vl-people-table">
+      <div className="vl-people-table__head" aria-hidden>
+        <span>{t('profilePeople.name')}</span>
+        <span>{t('profilePeople.relation')}</span>
+        <span>{t('profilePeople.evidence')}</span>
+        <span>{t('profilePeople.lastMention')}</span>
+      </div>
+      <ul aria-label={t('profilePeople.peopleList')}>
+        {byEvidence(people).map(({ id, name, alias, type, typeTone, ev, last }) => (
+          <li key={id}>
+            <button
+              type="button"
+              className="vl-people-table__row"
+              aria-pressed={id === selectedId}
+              disabled={busy}
+              onClick={() => onSelect(id)}
+            >
+              <span className="vl-people-table__person">
+                <span aria-hidden>
+                  <Avatar name={name} size={32} />
+                </span>
+                <span className="min-w-0">
+                  <span className="block truncate font-medium">{name}</span>
+                  <span className="block truncate text-xs text-muted">
+                    {alias ? t('profilePeople.alias', { name: alias }) : type}
+                  </span>
+                </span>
+              </span>
+              <span className={`vl-relation-chip vl-relation--${typeTone}`}>{type}</span>
+              <span className={`vl-people-table__evidence vl-relation--${typeTone}`}>
+                <i style={{ width: `${8 + 9 * ev.length}px` }} />
+                {ev.length}
+              </span>
+              <span className="vl-people-table__last">{last ?? '—'}</span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    </div>
+  );
+}

@@ -1,0 +1,119 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Popover } from '#ui/base/Popover.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { ChevronDownIcon, ListIcon, SearchIcon, WaypointsIcon } from '#ui/icons/icons.ts';
+
+export type PeopleView = 'graph' | 'list';
+
+interface PeopleToolsProps {
+  counts: readonly [type: string, count: number][];
+  total: number;
+  type: string;
+  onType: (type: string) => void;
+  query: string;
+  onQuery: (query: string) => void;
+  view: PeopleView;
+  onView: (view: PeopleView) => void;
+}
+
+/** Which people are shown, and how. */
+export function PeopleTools({
+  counts,
+  total,
+  type,
+  onType,
+  query,
+  onQuery,
+  view,
+  onView,
+}: PeopleToolsProps) {
+  const { t } = useTranslation();
+  const [searching, setSearching] = useState(false);
+  const labelOf = (each: string) =>
+    each
+      ? `${each} · ${counts.find(([name]) => name === each)![1]}`
+      : `${t('profilePeople.all')} · ${total + 1}`;
+  const ViewIcon = view === 'graph' ? WaypointsIcon : ListIcon;
+
+  return (
+    <div className="vl-people__tools">
+      <DropdownMenu.Root modal={false}>
+        <DropdownMenu.Trigger asChild>
+          <Button variant="ghost" size="sm" aria-label={t('profilePeople.filter')}>
+            <span className="truncate">{labelOf(type)}</span>
+            <ChevronDownIcon size={14} />
+          </Button>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content align="end">
+          <DropdownMenu.RadioGroup value={type} onValueChange={onType}>
+            {['', ...counts.map(([each]) => each)].map((each) => (
+              <DropdownMenu.RadioItem key={each} value={each} mark="check">
+                {labelOf(each)}
+              </DropdownMenu.RadioItem>
+            ))}
+          </DropdownMenu.RadioGroup>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+
+      <Popover.Root open={searching} onOpenChange={setSearching}>
+        <Popover.Trigger asChild>
+          <Button
+            variant={query ? 'secondary' : 'ghost'}
+            size="icon-sm"
+            tooltip={t('profilePeople.search')}
+            aria-label={t('profilePeople.search')}
+          >
+            <SearchIcon size={16} />
+          </Button>
+        </Popover.Trigger>
+        <Popover.Content align="end" aria-label={t('profilePeople.search')} className="w-72 p-2">
+          <form
+            onSubmit={(event) => {
+              event.preventDefault();
+              setSearching(false);
+            }}
+          >
+            <input
+              type="search"
+              className="vl-input"
+              aria-label={t('profilePeople.search')}
+              placeholder={t('profilePeople.search')}
+              value={query}
+              onChange={(event) => onQuery(event.currentTarget.value)}
+            />
+          </form>
+        </Popover.Content>
+      </Popover.Root>
+
+      <DropdownMenu.Root modal={false}>
+        <DropdownMenu.Trigger asChild>
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            tooltip={t('profilePeople.view')}
+            aria-label={t('profilePeople.view')}
+          >
+            <ViewIcon size={16} />
+          </Button>
+        </DropdownMenu.Trigger>
+        <DropdownMenu.Content align="end">
+          <DropdownMenu.RadioGroup
+            value={view}
+            onValueChange={(value) => onView(value as PeopleView)}
+          >
+            <DropdownMenu.RadioItem value="graph" mark="check">
+              <WaypointsIcon size={16} />
+              {t('profilePeople.graph')}
+            </DropdownMenu.RadioItem>
+            <DropdownMenu.RadioItem value="list" mark="check">
+              <ListIcon size={16} />
+              {t('profilePeople.list')}
+            </DropdownMenu.RadioItem>
+          </DropdownMenu.RadioGroup>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+    </div>
+  );
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { type GraphPerson, matchesPersonQuery } from './graphPerson.ts';
+import { edgeCurve, layoutPeopleGraph } from './layoutPeopleGraph.ts';
+
+let count = 0;
+const person = (type: string, evidence: number): GraphPerson => ({
+  id: String(count++),
+  name: 'Ada',
+  alias: '',
+  type,
+  typeTone: 'work',
+  ev: Array.from({ length: evidence }),
+});
+
+const around = (angle: number, radius: number) => ({
+  x: expect.closeTo(50 + radius * Math.cos((angle * Math.PI) / 180), 6),
+  y: expect.closeTo(50 + radius * Math.sin((angle * Math.PI) / 180), 6),
+});
+
+test('gives each kind of relation its sector, and each person the ring of their evidence', () => {
+  const [five, none, three] = [person('A', 5), person('A', 0), person('A', 3)];
+  const other = person('B', 2);
+  const { points, sectors } = layoutPeopleGraph([five, none, three, other]);
+  expect(points.get(five.id)).toEqual(around(-40.5, 24));
+  expect(points.get(three.id)).toEqual(around(40.5, 30));
+  expect(points.get(none.id)).toEqual(around(121.5, 42));
+  expect(points.get(other.id)).toEqual(around(220.5, 36));
+  expect(sectors.map(({ type, count: members }) => [type, members])).toEqual([
+    ['A', 3],
+    ['B', 1],
+  ]);
+  expect(sectors[0]!.path).toMatch(/^M50 50L52\.31 1\.05A49 49 0 1 1 /);
+});
+
+test('keeps seven kinds apart, though less far', () => {
+  const people = [...'ABCDEFG'].map((type) => person(type, 4));
+  const { points } = layoutPeopleGraph(people);
+  expect(points.get(people[0]!.id)).toEqual(around(-90 + 360 / 14, 24));
+});
+
+test('bends a line away from the centre', () => {
+  const { path, label } = edgeCurve({ x: 50, y: 26 }, { x: 74, y: 50 });
+  expect(path).toBe('M50 26Q70.49 29.51 74 50');
+  expect(label).toEqual({ x: expect.closeTo(66.24, 2), y: expect.closeTo(33.76, 2) });
+});
+
+test.each([
+  [' ADA ', true],
+  ['lovelace', true],
+  ['', true],
+  ['grace', false],
+])('finds a person by %j: %s', (query, found) => {
+  const ada = { ...person('A', 0), alias: 'Countess、Lovelace' };
+  expect(matchesPersonQuery(ada, query)).toBe(found);
+});

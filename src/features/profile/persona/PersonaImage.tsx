@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
+import { localPersonaImageUrl, remotePersonaImageUrl } from './personaPicture.ts';
+
+interface PersonaImageProps {
+  imageKey?: string;
+  code?: string;
+  className?: string;
+  alt?: string;
+  /** It will be drawn into a file: a picture of another site must be fetched for that. */
+  exportable?: boolean;
+}
+
+/** The remote picture as one of this page's own. */
+function useFetchedPicture(url: string | undefined, onFailure: () => unknown): string | undefined {
+  const [fetched, setFetched] = useState<{ url: string; own: string }>();
+  useEffect(() => {
+    if (!url) return undefined;
+    const control = new AbortController();
+    let own: string | undefined;
+    async function load(address: string) {
+      const { signal } = control;
+      const answer = await fetch(address, { mode: 'cors', cache: 'reload', signal });
+      if (!answer.ok) throw new Error(`persona image ${answer.status}`);
+      const picture = await answer.blob();
+      if (signal.aborted) return;
+      own = URL.createObjectURL(picture);
+      setFetched({ url: address, own });
+    }
+    load(url).catch(() => {
+      if (!control.signal.aborted) onFailure();
+    });
+    return () => {
+      control.abort();
+      if (own) URL.revokeObjectURL(own);
+    };
+    // oxlint-disable-next-line react-hooks/exhaustive-deps -- the caller only notes the failure
+  }, [url]);
+  return fetched?.url === url ? fetched?.own : undefined;
+}
+
+function Picture({
+  imageKey = '',
+  code = '',
+  className,
+  alt = '',
+  exportable = false,
+}: PersonaImageProps) {
+  const local = localPersonaImageUrl(imageKey, code);
+  const [failed, setFailed] = useState<readonly string[]>([]);
+  const wanted = [remotePersonaImageUrl(imageKey), local].find(
+    (url) => url !== undefined && !failed.includes(url),
+  );
+  const isRemote = wanted !== local;
+  const noteFailure = () => wanted && setFailed([...failed, wanted]);
+  const fetched = useFetchedPicture(exportable && isRemote ? wanted : undefined, noteFailure);
+  const shown = exportable && isRemote ? fetched : wanted;
+  if (!wanted) return null;
+  return (
+    <img
+      className={className}
+      alt={alt}
+      draggable={false}
+      src={shown}
+      data-export-pending={shown ? undefined : ''}
+      onError={noteFailure}
+    />
+  );
+}
+
+/**
+ * The picture of a persona. Where the service's own cannot be shown, the one that comes with the client stands in, and
+ * where there is none either, nothing does until the connection returns.
+ */
+export const PersonaImage = (props: PersonaImageProps) => (
+  <Picture key={String(useOnlineState())} {...props} />
+);

@@ -1,0 +1,96 @@
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
+import { dragStep, wheelPlace, wheelStep } from './wheelPlaces.ts';
+import './wheel.css';
+
+export interface PersonaWheelItem {
+  key: string;
+  src: string;
+  label: string;
+}
+
+interface PersonaWheelProps {
+  items: readonly PersonaWheelItem[];
+  pill?: ReactNode;
+  hint?: ReactNode;
+  ariaLabel: string;
+  /** Says which item is in front. */
+  currentLabel: (label: string) => string;
+}
+
+const keySteps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
+
+/** Pictures on a wheel that is turned by dragging, by keys, or by a press on one of them. */
+export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: PersonaWheelProps) {
+  const [current, setCurrent] = useState(0);
+  const drag = useRef<{ pointer: number; x: number }>(undefined);
+  const moved = useRef(false);
+  const turn = (by: number) => setCurrent((at) => wheelStep(at, by, items.length));
+  const { label } = items[current]!;
+
+  function begin({ pointerId, clientX, target, currentTarget }: PointerEvent) {
+    const pressed = (target as Element).closest('button') ?? currentTarget;
+    pressed.setPointerCapture(pointerId);
+    drag.current = { pointer: pointerId, x: clientX };
+    moved.current = false;
+  }
+  function move({ pointerId, clientX }: PointerEvent) {
+    const held = drag.current;
+    if (held?.pointer !== pointerId) return;
+    const steps = Math.trunc((clientX - held.x) / dragStep);
+    if (steps === 0) return;
+    held.x += steps * dragStep;
+    moved.current = true;
+    turn(-steps);
+  }
+  function end({ pointerId }: PointerEvent) {
+    if (drag.current?.pointer === pointerId) drag.current = undefined;
+  }
+  function turnByKey(event: KeyboardEvent) {
+    const step = keySteps[event.key];
+    if (!step) return;
+    event.preventDefault();
+    turn(step);
+  }
+
+  return (
+    <fieldset className="vl-wheel" aria-label={ariaLabel}>
+      {pill && <p className="vl-wheel__pill">{pill}</p>}
+      <div
+        className="vl-wheel__stage"
+        role="toolbar"
+        tabIndex={0}
+        aria-label={currentLabel(label)}
+        onKeyDown={turnByKey}
+        onPointerDown={begin}
+        onPointerMove={move}
+        onPointerUp={end}
+        onPointerCancel={end}
+      >
+        {items.map((item, at) => {
+          const place = wheelPlace(at, current, items.length);
+          const fromFirst = at > items.length / 2 ? at - items.length : at;
+          return (
+            <button
+              key={item.key}
+              type="button"
+              tabIndex={-1}
+              aria-hidden={place !== 0}
+              aria-label={item.label}
+              data-place={place}
+              style={{ '--wheel-delay': `${Math.min(Math.abs(fromFirst), 3) * 110}ms` }}
+              onClick={() => {
+                if (!moved.current) turn(place);
+              }}
+            >
+              <img src={item.src} alt="" draggable={false} />
+            </button>
+          );
+        })}
+      </div>
+      <p className="vl-wheel__label" aria-live="polite">
+        {label}
+      </p>
+      {hint && <p className="vl-wheel__hint">{hint}</p>}
+    </fieldset>
+  );
+}

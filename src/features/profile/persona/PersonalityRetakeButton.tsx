@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { RotateCcwIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { type ToastKind, useToast } from '#ui/toast/useToast.ts';
+import { createRetake, type RetakeNews } from './retake.ts';
+import { RetakeQuestionList } from './RetakeQuestionList.tsx';
+
+const kinds: Record<RetakeNews, ToastKind> = {
+  saved: 'success',
+  notReady: 'info',
+  conflict: 'info',
+  loadFailed: 'error',
+  saveFailed: 'error',
+  unknown: 'error',
+};
+
+function Retake() {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [retake] = useState(createRetake);
+  const { open, assessment, values, loading, error, saving, unresolved } = useStore(retake.store);
+  const tell = async (work: Promise<RetakeNews | undefined>) => {
+    const news = await work;
+    if (news) show(t(`profileRetake.${news}`), kinds[news]);
+  };
+
+  return (
+    <>
+      <Button variant="ghost" size="sm" onClick={() => void tell(retake.start())}>
+        <RotateCcwIcon size={14} />
+        {t('profileRetake.open')}
+      </Button>
+      <FloatingSheet
+        open={open}
+        onClose={retake.close}
+        title={t('profileRetake.title')}
+        width={680}
+      >
+        <div className="grid gap-6">
+          <p className="text-muted">{t('profileRetake.description')}</p>
+          {loading && <Skeleton variant="rows" />}
+          {assessment && (
+            <RetakeQuestionList
+              assessment={assessment}
+              values={values}
+              disabled={saving || unresolved}
+              onChange={retake.setValue}
+            />
+          )}
+          {!loading && !assessment && (
+            <LoadFailedView cause={error} onRetry={() => tell(retake.reload())} />
+          )}
+          <SheetActions busy={saving} onCancel={retake.close}>
+            <Button
+              loading={saving}
+              disabled={loading || !assessment}
+              onClick={() => void tell(retake.submit())}
+            >
+              {t(unresolved ? 'profileRetake.retry' : 'profileRetake.submit')}
+            </Button>
+          </SheetActions>
+        </div>
+      </FloatingSheet>
+    </>
+  );
+}
+
+/** Lets the user answer the questions of the persona again. */
+export function PersonalityRetakeButton() {
+  const userId = useAuthStore(({ user }) => user?.id);
+  return <Retake key={userId} />;
+}

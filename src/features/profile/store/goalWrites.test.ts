@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import type { ProfileGoal } from '../goal.ts';
+import { createGoalWrites } from './goalWrites.ts';
+
+const goal = (goal_id: string, title = 'read') => ({ goal_id, title }) as ProfileGoal;
+const brief = (goals: ProfileGoal[]) => goals.map(({ goal_id, title }) => `${goal_id} ${title}`);
+
+test('a read neither undoes what was written since it began nor brings back what was deleted', () => {
+  const writes = createGoalWrites();
+  writes.begin('before')();
+  const end = writes.begin('pending');
+  const seen = writes.see();
+  end();
+  writes.touch('made');
+  writes.touch('deleted');
+  const read = ['before', 'pending', 'deleted', 'new'].map((id) => goal(id));
+  const held = ['before', 'gone', 'pending', 'made'].map((id) => goal(id, 'held'));
+  expect(brief(writes.merge(seen, read, held, true))).toEqual([
+    'before read',
+    'new read',
+    'pending held',
+    'made held',
+  ]);
+});
+
+test('while pages arrive, goals that were not reached yet stay where they are', () => {
+  const writes = createGoalWrites();
+  const held = ['one', 'two', 'three'].map((id) => goal(id, 'held'));
+  expect(brief(writes.merge(writes.see(), [goal('two')], held, false))).toEqual([
+    'one held',
+    'two read',
+    'three held',
+  ]);
+});

@@ -1,0 +1,101 @@
+import type { ProfileGoal } from '#features/profile/goal.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { TargetIcon } from '#ui/icons/icons.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { goalDueState } from '../goals/goalDue.ts';
+import { GoalRow } from '../goals/GoalRow.tsx';
+import type { ChangeGoalState } from './useGoalStateFeedback.ts';
+
+export const goalsAtOnce = 20;
+
+/** Which goals the list shows, and how many of them. */
+export interface GoalListView {
+  filter: 'overdue' | 'active' | 'paused' | 'completed';
+  shown: number;
+}
+
+const filters = ['overdue', 'active', 'paused', 'completed'] as const;
+
+interface GoalListProps {
+  goals: readonly ProfileGoal[];
+  now: number;
+  view: GoalListView;
+  onView: (view: GoalListView) => void;
+  changeState: ChangeGoalState;
+  onReschedule: (goal: ProfileGoal) => void;
+  onEdit: (goal: ProfileGoal) => void;
+}
+
+/** All goals, of which one sort is shown at a time. */
+export function GoalList({
+  goals,
+  now,
+  view: { filter, shown },
+  onView,
+  changeState,
+  onReschedule,
+  onEdit,
+}: GoalListProps) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const { updatingGoalIds, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
+    useProfileStore();
+  const found = goals.filter((goal) =>
+    filter === 'overdue'
+      ? goalDueState(goal, now) === 'overdue'
+      : (goal.status ?? 'active') === filter,
+  );
+
+  async function showMore() {
+    if (found.length <= shown) await loadMoreGoals();
+    onView({ filter, shown: shown + goalsAtOnce });
+  }
+  async function remove(goal: ProfileGoal) {
+    if (await deleteGoal(goal.goal_id)) return;
+    const failure = useProfileStore.getState().goalActionError;
+    report(failure, undefined, { message: t('common.deleteFailed') });
+  }
+
+  return (
+    <>
+      <SegmentedTabs
+        label={t('profile.goalStatus')}
+        value={filter}
+        tabs={filters.map((value) => ({
+          value,
+          label: t(
+            value === 'overdue' ? 'profile.goalDeadline.overdue' : `labels.goalStatus.${value}`,
+          ),
+        }))}
+        onChange={(chosen) => onView({ filter: chosen, shown: goalsAtOnce })}
+      />
+      {found.length === 0 ? (
+        <EmptyState compact icon={TargetIcon} title={t('profile.noGoalsInStatus')} />
+      ) : (
+        <ul className="divide-y divide-line">
+          {found.slice(0, shown).map((goal) => (
+            <GoalRow
+              key={goal.goal_id}
+              goal={goal}
+              now={now}
+              pending={updatingGoalIds.includes(goal.goal_id)}
+              onUpdate={(patch) => void changeState(goal.goal_id, patch)}
+              onReschedule={() => onReschedule(goal)}
+              onEdit={() => onEdit(goal)}
+              onDelete={() => void remove(goal)}
+            />
+          ))}
+        </ul>
+      )}
+      {(found.length > shown || goalsCursor.hasMore) && (
+        <Button variant="secondary" loading={loadingMoreGoals} onClick={() => void showMore()}>
+          {t('common.loadMore')}
+        </Button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import type { Todo } from '#features/personal/todos/todo.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { TodoForm } from './TodoForm.tsx';
+
+interface TodoEditorSheetProps {
+  /** Absent for a new one. */
+  todo?: Todo;
+  open: boolean;
+  onClose: () => void;
+}
+
+export function TodoEditorSheet({ todo, open, onClose }: TodoEditorSheetProps) {
+  const { t } = useTranslation();
+  const saving = useSaving();
+  return (
+    <FloatingSheet
+      open={open}
+      onClose={() => !saving.saving && onClose()}
+      title={t(todo ? 'todos.editTitle' : 'todos.newTitle')}
+    >
+      <TodoForm key={todo?.todo_id} todo={todo} onClose={onClose} {...saving} />
+    </FloatingSheet>
+  );
+}

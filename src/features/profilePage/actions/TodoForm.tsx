@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import type { Todo } from '#features/personal/todos/todo.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import type { useSaving } from '#ui/toast/useSaving.ts';
+
+interface TodoFormProps extends ReturnType<typeof useSaving> {
+  /** Absent for a new one. */
+  todo?: Todo;
+  onClose: () => void;
+}
+
+export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
+  const { t } = useTranslation();
+  const { createTodo, updateTodo } = usePersonalizationStore();
+  const isBeingChanged = usePersonalizationStore(({ busyTodoIds }) =>
+    busyTodoIds.includes(todo?.todo_id ?? ''),
+  );
+  const busy = saving || isBeingChanged;
+  const [title, setTitle] = useState(todo?.title ?? '');
+  const [content, setContent] = useState(todo?.content ?? '');
+  const [due, setDue] = useState(todo?.due_at);
+  useUnsavedQuestion(
+    title !== (todo?.title ?? '') || content !== (todo?.content ?? '') || due !== todo?.due_at,
+  );
+
+  async function submit() {
+    const input = { title: title.trim(), content: content.trim() || undefined, due_at: due };
+    // A todo that is being changed would stay as it is, and look saved.
+    if (!input.title || busy) return;
+    const isSaved = await save(
+      () => (todo ? updateTodo(todo, input) : createTodo(input)),
+      t('common.saveFailed'),
+    );
+    if (isSaved) onClose();
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <p className="text-muted">{t('profile.todoDefinition')}</p>
+      <TextField
+        required
+        data-autofocus
+        label={t('todos.titleLabel')}
+        placeholder={t('todos.titlePlaceholder')}
+        maxLength={512}
+        value={title}
+        onChange={(event) => setTitle(event.target.value)}
+      />
+      <TextArea
+        label={t('todos.contentLabel')}
+        placeholder={t('todos.contentPlaceholder')}
+        rows={3}
+        value={content}
+        onChange={(event) => setContent(event.target.value)}
+      />
+      <DeadlinePicker value={due} onChange={setDue} />
+      <SheetActions busy={busy} onCancel={onClose}>
+        <Button type="submit" loading={busy} disabled={!title.trim()}>
+          {t('common.save')}
+        </Button>
+      </SheetActions>
+    </Form>
+  );
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import type { Todo } from '#features/personal/todos/todo.ts';
+import { TodoList } from '#features/personal/todos/TodoList.tsx';
+import { useTodoStatusFeedback } from '#features/personal/todos/useTodoStatusFeedback.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { ListTodoIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { CompletedItemsDisclosure } from './CompletedItemsDisclosure.tsx';
+import { TodoEditorSheet } from './TodoEditorSheet.tsx';
+import { reloadTodos, useTodos } from './useTodos.ts';
+
+/** What the user has to do, and what is done. */
+export function TodosSection() {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const pending = useTodos('pending');
+  const completed = useTodos('completed');
+  const { busyTodoIds, deleteTodo } = usePersonalizationStore();
+  const changeStatus = useTodoStatusFeedback();
+  const [showsCompleted, setShowsCompleted] = useState(false);
+  const [edited, setEdited] = useState<{ todo?: Todo }>();
+
+  const list = ({ items, hasMore, loading, loadMore }: ReturnType<typeof useTodos>) => (
+    <>
+      <TodoList
+        compact
+        items={items}
+        busyIds={busyTodoIds}
+        onStatus={(todo, status) => void changeStatus(todo, status)}
+        onEdit={(todo) => setEdited({ todo })}
+        onDelete={(todo) => void deleteTodo(todo).catch(report)}
+      />
+      {hasMore && (
+        <Button variant="secondary" loading={loading} onClick={() => void loadMore()}>
+          {t('common.loadMore')}
+        </Button>
+      )}
+    </>
+  );
+  const isEmpty =
+    pending.loaded && completed.loaded && pending.ids.length + completed.ids.length === 0;
+
+  return (
+    <PageSection
+      title={t('todos.title')}
+      meta={
+        pending.loaded &&
+        t('profile.todosActiveCount', {
+          total: `${pending.ids.length}${pending.hasMore ? '+' : ''}`,
+        })
+      }
+      action={
+        <Button variant="secondary" size="sm" onClick={() => setEdited({})}>
+          <PlusIcon size={15} />
+          {t('todos.new')}
+        </Button>
+      }
+    >
+      <LoadedView
+        variant="inline"
+        loaded={{
+          value: pending.loaded || undefined,
+          error: pending.error ?? completed.error,
+          reload: reloadTodos,
+        }}
+        placeholder={<Skeleton variant="rows" rows={3} />}
+      >
+        {() => (
+          <>
+            {isEmpty && <EmptyState compact icon={ListTodoIcon} title={t('profile.todosEmpty')} />}
+            {list(pending)}
+          </>
+        )}
+      </LoadedView>
+      <CompletedItemsDisclosure
+        count={completed.ids.length}
+        hasMore={completed.hasMore}
+        expanded={showsCompleted}
+        onToggle={() => setShowsCompleted(!showsCompleted)}
+      >
+        {list(completed)}
+      </CompletedItemsDisclosure>
+      <TodoEditorSheet
+        todo={edited?.todo}
+        open={edited !== undefined}
+        onClose={() => setEdited(undefined)}
+      />
+    </PageSection>
+  );
+}

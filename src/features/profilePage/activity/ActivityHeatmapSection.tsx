@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { ActivityDaySheet } from './ActivityDaySheet.tsx';
+import { ActivityHeatmapCard } from './ActivityHeatmapCard.tsx';
+import { mostWeeks } from './activityGrid.ts';
+import { lastWeeks } from './days.ts';
+import { SparseActivityList } from './SparseActivityList.tsx';
+import { useActivity } from './useActivity.ts';
+
+interface ActivityHeatmapSectionProps {
+  /** Another one reads it again. */
+  refreshKey: number;
+  /** With fewer active days than that, they are listed. */
+  sparseBelow?: number;
+}
+
+/** On which days of the last year the user was active, and what they did then. */
+export function ActivityHeatmapSection({
+  refreshKey,
+  sparseBelow = 0,
+}: ActivityHeatmapSectionProps) {
+  const { t } = useTranslation();
+  const [day, setDay] = useState<string>();
+  const activity = useActivity(() => lastWeeks(mostWeeks), refreshKey);
+  return (
+    <>
+      {activity.value ? (
+        <LoadedView loaded={activity} message={t('record.activity.unavailable')}>
+          {(heatmap) => {
+            const Days =
+              heatmap.active_days < sparseBelow ? SparseActivityList : ActivityHeatmapCard;
+            return <Days days={heatmap.days} onSelectDay={setDay} />;
+          }}
+        </LoadedView>
+      ) : (
+        <PageSection title={t('record.activity.sparseTitle')}>
+          <LoadedView
+            loaded={activity}
+            message={t('record.activity.unavailable')}
+            placeholder={<Skeleton className="h-36 rounded-lg" />}
+          >
+            {() => null}
+          </LoadedView>
+        </PageSection>
+      )}
+      <ActivityDaySheet day={day} onClose={() => setDay(undefined)} />
+    </>
+  );
+}

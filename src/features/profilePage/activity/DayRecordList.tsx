@@ -1,0 +1,68 @@
+import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import type { ActivityDayChat, ActivityDayMoment } from './records.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { List } from '#ui/common/List.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
+import { MessageSquareIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import type { DayRecord } from './dayRecords.ts';
+import { durationText } from './durationText.ts';
+
+interface DayRecordListProps {
+  records: readonly DayRecord[];
+  onOpen: (path: string) => void;
+}
+
+/** What was recorded and asked on a day, each with the way there. */
+export function DayRecordList({ records, onOpen }: DayRecordListProps) {
+  const { t } = useTranslation();
+  const titles = useMomentStore((store) => store.timelineAiTitles);
+  const heading = t('record.activity.dayRecords');
+
+  const momentRow = ({
+    moment_id,
+    title,
+    type,
+    occurred_at,
+    duration_seconds,
+  }: ActivityDayMoment) => (
+    <ListRow
+      key={moment_id}
+      leading={<MomentTypeIcon moment={{ type }} />}
+      title={
+        momentDisplayTitle(moment_id, title, titles, occurred_at) ||
+        t('record.activity.momentFallback')
+      }
+      description={[
+        formatTimeOfDay(occurred_at),
+        duration_seconds > 0 && durationText(duration_seconds),
+      ]
+        .filter(Boolean)
+        .join(' · ')}
+      onOpen={() => onOpen(`${appRoutes.timeline}?id=${moment_id}`)}
+    />
+  );
+  const chatRow = ({ session_id, title, first_message_at, anchor_message_id }: ActivityDayChat) => (
+    <ListRow
+      key={session_id}
+      leading={<MessageSquareIcon size={15} />}
+      title={title || t('record.activity.chatFallback')}
+      description={[formatTimeOfDay(first_message_at), t('record.activity.chatRecord')]
+        .filter(Boolean)
+        .join(' · ')}
+      onOpen={() => onOpen(appRoutes.chatSession(session_id, anchor_message_id))}
+    />
+  );
+
+  return (
+    <PageSection title={heading}>
+      <List label={heading}>
+        {records.map(({ moment, chat }) => (moment ? momentRow(moment) : chatRow(chat)))}
+      </List>
+    </PageSection>
+  );
+}

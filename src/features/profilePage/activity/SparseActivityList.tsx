@@ -1,0 +1,42 @@
+import type { ActivityDayStats } from './records.ts';
+import { formatDayTitle } from '#texts/dates.ts';
+import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { List } from '#ui/common/List.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+
+interface SparseActivityListProps {
+  days: readonly ActivityDayStats[];
+  onSelectDay: (day: string) => void;
+}
+
+/** The active days by name, for whom a year of squares would be an empty one. */
+export function SparseActivityList({ days, onSelectDay }: SparseActivityListProps) {
+  const { t } = useTranslation();
+  const title = t('record.activity.sparseTitle');
+  const active = days
+    .filter(({ moment_count }) => moment_count > 0)
+    .toSorted((one, other) => other.day.localeCompare(one.day));
+  return (
+    <PageSection title={title}>
+      <p className="text-sm text-muted">
+        {active.length > 0
+          ? t('record.activity.sparseSummary', { count: active.length })
+          : t('record.activity.sparseNone')}
+      </p>
+      {active.length > 0 && (
+        <List label={title}>
+          {active.map(({ day, moment_count }) => (
+            <ListRow
+              key={day}
+              title={formatDayTitle(dateOfIsoDayKey(day))}
+              meta={t('record.activity.sparseCount', { count: moment_count })}
+              onOpen={() => onSelectDay(day)}
+            />
+          ))}
+        </List>
+      )}
+    </PageSection>
+  );
+}

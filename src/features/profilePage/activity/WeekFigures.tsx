@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Stat, StatList } from '#ui/common/Stat.tsx';
+import { WeeklyChange } from './WeeklyChange.tsx';
+import { hoursText, type WeeklyReview } from './weeklyReview.ts';
+import './weeklyPanel.css';
+
+interface WeekFiguresProps {
+  review: WeeklyReview;
+  /** Shows the days. */
+  children: ReactNode;
+}
+
+/** A week in figures, beside its days. */
+export function WeekFigures({ review, children }: WeekFiguresProps) {
+  const { t } = useTranslation();
+  const { seconds, previousSeconds, change, moments, summaries, activeDays, recordings } = review;
+  return (
+    <div className="grid gap-4">
+      <div className="vl-week">
+        <StatList>
+          <Stat
+            label={t('record.review.duration')}
+            value={hoursText(seconds)}
+            unit={t('record.review.hoursUnit')}
+            extra={<WeeklyChange change={change} />}
+          />
+          <Stat label={t('record.review.moments')} value={moments} />
+          <Stat label={t('record.review.summaries')} value={summaries} />
+          <Stat label={t('record.review.activeDays')} value={activeDays} />
+        </StatList>
+        {children}
+      </div>
+      <p className="text-xs text-muted">
+        {t('record.review.recordings', { n: recordings })}
+        {' · '}
+        {previousSeconds > 0
+          ? t('record.review.versusPreviousPeriod', { value: hoursText(previousSeconds) })
+          : t('record.review.noBaseline')}
+      </p>
+    </div>
+  );
+}

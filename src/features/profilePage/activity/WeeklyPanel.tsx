@@ -1,0 +1,61 @@
+import type { Moment } from '#records/moments/moment.ts';
+import { currentLocale } from '#texts/languages.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { lastTwoWeeks } from './days.ts';
+import { useActivity } from './useActivity.ts';
+import { WeekFigures } from './WeekFigures.tsx';
+import { reviewRange, type WeeklyReview, weeklyReview } from './weeklyReview.ts';
+import './weeklyPanel.css';
+
+interface WeeklyPanelProps {
+  moments: readonly Moment[];
+  /** A week in which nothing happened takes one line. */
+  compactEmpty?: boolean;
+}
+
+function DayBars({ days }: Pick<WeeklyReview, 'days'>) {
+  const weekday = new Intl.DateTimeFormat(currentLocale(), { weekday: 'narrow', timeZone: 'UTC' });
+  const longest = Math.max(1, ...days.map(({ seconds }) => seconds));
+  return (
+    <div className="vl-week-bars" aria-hidden>
+      {days.map(({ day, seconds }) => (
+        <div key={day} data-empty={seconds === 0 || undefined}>
+          <span>
+            <span style={{ height: `${Math.max(6, (seconds / longest) * 100)}%` }} />
+          </span>
+          {weekday.format(Date.parse(day))}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+/** What the last seven days have brought. */
+export function WeeklyPanel({ moments, compactEmpty = false }: WeeklyPanelProps) {
+  const { t } = useTranslation();
+  const activity = useActivity(lastTwoWeeks, moments.length);
+  const review = weeklyReview(activity.value, moments);
+  const isEmpty = compactEmpty && review.seconds === 0 && review.moments === 0;
+  return (
+    <PageSection title={t('record.review.title')} meta={reviewRange(review)}>
+      <LoadedView
+        loaded={activity}
+        message={t('record.review.unavailable')}
+        placeholder={<Skeleton className="h-28 rounded-lg" />}
+      >
+        {() =>
+          isEmpty ? (
+            <p className="text-sm text-muted">{t('ui2.shellPages.home.statsEmpty')}</p>
+          ) : (
+            <WeekFigures review={review}>
+              <DayBars days={review.days} />
+            </WeekFigures>
+          )
+        }
+      </LoadedView>
+    </PageSection>
+  );
+}

@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest';
+import type { Moment } from '#records/moments/moment.ts';
+import { activityGrid, fittingWeeks } from './activityGrid.ts';
+import { dayRecords, timeSpan } from './dayRecords.ts';
+import { lastWeeks } from './days.ts';
+import type { ActivityDay, ActivityHeatmap } from './records.ts';
+import { reviewAxisMax } from './smoothLine.ts';
+import { hoursText, weeklyReview } from './weeklyReview.ts';
+
+const stats = (day: string, moment_count = 1, recording_seconds = 60) => ({
+  day,
+  moment_count,
+  recording_seconds,
+  intensity: 2,
+});
+
+test('the grid has whole weeks, the current one with what lies ahead of today', () => {
+  const monday = '2026-03-09';
+  const grid = activityGrid([stats(monday), stats('2026-03-01')], 2, monday);
+  expect(grid.map((week) => week.monday)).toEqual(['2026-03-02', monday]);
+  expect(grid[0]!.days.every(({ intensity }) => intensity === 0)).toBe(true);
+  expect(grid[1]!.days[0]).toMatchObject({ intensity: 2, isToday: true, isFuture: false });
+  expect(grid[1]!.days.filter(({ isFuture }) => isFuture)).toHaveLength(6);
+  expect(lastWeeks(2, monday)).toMatchObject({ start_day: '2026-03-02', end_day: monday });
+});
+
+test('a month is named where it begins, and the first one only where there is room', () => {
+  const months = (today: string) => activityGrid([], 4, today).map(({ month }) => month);
+  expect(months('2026-04-15')).toEqual([undefined, undefined, 4, undefined]);
+  expect(months('2026-04-22')).toEqual([undefined, 4, undefined, undefined]);
+  expect(months('2026-03-25')).toEqual([3, undefined, undefined, undefined]);
+});
+
+test.each([
+  [0, 1],
+  [860, 51],
+  [2000, 52],
+])('a width of %i has room for %i weeks', (width, weeks) => {
+  expect(fittingWeeks(width)).toBe(weeks);
+});
+
+const moment = (change: Partial<Moment>): Moment => ({ type: 'conversation', ...change }) as Moment;
+const now = new Date('2026-03-09T12:00');
+const moments = [
+  moment({ occurred_at: '2026-03-09T08:00', duration_sec: 60, summary_run_id: 'run' }),
+  moment({ created_at: '2026-03-03T08:00' }),
+  moment({ occurred_at: '2026-03-02T08:00', duration_sec: 60 }),
+];
+
+test('the week is compared with the one before', () => {
+  const days = [
+    stats('2026-03-02', 1, 7200),
+    stats('2026-03-03', 3, 0),
+    stats('2026-03-09', 1, 3600),
+  ];
+  expect(weeklyReview({ days } as ActivityHeatmap, moments, now)).toMatchObject({
+    seconds: 3600,
+    previousSeconds: 7200,
+    change: -50,
+    moments: 4,
+    recordings: 1,
+    summaries: 1,
+    activeDays: 2,
+  });
+  expect(weeklyReview(undefined, moments, now)).toMatchObject({ moments: 2, change: undefined });
+});
+
+test.each([
+  [0, '0'],
+  [120, '0.0'],
+  [5400, '1.5'],
+  [36_000, '10'],
+])('%i seconds are %s hours', (seconds, text) => {
+  expect(hoursText(seconds)).toBe(text);
+});
+
+test.each([
+  [0, 1],
+  [5.2, 6],
+  [30, 48],
+])('for %f hours the axis ends at %i', (hours, end) => {
+  expect(reviewAxisMax(hours)).toBe(end);
+});
+
+test('a day runs from its first record to its last', () => {
+  const at = (time?: string) => ({ occurred_at: time && `2026-03-05T${time}` });
+  const day = (...times: (string | undefined)[]) =>
+    dayRecords({ moments: times.map(at), chats: [] } as unknown as ActivityDay);
+  expect(timeSpan(day('17:30', undefined, '09:05'))).toBe('09:05 – 17:30');
+  expect(timeSpan(day('09:05', '09:05'))).toBe('09:05');
+  expect(timeSpan(day(undefined))).toBe('–');
+});

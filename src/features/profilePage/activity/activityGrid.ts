@@ -1,0 +1,54 @@
+import type { ActivityDayStats } from './records.ts';
+import { isoDayKey } from '#texts/isoDayKey.ts';
+import { daysAfter, mondayOf } from './days.ts';
+
+/** A day of the grid. What lies ahead has no figures yet. */
+export interface GridDay extends ActivityDayStats {
+  isToday: boolean;
+  isFuture: boolean;
+}
+
+export interface GridWeek {
+  monday: string;
+  /** Names the column: 1 to 12 where a month begins. */
+  month?: number;
+  days: GridDay[];
+}
+
+export const mostWeeks = 52;
+
+const cellWidth = 12.8;
+export const cellGap = 4;
+
+/** For how many weeks there is room. */
+export const fittingWeeks = (width: number): number =>
+  Math.max(1, Math.min(mostWeeks, Math.floor((width + cellGap) / (cellWidth + cellGap))));
+
+const monthOf = (day: string) => Number(day.slice(5, 7));
+
+/** A column for each week, with the current one last. */
+export function activityGrid(
+  days: readonly ActivityDayStats[],
+  weeks: number,
+  today = isoDayKey(new Date()),
+): GridWeek[] {
+  const known = new Map(days.map((stats) => [stats.day, stats]));
+  const thisMonday = mondayOf(today);
+  const mondays = Array.from({ length: weeks }, (_, week) =>
+    daysAfter(thisMonday, -7 * (weeks - 1 - week)),
+  );
+  const months = mondays.map(monthOf);
+  /** The first month is named only where the next name leaves it room. */
+  const beginsMonth = (week: number) =>
+    week === 0 ? months[0] === months[Math.min(2, weeks - 1)] : months[week] !== months[week - 1];
+
+  return mondays.map((monday, week) => ({
+    monday,
+    month: beginsMonth(week) ? months[week] : undefined,
+    days: Array.from({ length: 7 }, (_, weekday) => {
+      const day = daysAfter(monday, weekday);
+      const stats = known.get(day) ?? { day, moment_count: 0, recording_seconds: 0, intensity: 0 };
+      return { ...stats, isToday: day === today, isFuture: day > today };
+    }),
+  }));
+}

@@ -1,0 +1,19 @@
+type Point = readonly [x: number, y: number];
+
+const axisSteps = [1, 2, 4, 6, 8, 12, 16, 24];
+
+/** Where the axis ends, in whole hours that halve well. */
+export function reviewAxisMax(mostHours: number): number {
+  const step = axisSteps.find((hours) => hours >= mostHours);
+  return step ?? Math.ceil(mostHours / 24) * 24;
+}
+
+/** A path through the points that bends softly, and never below or above two neighbours. */
+export function smoothLine(points: readonly Point[]): string {
+  const curves = points.slice(1).map(([x, y], index) => {
+    const [previousX, previousY] = points[index]!;
+    const bend = (x - previousX) * 0.38;
+    return `C${previousX + bend},${previousY} ${x - bend},${y} ${x},${y}`;
+  });
+  return `M${points[0]?.join()}${curves.join('')}`;
+}

@@ -1,0 +1,67 @@
+import type { ActivityHeatmap } from './records.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { formatMonthDay } from '#texts/dates.ts';
+import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
+import { daysAfter } from './days.ts';
+
+/** The last seven days in figures. */
+export interface WeeklyReview {
+  /** From the oldest day to today. */
+  days: { day: string; seconds: number }[];
+  seconds: number;
+  /** Of the seven days before. */
+  previousSeconds: number;
+  /** Against the seven days before, in per cent; absent when nothing was recorded then. */
+  change?: number;
+  moments: number;
+  recordings: number;
+  summaries: number;
+  activeDays: number;
+}
+
+const isRecording = ({ type, duration_sec, realtime_finalization_accepted }: Moment) =>
+  type === 'conversation' && (realtime_finalization_accepted || duration_sec !== undefined);
+
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
+
+/** What the service counts, and until it has answered, the moments that are known here. */
+export function weeklyReview(
+  heatmap: ActivityHeatmap | undefined,
+  moments: readonly Moment[],
+  now = new Date(),
+): WeeklyReview {
+  const known = new Map(heatmap?.days.map((stats) => [stats.day, stats]));
+  const secondsOf = (day: string) => known.get(day)?.recording_seconds ?? 0;
+  const countOf = (day: string) => known.get(day)?.moment_count ?? 0;
+  const today = isoDayKey(now);
+  const week = Array.from({ length: 7 }, (_, index) => daysAfter(today, index - 6));
+
+  const seconds = sum(week.map(secondsOf));
+  const previousSeconds = sum(week.map((day) => secondsOf(daysAfter(day, -7))));
+  const own = moments.filter(({ occurred_at, created_at }) =>
+    week.includes(isoDayKey(occurred_at || created_at)),
+  );
+  return {
+    days: week.map((day) => ({ day, seconds: secondsOf(day) })),
+    seconds,
+    previousSeconds,
+    change: previousSeconds
+      ? Math.round(((seconds - previousSeconds) / previousSeconds) * 100)
+      : undefined,
+    moments: heatmap ? sum(week.map(countOf)) : own.length,
+    recordings: own.filter(isRecording).length,
+    summaries: own.filter(({ summary_run_id }) => summary_run_id).length,
+    activeDays: week.filter((day) => secondsOf(day) > 0 || countOf(day) > 0).length,
+  };
+}
+
+/** "0", "1.5", "12" */
+export function hoursText(seconds: number): string {
+  const hours = seconds / 3600;
+  if (hours === 0) return '0';
+  return hours >= 10 ? String(Math.round(hours)) : hours.toFixed(1);
+}
+
+/** "Mar 3 – Mar 9" */
+export const reviewRange = ({ days }: WeeklyReview): string =>
+  [days[0], days.at(-1)].map((point) => formatMonthDay(dateOfIsoDayKey(point!.day))).join(' – ');

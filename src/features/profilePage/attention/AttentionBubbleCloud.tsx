@@ -1,0 +1,66 @@
+import { useTranslation } from '#texts/texts.ts';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { AttentionChips } from './AttentionChips.tsx';
+import { type AttentionTerm, fitAttentionBubbles, layoutAttentionBubbles } from './bubbleLayout.ts';
+
+interface AttentionBubbleCloudProps {
+  axis: { id: string; name: string; terms: readonly AttentionTerm[] };
+  canvasHeight?: number;
+}
+
+const leastWidth = 440;
+
+/** Laid out for a wider place than a narrow one, and then made smaller. */
+function scaledBubbles(
+  { id, terms }: AttentionBubbleCloudProps['axis'],
+  width: number,
+  height: number,
+) {
+  const scale = Math.min(1, width / leastWidth);
+  const canvas = {
+    width: width / scale,
+    height: height / scale,
+    seed: id,
+    smallestFont: 12 / scale,
+  };
+  const fitted = fitAttentionBubbles(layoutAttentionBubbles(terms, canvas), canvas.height);
+  return {
+    scale,
+    height: fitted.height * scale,
+    bubbles: fitted.bubbles.map((bubble) => ({
+      ...bubble,
+      x: bubble.x * scale,
+      y: bubble.y * scale,
+      radius: bubble.radius * scale,
+      fontSize: bubble.fontSize * scale,
+    })),
+  };
+}
+
+/** The words of a topic as the skin draws them, else as a list. */
+export function AttentionBubbleCloud({ axis, canvasHeight = 520 }: AttentionBubbleCloudProps) {
+  const { t } = useTranslation();
+  const [measure, measured] = useElementWidth();
+  const isDrawn = 'profile.attention.cloud' in useSkinContext().slots;
+  const width = measured || leastWidth;
+  const cloud = isDrawn ? scaledBubbles(axis, width, canvasHeight) : undefined;
+  if (axis.terms.length === 0)
+    return <p className="text-sm text-muted">{t('profile.attentionTermsEmpty')}</p>;
+  return (
+    <div ref={measure} style={{ '--vl-cloud-scale': cloud?.scale }}>
+      {cloud ? (
+        <SkinSlot
+          name="profile.attention.cloud"
+          axisName={axis.name}
+          bubbles={cloud.bubbles}
+          width={width}
+          height={cloud.height}
+        />
+      ) : (
+        <AttentionChips axisName={axis.name} terms={axis.terms} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,150 @@
+import { useEffect, useId, useState } from 'react';
+import type {
+  AttentionTopicPresetKeywords,
+  RecentAttentionTopic,
+} from '#features/profile/attention.ts';
+import { loadPresetKeywords } from '#features/profile/presetKeywords.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { NotebookPenIcon } from '#ui/icons/icons.ts';
+import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { AttentionBubbleCloud } from './AttentionBubbleCloud.tsx';
+import { AttentionTrendBadge } from './AttentionTrendBadge.tsx';
+import { attentionFocusRows, type AttentionTrend } from './focusRows.ts';
+import './attention.css';
+
+interface AttentionFocusCardProps {
+  topics: readonly RecentAttentionTopic[];
+  sourceRecordCount?: number;
+  activeDayCount?: number;
+  /** What the user has chosen to be interested in. */
+  declaredTopics?: readonly string[];
+  /** Made-up trends, for an example. */
+  demoTrends?: Partial<Record<string, AttentionTrend>>;
+  /** Else they are asked for where they are needed. */
+  presetTopics?: readonly AttentionTopicPresetKeywords[];
+}
+
+const fewRows = 5;
+const nothing: readonly AttentionTopicPresetKeywords[] = [];
+
+/** Words to stand in for those that the topics lack. Without them the page says less, and is still right. */
+function usePresets(given: AttentionFocusCardProps['presetTopics'], isNeeded: boolean) {
+  const [presets, setPresets] = useState(nothing);
+  const mustLoad = !given && isNeeded;
+  useEffect(() => {
+    if (!mustLoad) return undefined;
+    let isWanted = true;
+    loadPresetKeywords()
+      .then((loaded) => isWanted && setPresets(loaded))
+      .catch(() => {});
+    return () => void (isWanted = false);
+  }, [mustLoad]);
+  return given ?? presets;
+}
+
+/** What the user's conversations were about lately, and in which words. */
+export function AttentionFocusCard({
+  topics,
+  sourceRecordCount,
+  activeDayCount = 0,
+  declaredTopics,
+  demoTrends,
+  presetTopics,
+}: AttentionFocusCardProps) {
+  const { t } = useTranslation();
+  const cloudId = useId();
+  const [selectedId, select] = useState<string>();
+  const [isExpanded, setExpanded] = useState(false);
+  const presets = usePresets(
+    presetTopics,
+    topics.length === 0 || topics.some(({ terms }) => terms.length === 0),
+  );
+  const rows = attentionFocusRows(topics, presets, declaredTopics, demoTrends);
+  const selected = rows.find(({ id }) => id === selectedId) ?? rows[0];
+  const terms = topics.find(({ topic }) => topic === selected?.id)?.terms ?? [];
+  const preset = presets.find(({ topic }) => topic === selected?.id);
+  const isExample = terms.length === 0 && preset !== undefined;
+  const axis = {
+    id: selected?.id ?? 'empty',
+    name: selected?.name ?? '',
+    terms: isExample
+      ? preset.keywords.map((term) => ({ term, weight: 1, mention_count: 0 }))
+      : terms,
+  };
+
+  function sourceLine() {
+    if (demoTrends) return t('profile.attentionFocus.demoSource');
+    if (topics.length === 0) return t('profile.attentionEmpty');
+    const isChosen =
+      sourceRecordCount === 0 && topics.some(({ share_percent }) => share_percent > 0);
+    if (isChosen) return t('profile.attentionInitial');
+    if (sourceRecordCount === undefined) return t('profile.attentionFocus.source');
+    return t('profile.attentionSource', { records: sourceRecordCount, days: activeDayCount });
+  }
+  const hasTrends =
+    demoTrends !== undefined || topics.some(({ rank_change }) => rank_change !== undefined);
+
+  return (
+    <PageSection
+      title={t('profile.attentionTitle')}
+      meta={topics.length > 0 && t(`profile.attentionFocus.${hasTrends ? 'shareTrend' : 'share'}`)}
+    >
+      {rows.length === 0 ? (
+        <EmptyState compact icon={NotebookPenIcon} title={t('profile.attentionEmpty')} />
+      ) : (
+        <div className="vl-attention">
+          <div className="grid content-start gap-2 pointer-coarse:gap-5">
+            <ul className="vl-attention-rows">
+              {rows
+                .slice(0, isExpanded ? undefined : fewRows)
+                .map(({ id, name, share, bar, trend }) => (
+                  <li key={id}>
+                    <button
+                      type="button"
+                      aria-pressed={id === selected?.id}
+                      aria-controls={cloudId}
+                      onClick={() => select(id)}
+                    >
+                      <span className="vl-attention-rows__name">{name}</span>
+                      <span className="vl-attention-rows__share">
+                        {share === undefined ? '–' : `${share}%`}
+                      </span>
+                      {hasTrends && <AttentionTrendBadge trend={trend} />}
+                      <span className="vl-attention-rows__bar">
+                        {bar > 0 && <span style={{ width: `${bar * 100}%` }} />}
+                      </span>
+                    </button>
+                  </li>
+                ))}
+            </ul>
+            <div className="flex flex-wrap items-center gap-2 text-xs text-muted">
+              <span>{sourceLine()}</span>
+              {rows.length > fewRows && (
+                <Button variant="link" size="sm" onClick={() => setExpanded(!isExpanded)}>
+                  {isExpanded
+                    ? t('profile.attentionFocus.collapse')
+                    : t('profile.attentionFocus.more', { n: rows.length - fewRows })}
+                  <DisclosureIcon open={isExpanded} />
+                </Button>
+              )}
+            </div>
+          </div>
+          <section id={cloudId} className="grid content-start gap-3">
+            <h3 className="text-sm font-semibold">{axis.name}</h3>
+            <AttentionBubbleCloud key={axis.id} axis={axis} canvasHeight={300} />
+            {isExample && (
+              <p className="text-xs text-muted">
+                <b className="font-medium">{t('profile.attentionExampleTitle')}</b>
+                <br />
+                {t('profileCold.presetFoot')}
+              </p>
+            )}
+          </section>
+        </div>
+      )}
+    </PageSection>
+  );
+}

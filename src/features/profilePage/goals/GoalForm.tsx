@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import type { ProfileGoal } from '#features/profile/goal.ts';
+import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+const kinds = ['one_time', 'habit', 'milestone'] as const;
+const statuses = ['active', 'paused', 'completed'] as const;
+
+/** What the form begins with. How far the goal has come is no part of it, but must not get lost. */
+function inputOf(goal?: ProfileGoal): ProfileGoalInput {
+  const progress = goal?.progress_target
+    ? {
+        progress_current: goal.progress_current,
+        progress_target: goal.progress_target,
+        progress_unit: goal.progress_unit,
+      }
+    : {};
+  return {
+    title: goal?.title ?? '',
+    description: goal?.description,
+    kind: goal && goal.kind !== 'unspecified' ? goal.kind : 'one_time',
+    status: goal?.status ?? 'active',
+    due_at: goal?.due_at,
+    ...progress,
+  };
+}
+
+interface GoalFormProps {
+  /** Absent for a new one. */
+  goal?: ProfileGoal;
+  onClose: () => void;
+}
+
+export function GoalForm({ goal, onClose }: GoalFormProps) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const { savingResource, createGoal, updateGoal } = useProfileStore();
+  const [input, setInput] = useState(() => inputOf(goal));
+  const [isChanged, setChanged] = useState(false);
+  useUnsavedQuestion(isChanged);
+  const { title, description = '', kind, status, due_at } = input;
+
+  function change(step: Partial<ProfileGoalInput>) {
+    setInput((before) => ({ ...before, ...step }));
+    setChanged(true);
+  }
+  async function save() {
+    const wanted = {
+      ...input,
+      title: title.trim(),
+      description: description.trim() || undefined,
+    };
+    if (!wanted.title) return;
+    const isSaved = await (goal ? updateGoal(goal.goal_id, wanted) : createGoal(wanted));
+    if (isSaved) onClose();
+    else
+      report(useProfileStore.getState().goalActionError, undefined, {
+        message: t('common.saveFailed'),
+      });
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={save}>
+      <p className="text-muted">{t('profile.goalDefinition')}</p>
+      <TextField
+        required
+        data-autofocus
+        label={t('profile.goalTitle')}
+        placeholder={t('profile.goalTitlePlaceholder')}
+        maxLength={512}
+        value={title}
+        onChange={(event) => change({ title: event.target.value })}
+      />
+      <TextArea
+        label={t('profile.goalDescription')}
+        placeholder={t('profile.goalDescPlaceholder')}
+        rows={3}
+        value={description}
+        onChange={(event) => change({ description: event.target.value })}
+      />
+      <DeadlinePicker value={due_at} onChange={(deadline) => change({ due_at: deadline })} />
+      <div className="grid gap-1.5">
+        <span className="vl-label">{t('profile.goalKind')}</span>
+        <SegmentedTabs
+          label={t('profile.goalKind')}
+          value={kind}
+          tabs={kinds.map((value) => ({ value, label: t(`labels.goalKind.${value}`) }))}
+          onChange={(chosen) => change({ kind: chosen })}
+        />
+        <p className="text-xs text-muted">
+          {t(`profile.goalKindHint.${kind === 'unspecified' ? 'one_time' : kind}`)}
+        </p>
+      </div>
+      <div className="grid gap-1.5">
+        <span className="vl-label">{t('profile.goalStatus')}</span>
+        <SegmentedTabs
+          label={t('profile.goalStatus')}
+          value={status}
+          tabs={statuses.map((value) => ({ value, label: t(`labels.goalStatus.${value}`) }))}
+          onChange={(chosen) => change({ status: chosen })}
+        />
+        <p className="text-xs text-muted">{t(`profile.goalStatusHint.${status}`)}</p>
+      </div>
+      <SheetActions busy={savingResource} onCancel={onClose}>
+        <Button type="submit" loading={savingResource} disabled={!title.trim()}>
+          {t('common.save')}
+        </Button>
+      </SheetActions>
+    </Form>
+  );
+}

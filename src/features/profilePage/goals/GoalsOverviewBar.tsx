@@ -1,0 +1,30 @@
+import type { ProfileGoal } from '#features/profile/goal.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { goalProgress, overallProgress } from './goalProgress.ts';
+import './goals.css';
+
+/** How far all goals have come, each as a part of the bar. */
+export function GoalsOverviewBar({ goals }: { goals: readonly ProfileGoal[] }) {
+  const { t } = useTranslation();
+  const percent = overallProgress(goals);
+  const count = {
+    total: goals.length,
+    completed: goals.filter(({ status }) => status === 'completed').length,
+  };
+  return (
+    <div className="grid gap-2">
+      <p className="flex flex-wrap items-baseline gap-x-2 text-sm text-muted">
+        <strong className="text-2xl font-semibold text-ink tabular-nums">{percent}%</strong>
+        {t('profile.goalsOverviewProgress')}
+        <span className="ml-auto text-xs">{t('profile.goalsOverviewCount', count)}</span>
+      </p>
+      <div className="vl-goal-bar" aria-hidden>
+        {goals.map((goal) => (
+          <span key={goal.goal_id} data-status={goal.status}>
+            <span style={{ width: `${goalProgress(goal) * 100}%` }} />
+          </span>
+        ))}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+import type { ProfileGoal } from '#features/profile/goal.ts';
+
+/** How far a goal has come, from 0 to 1. */
+export function goalProgress({ status, progress_current, progress_target }: ProfileGoal): number {
+  if (status === 'completed') return 1;
+  if (!progress_target || progress_target < 0) return 0;
+  return Math.min(1, Math.max(0, progress_current / progress_target));
+}
+
+/** All goals together, in per cent. */
+export function overallProgress(goals: readonly ProfileGoal[]): number {
+  const sum = goals.reduce((total, goal) => total + goalProgress(goal), 0);
+  return goals.length > 0 ? Math.round((sum / goals.length) * 100) : 0;
+}

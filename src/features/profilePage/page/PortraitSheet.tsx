@@ -1,0 +1,47 @@
+import { useEffect } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
+import { insightsApi } from '#features/profile/api.ts';
+import { currentMonthKey } from '#features/profile/composition/monthKey.ts';
+import { PersonaImage } from '#features/profile/persona/PersonaImage.tsx';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { ProfileShareSheet } from '#features/sharing/profilePoster/ProfileShareSheet.tsx';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { portraitShares, portraitWords } from './portraitOf.ts';
+
+/** The poster on which the user shows who they are, once the questions of the persona are answered. */
+export function PortraitSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const user = useAuthStore((store) => store.user);
+  const { profile, onboarding } = useProfileStore();
+  const { value: composition, error } = useLoaded(open ? currentMonthKey() : undefined, () =>
+    insightsApi.getConversationComposition({
+      month: currentMonthKey(),
+      time_zone: deviceTimeZone(),
+    }),
+  );
+  useEffect(() => {
+    if (error !== undefined) report(error, undefined, { message: t('common.loadFailed') });
+  }, [error, report, t]);
+
+  if (onboarding?.status !== 'completed' || !onboarding.personality) return null;
+  const { personality, starting_point } = onboarding;
+  return (
+    <ProfileShareSheet
+      open={open}
+      onClose={onClose}
+      name={getUserDisplayName(user) || t('profile.me')}
+      personality={personality}
+      image={<PersonaImage exportable imageKey={personality.image_key} code={personality.code} />}
+      startingPoint={starting_point?.sentence}
+      shares={portraitShares(composition)}
+      {...portraitWords(profile?.recent_attention?.topics ?? [])}
+      onShared={() => recordProfileAction('shared')}
+    />
+  );
+}

@@ -1,0 +1,66 @@
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { ColdStartPersonaFlow } from '#features/profile/coldStart/ColdStartPersonaFlow.tsx';
+import { CompositionSection } from '#features/profile/composition/CompositionSection.tsx';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { reloadTodos } from '../actions/useTodos.ts';
+import { AttentionFocusCard } from '../attention/AttentionFocusCard.tsx';
+import { PersonaArea } from './PersonaArea.tsx';
+import { RecordStatsSection } from './RecordStatsSection.tsx';
+
+interface ProfileActivityTabProps {
+  /** The questions of the persona take the place of all else. */
+  isColdStart: boolean;
+  onColdStart: (open: boolean) => void;
+  onShare: () => void;
+  sharing: boolean;
+}
+
+/** Who the user is, judging by what was said and done. */
+export function ProfileActivityTab({
+  isColdStart,
+  onColdStart,
+  onShare,
+  sharing,
+}: ProfileActivityTabProps) {
+  const navigate = useNavigate();
+  const { inWorkspace } = useSurroundings();
+  const attention = useProfileStore((store) => store.profile?.recent_attention);
+  const loadProfile = useProfileStore((store) => store.loadProfile);
+  const declaredTopics = useAuthStore((store) => store.user?.declared_profile?.interest_topics);
+
+  /** The answers may have made goals and todos. */
+  function finish() {
+    onColdStart(false);
+    void loadProfile(true);
+    void reloadTodos();
+  }
+
+  if (isColdStart) {
+    return (
+      <ColdStartPersonaFlow
+        onDone={finish}
+        onLater={() => onColdStart(false)}
+        onShare={onShare}
+        sharing={sharing}
+      />
+    );
+  }
+  return (
+    <>
+      <PersonaArea onStart={() => onColdStart(true)} />
+      <CompositionSection onRecord={() => void navigate(appRoutes.home)} />
+      <div className="vl-card p-4">
+        <AttentionFocusCard
+          topics={attention?.topics ?? []}
+          sourceRecordCount={attention?.source_record_count}
+          activeDayCount={attention?.active_day_count}
+          declaredTopics={declaredTopics}
+        />
+      </div>
+      {inWorkspace && <RecordStatsSection />}
+    </>
+  );
+}

@@ -1,0 +1,164 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { ProfileInsightsSection } from '#features/profile/insights/ProfileInsightsSection.tsx';
+import { PeopleSection } from '#features/profile/people/PeopleSection.tsx';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { Tabs } from '#ui/base/Tabs.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
+import { Share2Icon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
+import { AnnouncementsBell } from './AnnouncementsBell.tsx';
+import { PortraitSheet } from './PortraitSheet.tsx';
+import { ProfileActivityTab } from './ProfileActivityTab.tsx';
+import { ProfileTabStrip } from './ProfileTabStrip.tsx';
+import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
+import { useColdStart } from './useColdStart.ts';
+import { type ProfileTab, useProfileTab } from './useProfileTab.ts';
+
+const Placeholder = () => (
+  <div className="grid gap-6">
+    <Skeleton className="h-9 w-72 max-w-full rounded-md" />
+    {[0, 1, 2].map((card) => (
+      <Skeleton key={card} className="h-40 rounded-lg" />
+    ))}
+  </div>
+);
+
+interface PanelProps {
+  tab: ProfileTab;
+  /** What it shows goes on behind the other tabs. */
+  keepMounted?: boolean;
+  children: ReactNode;
+}
+
+const Panel = ({ tab, ...panel }: PanelProps) => (
+  <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
+);
+
+/** Made once: they are not drawn anew with every change of the tab. */
+const people = <PeopleSection />;
+const insights = <ProfileInsightsSection />;
+
+/** What the service has learned of the user. */
+function Profile() {
+  const { t } = useTranslation();
+  const { profile, onboarding, error, loadProfile, loadOnboarding } = useProfileStore();
+  const [tab, selectTab] = useProfileTab();
+  const [isColdStart, setColdStart] = useColdStart();
+  const [isSharing, setSharing] = useState(false);
+  const [isHinting, setHinting] = useState(false);
+  const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
+  const top = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    void loadOnboarding();
+    void loadProfile();
+  }, [loadOnboarding, loadProfile]);
+  const isKnown = profile !== undefined;
+  useEffect(() => {
+    if (isKnown) recordProfileAction('viewed');
+  }, [isKnown]);
+  const showTop = useEffectEvent(() => {
+    void top.current?.closest('[data-scroll-region]')?.scrollTo(0, 0);
+  });
+  useEffect(() => showTop(), [tab]);
+
+  const canShare = isKnown && onboarding?.status === 'completed';
+  function beginQuestions() {
+    setHinting(false);
+    selectTab('activity');
+    setColdStart(true);
+  }
+
+  return (
+    <PersonToneProvider names={profile?.relations.map(({ person_name }) => person_name) ?? []}>
+      <PageFrame>
+        <PageHeader
+          title={t('nav.profile')}
+          actions={
+            <>
+              <AnnouncementsBell />
+              <span {...aroundHint}>
+                <Button
+                  variant="ghost"
+                  size="icon-sm"
+                  aria-label={t('profileShare.open')}
+                  onClick={() => (canShare ? setSharing(true) : setHinting(!isHinting))}
+                >
+                  <Share2Icon size={17} />
+                </Button>
+              </span>
+            </>
+          }
+        />
+        <div ref={top} className="contents">
+          {isHinting && (
+            <div {...aroundHint}>
+              <Notice
+                tone="accent"
+                action={
+                  <Button size="sm" onClick={beginQuestions}>
+                    {t('profileShare.hintCta')}
+                  </Button>
+                }
+              >
+                <b>{t('profileShare.hintTitle')}</b>
+                <br />
+                {t('profileShare.hintMeta')}
+              </Notice>
+            </div>
+          )}
+          <LoadedView
+            loaded={{ value: profile, error, reload: () => loadProfile(true) }}
+            placeholder={<Placeholder />}
+          >
+            {() => (
+              <Tabs.Root
+                value={tab}
+                onValueChange={(chosen) => selectTab(chosen as ProfileTab)}
+                className="contents"
+              >
+                <StickyProfileTabsBar>
+                  <ProfileTabStrip active={tab} />
+                </StickyProfileTabsBar>
+                <Panel tab="activity">
+                  <ProfileActivityTab
+                    isColdStart={isColdStart}
+                    onColdStart={setColdStart}
+                    onShare={() => setSharing(true)}
+                    sharing={isSharing}
+                  />
+                </Panel>
+                <Panel tab="actions">
+                  <ProfileActionsTab />
+                </Panel>
+                <Panel tab="people" keepMounted>
+                  {people}
+                </Panel>
+                <Panel tab="facts" keepMounted>
+                  {insights}
+                </Panel>
+              </Tabs.Root>
+            )}
+          </LoadedView>
+        </div>
+        <PortraitSheet open={isSharing} onClose={() => setSharing(false)} />
+      </PageFrame>
+    </PersonToneProvider>
+  );
+}
+
+/** Begins anew for another user. */
+export default function ProfilePage() {
+  const userId = useAuthStore((store) => store.user?.id);
+  return <Profile key={userId} />;
+}

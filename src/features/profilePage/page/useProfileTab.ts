@@ -1,0 +1,21 @@
+import { useSearchParams } from 'react-router';
+
+export const profileTabs = ['activity', 'actions', 'people', 'facts'] as const;
+
+export type ProfileTab = (typeof profileTabs)[number];
+
+/** The tab that the address names. Going through the tabs leaves no trace in the history. */
+export function useProfileTab(): [tab: ProfileTab, select: (tab: ProfileTab) => void] {
+  const [query, setQuery] = useSearchParams();
+  const tab = profileTabs.find((each) => each === query.get('tab')) ?? 'activity';
+  const select = (chosen: ProfileTab) =>
+    setQuery(
+      (before) => {
+        if (chosen === 'activity') before.delete('tab');
+        else before.set('tab', chosen);
+        return before;
+      },
+      { replace: true },
+    );
+  return [tab, select];
+}

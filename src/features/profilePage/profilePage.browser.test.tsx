@@ -1,0 +1,123 @@
+import { MemoryRouter, useLocation } from 'react-router';
+import { beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { service } from '#base/testing/service.ts';
+import { todosApi } from '#features/personal/todos/api.ts';
+import { profileApi } from '#features/profile/api.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import ProfilePage from './page/ProfilePage.tsx';
+
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+const goal = { kind: 'one_time', status: 'active' } as const;
+
+function Address() {
+  const { pathname, search } = useLocation();
+  return <output aria-label="Address">{pathname + search}</output>;
+}
+
+const open = (address: string) =>
+  draw(
+    <ToastProvider>
+      <MemoryRouter initialEntries={[address]}>
+        <Address />
+        <ProfilePage />
+      </MemoryRouter>
+    </ToastProvider>,
+  );
+
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  await useProfileStore.getState().loadProfile(true);
+});
+
+test('the address names the tab, and a wrong one the first', async () => {
+  open('/profile?tab=actions');
+  await expect.element(page.getByRole('tab', { selected: true })).toHaveTextContent('Goals');
+  await page.getByRole('tab', { name: 'Activity' }).click();
+  await expect.element(page.getByLabelText('Address')).toHaveTextContent(/^\/profile$/);
+  await page.getByRole('tab', { name: 'People' }).click();
+  await expect.element(page.getByLabelText('Address')).toHaveTextContent('?tab=people');
+});
+
+test('a goal that is reached can be taken back, until it changes elsewhere', async () => {
+  const { goal_id } = await profileApi.createProfileGoal({ ...goal, title: 'Learn to row' });
+  await useProfileStore.getState().loadProfile(true);
+  open('/profile?tab=actions');
+  await button(/^All goals/).click();
+  const row = page.getByRole('listitem').filter({ hasText: 'Learn to row' });
+  const status = async () => (await profileApi.getProfileGoal(goal_id)).status;
+
+  await row.getByRole('button', { name: 'Mark as reached' }).click();
+  await button('Undo').click();
+  await expect.element(page.getByText('Learn to row: Active')).toBeVisible();
+  expect(await status()).toBe('active');
+
+  await row.getByRole('button', { name: 'Mark as reached' }).click();
+  await expect.element(button('Undo')).toBeVisible();
+  await useProfileStore.getState().updateGoalState(goal_id, { progress_current: 1 });
+  await button('Undo').click();
+  await expect.element(page.getByText('The goal has changed since')).toBeVisible();
+  expect(await status()).toBe('completed');
+});
+
+test('what was typed into a goal survives a failure, and its progress survives the typing', async () => {
+  const { goal_id } = await profileApi.createProfileGoal({
+    ...goal,
+    title: 'Read twelve books',
+    progress_current: 3,
+    progress_target: 12,
+    progress_unit: 'books',
+  });
+  await useProfileStore.getState().loadProfile(true);
+  open('/profile?tab=actions');
+  await button(/Read twelve books/).click();
+  const title = page.getByRole('textbox', { name: 'Goal' });
+  await title.fill('Read a dozen books');
+  await service.script(`PATCH /profile/goals/${goal_id}`, { status: 503 }, 9);
+  await button('Save').click();
+  await expect.element(page.getByText('Couldn’t save. Please try again.')).toBeVisible();
+  await expect.element(title).toHaveValue('Read a dozen books');
+  await service.reset();
+  await button('Save').click();
+  await expect.element(title).not.toBeInTheDocument();
+  expect(await profileApi.getProfileGoal(goal_id)).toMatchObject({
+    title: 'Read a dozen books',
+    progress_current: 3,
+    progress_target: 12,
+    progress_unit: 'books',
+  });
+});
+
+test('a todo is written, done, found among what is done, and taken back', async () => {
+  open('/profile?tab=actions');
+  await button('New todo').click();
+  const title = page.getByRole('textbox', { name: 'Todo' });
+  await title.fill('   ');
+  await expect.element(button('Save')).toBeDisabled();
+  await title.fill(' Call the harbour ');
+  await userEvent.keyboard('{Enter}');
+  await button('Mark “Call the harbour” as done').click();
+  await button(/^Done \(/).click();
+  await expect.element(button('Mark “Call the harbour” as to do')).toBeVisible();
+  await button('Undo').click();
+  await button('Mark “Call the harbour” as done').click();
+  await expect
+    .poll(async () => (await todosApi.listTodos({ status: 'completed' })).items)
+    .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
+});
+
+test('a profile that cannot be read is asked for again, and stays when it fails later', async () => {
+  useProfileStore.setState({ profile: undefined });
+  await service.script('GET /profile', { status: 400 });
+  open('/profile?tab=actions');
+  await button(/Couldn’t load/).click();
+  await expect.element(page.getByRole('tab', { name: 'People' })).toBeVisible();
+  await service.script('GET /profile', { status: 400 });
+  await useProfileStore.getState().loadProfile(true);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load');
+  await expect.element(page.getByRole('tab', { name: 'People' })).toBeVisible();
+});

@@ -1,0 +1,152 @@
+import { type ReactNode, useState } from 'react';
+import type { ProjectFileEntry } from '#features/projects/files/listSnapshotDirectory.ts';
+import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
+import { formatDateTime, formatShortDate } from '#texts/dates.ts';
+import { formatBytes } from '#texts/formatBytes.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { List } from '#ui/common/List.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
+import type { IconComponent } from '#ui/icons/icons.ts';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import type { Loaded } from '#ui/status/useLoaded.ts';
+import { FolderCrumbs } from './FolderCrumbs.tsx';
+
+export interface FileFolder {
+  path: string;
+  open: (path: string) => void;
+  entries: Pick<Loaded<ProjectFileEntry[]>, 'value' | 'error' | 'reload'>;
+}
+
+interface FileBrowserProps {
+  /** What the outermost folder is called. */
+  root: string;
+  folder: FileFolder;
+  failure: string;
+  /** The file that is shown beside the list. */
+  openPath?: string;
+  onOpenFile: (path: string) => void;
+  preview?: ReactNode;
+}
+
+/** A folder of a project, and beside it the file that is open. */
+export function FileBrowser({
+  root,
+  folder,
+  failure,
+  openPath,
+  onOpenFile,
+  preview,
+}: FileBrowserProps) {
+  const { t } = useTranslation();
+  const { path, open, entries } = folder;
+  return (
+    <div className="flex flex-col gap-3">
+      <FolderCrumbs root={root} path={path} onOpen={open} />
+      <div
+        className={preview ? 'grid gap-6 md:grid-cols-[minmax(0,2fr)_minmax(0,3fr)]' : undefined}
+      >
+        {/* A phone has room for one of the two. */}
+        <div className={preview ? 'max-md:hidden' : undefined}>
+          <LoadedView loaded={entries} variant="inline" message={failure}>
+            {(files) =>
+              files.length === 0 ? (
+                <p className="py-6 text-center text-sm text-muted">{t('projects.files.empty')}</p>
+              ) : (
+                <FileList
+                  key={path}
+                  label={path || root}
+                  files={files}
+                  openPath={openPath}
+                  isNarrow={Boolean(preview)}
+                  onOpen={(file) => (file.isDir ? open(file.path) : onOpenFile(file.path))}
+                />
+              )
+            }
+          </LoadedView>
+        </div>
+        {preview}
+      </div>
+    </div>
+  );
+}
+
+/** To draw thousands of rows at once would hold up the page. */
+const rowsAtOnce = 200;
+
+interface FileListProps {
+  label: string;
+  files: ProjectFileEntry[];
+  openPath?: string;
+  isNarrow: boolean;
+  onOpen: (file: ProjectFileEntry) => void;
+}
+
+function FileList({ label, files, openPath, isNarrow, onOpen }: FileListProps) {
+  const { t } = useTranslation();
+  const [shown, setShown] = useState(rowsAtOnce);
+  return (
+    <>
+      <List label={label}>
+        {files.slice(0, shown).map((file) => (
+          <FileRow
+            key={file.path}
+            file={file}
+            icon={projectFileIcon(file.path, file.isDir)}
+            isOpen={file.path === openPath}
+            isNarrow={isNarrow}
+            onOpen={() => onOpen(file)}
+          />
+        ))}
+      </List>
+      {files.length > shown && (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="mx-auto mt-3"
+          onClick={() => setShown(shown + rowsAtOnce)}
+        >
+          {t('projects.loadMore')}
+        </Button>
+      )}
+    </>
+  );
+}
+
+interface FileRowProps {
+  file: ProjectFileEntry;
+  icon: IconComponent;
+  isOpen: boolean;
+  isNarrow: boolean;
+  onOpen: () => void;
+}
+
+function FileRow({ file, icon: Icon, isOpen, isNarrow, onOpen }: FileRowProps) {
+  const { t } = useTranslation();
+  const { path, isDir, sizeBytes, modifiedAt } = file;
+  const name = path.split('/').at(-1)!;
+  return (
+    <ListRow
+      leading={<Icon size={18} />}
+      title={<span title={name}>{name}</span>}
+      meta={
+        !isNarrow && (
+          <span className="flex gap-4">
+            {!isDir && formatBytes(sizeBytes)}
+            {modifiedAt > 0 && (
+              <time
+                dateTime={new Date(modifiedAt).toISOString()}
+                title={t('projects.polish.modified', { date: formatDateTime(modifiedAt) })}
+                className="w-20 text-end max-sm:hidden"
+              >
+                {formatShortDate(modifiedAt)}
+              </time>
+            )}
+          </span>
+        )
+      }
+      selected={isOpen}
+      onOpen={onOpen}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
+
+interface FolderCrumbsProps {
+  root: string;
+  path: string;
+  onOpen: (path: string) => void;
+}
+
+/** The way from the outermost folder to the open one. */
+export function FolderCrumbs({ root, path, onOpen }: FolderCrumbsProps) {
+  const { t } = useTranslation();
+  const parts = path ? path.split('/') : [];
+  const folders = [
+    { name: root, path: '' },
+    ...parts.map((name, index) => ({ name, path: parts.slice(0, index + 1).join('/') })),
+  ];
+  return (
+    <nav aria-label={t('projects.detail.tabs.files')}>
+      <ol className="flex flex-wrap items-center gap-2 text-sm">
+        {folders.map((folder, index) => (
+          <li key={folder.path} className="flex min-w-0 items-center gap-2">
+            {index > 0 && <ChevronRightIcon size={13} className="shrink-0 text-faint" />}
+            <button
+              type="button"
+              className={cn(
+                'vl-reach -mx-1 truncate rounded-sm px-1 py-0.5 text-muted transition-colors hover:text-ink',
+                folder.path === path && 'font-medium text-ink',
+              )}
+              aria-current={folder.path === path ? 'location' : undefined}
+              onClick={() => onOpen(folder.path)}
+            >
+              {folder.name}
+            </button>
+          </li>
+        ))}
+      </ol>
+    </nav>
+  );
+}

@@ -1,0 +1,96 @@
+import { useSearchParams } from 'react-router';
+import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
+import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
+import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
+import { FileReview } from '#features/projects/files/FileReview.tsx';
+import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { CloudStatusRow } from './CloudStatusRow.tsx';
+import { EmptyCloud } from './EmptyCloud.tsx';
+import { ProjectFolder } from './ProjectFolder.tsx';
+import { useCloudFolder } from './useCloudFolder.ts';
+import { useLocalFolder } from './useLocalFolder.ts';
+
+/** The file that the address names, or all files. */
+export function ProjectFilesTab(tab: ProjectTabProps) {
+  const [query] = useSearchParams();
+  const path = query.get('file');
+  const source = query.get('source') === 'cloud' ? 'cloud' : 'local';
+  if (!path) return <ProjectFiles {...tab} />;
+  const projectId = tab.project.project_id;
+  return <FileReview key={`${source} ${path}`} item={{ projectId, path, source }} />;
+}
+
+function ProjectFiles({ project, reload }: ProjectTabProps) {
+  const { t } = useTranslation();
+  const [query, setQuery] = useSearchParams();
+  const { project_id: projectId, role } = project;
+  const bound = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
+  const binding = getProjectsBridge() && bound;
+  const source = !binding || query.get('source') === 'cloud' ? 'cloud' : 'local';
+  const cloud = useCloudFolder(projectId);
+  const local = useLocalFolder(projectId, source === 'local' ? binding : undefined);
+  const canEdit = canEditProject(role);
+  const sync = useSnapshotSync(projectId, canEdit, () => {
+    void cloud.entries.reload();
+    if (source === 'local') void local.entries.reload();
+    void reload();
+  });
+  const { listing } = cloud;
+  const isEmpty = listing?.files.length === 0;
+
+  return (
+    <PageSection>
+      {binding && (
+        <SegmentedTabs
+          sizing="content"
+          className="self-start"
+          label={t('projects.detail.tabs.files')}
+          value={source}
+          tabs={[
+            { value: 'local', label: t('projects.cloud.tabLocal') },
+            { value: 'cloud', label: t('projects.cloud.tabCloud') },
+          ]}
+          onChange={(wanted) =>
+            setQuery(wanted === 'cloud' ? { source: 'cloud' } : {}, { replace: true })
+          }
+        />
+      )}
+      {(binding || (listing && !isEmpty)) && (
+        <CloudStatusRow
+          state={listing?.state}
+          failed={cloud.entries.error !== undefined}
+          sync={sync}
+          canEdit={canEdit}
+        />
+      )}
+      {source === 'local' && (
+        <ProjectFolder
+          key="local"
+          projectId={projectId}
+          source="local"
+          root={binding!.folderName || t('projects.files.root')}
+          folder={local}
+          failure={t(fileFailureKey(local.entries.error))}
+        />
+      )}
+      {source === 'cloud' && !isEmpty && (
+        <ProjectFolder
+          key="cloud"
+          projectId={projectId}
+          source="cloud"
+          root={t('projects.cloud.tabCloud')}
+          folder={cloud}
+          failure={t('projects.cloud.loadFailed')}
+        />
+      )}
+      {source === 'cloud' && isEmpty && (
+        <EmptyCloud project={project} reload={reload} isBound={binding !== undefined} />
+      )}
+    </PageSection>
+  );
+}

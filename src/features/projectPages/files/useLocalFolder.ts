@@ -1,0 +1,26 @@
+import { useState } from 'react';
+import {
+  getProjectsBridge,
+  type ProjectBinding,
+} from '#features/projects/device/projectsBridge.ts';
+import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
+import { localToolFailureKey } from '#features/projects/failures.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+
+const mostShown = 1000;
+
+async function listFolder(projectId: string, path: string) {
+  const request = { path, depth: 1, limit: mostShown };
+  const outcome = await getProjectsBridge()!.listFiles(projectId, request);
+  if (!outcome.ok) throw new LocalFileFailure(localToolFailureKey(outcome.failure));
+  return outcome.entries;
+}
+
+/** The project's folder on this computer, and the folder inside it that is open. Without a binding there is none. */
+export function useLocalFolder(projectId: string, binding?: ProjectBinding) {
+  const [path, open] = useState('');
+  const entries = useLoaded(binding && `${binding.boundAt} ${path}`, () =>
+    listFolder(projectId, path),
+  );
+  return { path, open, entries };
+}

@@ -1,0 +1,84 @@
+import type { ReactNode } from 'react';
+import { Link } from 'react-router';
+import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { ArrowLeftIcon, FolderIcon } from '#ui/icons/icons.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import type { ProjectTabName } from './projectTabs.ts';
+import { useProject } from './useProject.ts';
+
+interface ProjectPageFrameProps {
+  projectId: string;
+  tab: ProjectTabName;
+  children: (project: ProjectRecord, reload: () => Promise<void>) => ReactNode;
+}
+
+function BackLink({ to, label }: { to: string; label: string }) {
+  return (
+    <Link to={to} aria-label={label} title={label} className="vl-reach flex">
+      <ArrowLeftIcon size={18} />
+    </Link>
+  );
+}
+
+/** Names the project and the tab, and shows the tab as soon as the project is known. */
+export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameProps) {
+  const { t } = useTranslation();
+  const project = useProject(projectId);
+  // On a phone, the way here above the title is the way back.
+  const isWide = useTabletOrWider();
+  const { value, reload, isGone } = project;
+  usePageTitle(value?.name);
+
+  if (isGone || !value)
+    return (
+      <PageFrame>
+        <PageHeader
+          title="…"
+          leading={isWide && <BackLink to={appRoutes.projects} label={t('projects.detail.back')} />}
+          breadcrumb={[{ label: t('projects.title'), to: appRoutes.projects }]}
+        />
+        {isGone ? (
+          <EmptyState
+            icon={FolderIcon}
+            title={t('projects.detail.notFound')}
+            hint={t('projects.detail.notFoundHint')}
+            action={
+              <Button asChild variant="secondary" size="sm">
+                <Link to={appRoutes.projects}>{t('projects.detail.backToList')}</Link>
+              </Button>
+            }
+          />
+        ) : (
+          <LoadedView
+            loaded={project}
+            message={t('projects.detail.loadFailed')}
+            placeholder={<Skeleton variant="rows" rows={5} />}
+          >
+            {() => null}
+          </LoadedView>
+        )}
+      </PageFrame>
+    );
+  const threads = appRoutes.projectThreads(projectId);
+  return (
+    <PageFrame>
+      <PageHeader
+        title={t(`projects.detail.tabs.${tab}`)}
+        leading={isWide && <BackLink to={threads} label={t('projects.workspace.chat')} />}
+        breadcrumb={[{ label: value.name, to: threads }]}
+        actions={<ProjectMenu projectId={projectId} />}
+      />
+      {children(value, reload)}
+    </PageFrame>
+  );
+}

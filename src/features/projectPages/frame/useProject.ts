@@ -1,0 +1,24 @@
+import { isProjectGone } from '#features/projects/failures.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+/** A project as it was last seen, while it is read anew. */
+export function useProject(projectId: string) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const value = useProjectStore(({ projects }) => projects[projectId]);
+  const { error, reload } = useLoaded(projectId, async (signal) => {
+    const { fetchProject, removeProject, projects } = useProjectStore.getState();
+    try {
+      await fetchProject(projectId);
+    } catch (failure) {
+      if (isProjectGone(failure)) removeProject(projectId);
+      else if (projects[projectId] && !signal.aborted)
+        report(failure, undefined, { message: t('projects.detail.loadFailed') });
+      throw failure;
+    }
+  });
+  return { value, error, reload, isGone: isProjectGone(error) };
+}

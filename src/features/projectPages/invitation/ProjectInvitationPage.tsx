@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { Navigate, useNavigate, useParams } from 'react-router';
+import { projectMembersApi } from '#features/projects/api.ts';
+import { projectErrorKey } from '#features/projects/failures.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorCode } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FolderXIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { InvitationCard } from './InvitationCard.tsx';
+
+const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATION_INVALID';
+
+/** Where the link of an invitation leads. */
+export default function ProjectInvitationPage() {
+  const { token } = useParams();
+  const { t } = useTranslation();
+  return (
+    <PageFrame width="read">
+      <PageHeader title={t('projects.join.title')} />
+      <Invitation key={token} token={token!} />
+    </PageFrame>
+  );
+}
+
+function Invitation({ token }: { token: string }) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const { saving, save } = useSaving();
+  const preview = useLoaded(token, () => projectMembersApi.previewProjectInvitation(token));
+  const [refused, setRefused] = useState(false);
+  const toProjects = () => void navigate(appRoutes.projects);
+
+  async function accept(): Promise<void> {
+    const accepted = await save(
+      async () => {
+        const project = await projectMembersApi.acceptProjectInvitation(token);
+        useProjectStore.getState().upsertProject(project);
+      },
+      (failure) => {
+        setRefused(isInvalid(failure));
+        return t(projectErrorKey(failure, 'projects.join.failed'));
+      },
+    );
+    if (!accepted) return;
+    show(t('projects.join.accepted'), 'success');
+    void navigate(appRoutes.project(preview.value!.project_id), { replace: true });
+  }
+
+  if (refused || isInvalid(preview.error))
+    return (
+      <EmptyState
+        icon={FolderXIcon}
+        title={t('projects.join.invalid')}
+        hint={t('projects.join.invalidHint')}
+        action={
+          <Button variant="secondary" size="sm" onClick={toProjects}>
+            {t('projects.join.toProjects')}
+          </Button>
+        }
+      />
+    );
+  return (
+    <LoadedView
+      loaded={preview}
+      message={t('projects.polish.previewFailed')}
+      placeholder={<Skeleton className="h-64" />}
+    >
+      {(invitation) =>
+        invitation.already_member ? (
+          <Navigate replace to={appRoutes.project(invitation.project_id)} />
+        ) : (
+          <InvitationCard
+            invitation={invitation}
+            accepting={saving}
+            onAccept={() => void accept()}
+            onLater={toProjects}
+          />
+        )
+      }
+    </LoadedView>
+  );
+}

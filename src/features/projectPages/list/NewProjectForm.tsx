@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { projectLimits } from '#features/projects/projectLimits.ts';
+import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+
+/** Makes a project, and leads to it. */
+export function NewProjectForm({ onClose }: { onClose: () => void }) {
+  const { t } = useTranslation();
+  const { create, saving, nameErrorText, clearNameError } = useCreateProjectForm(onClose);
+  const [name, setName] = useState('');
+  const [description, setDescription] = useState('');
+  return (
+    <Form className="grid gap-4" onSubmit={() => create(name, description)}>
+      <TextField
+        label={t('projects.form.name')}
+        data-autofocus=""
+        value={name}
+        maxLength={projectLimits.name}
+        placeholder={t('projects.form.namePlaceholder')}
+        error={nameErrorText}
+        onChange={({ target }) => {
+          setName(target.value);
+          clearNameError();
+        }}
+      />
+      <TextArea
+        label={t('projects.form.description')}
+        rows={4}
+        value={description}
+        maxLength={projectLimits.description}
+        placeholder={t('projects.form.descriptionPlaceholder')}
+        onChange={({ target }) => setDescription(target.value)}
+      />
+      <SheetActions busy={saving} onCancel={onClose}>
+        <Button type="submit" loading={saving}>
+          {t('projects.form.submit')}
+        </Button>
+      </SheetActions>
+    </Form>
+  );
+}

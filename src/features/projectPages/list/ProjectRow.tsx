@@ -1,0 +1,40 @@
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { formatDate, formatShortDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Badge } from '#ui/common/Badge.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
+import { FolderIcon } from '#ui/icons/icons.ts';
+
+interface ProjectRowProps {
+  project: ProjectRecord;
+  onOpen: () => void;
+}
+
+export function ProjectRow({ project, onOpen }: ProjectRowProps) {
+  const { t } = useTranslation();
+  const { name, description, role, updated_at } = project;
+  return (
+    <ListRow
+      leading={<FolderIcon size={20} />}
+      title={name}
+      description={description && <span title={description}>{description}</span>}
+      meta={
+        <span className="flex items-center gap-2">
+          {role !== 'owner' && (
+            <Badge>{t('projects.polish.sharedRole', { role: t(`projects.roles.${role}`) })}</Badge>
+          )}
+          {updated_at && (
+            <time
+              dateTime={updated_at}
+              title={t('projects.updated', { date: formatDate(updated_at) })}
+              className="max-sm:hidden"
+            >
+              {formatShortDate(updated_at)}
+            </time>
+          )}
+        </span>
+      }
+      onOpen={onOpen}
+    />
+  );
+}

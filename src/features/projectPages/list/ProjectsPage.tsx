@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import type { ProjectScope } from '#features/projects/calls.ts';
+import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { List } from '#ui/common/List.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { FolderIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { NewProjectForm } from './NewProjectForm.tsx';
+import { ProjectRow } from './ProjectRow.tsx';
+
+const scopes = ['all', 'owned', 'shared'] as const satisfies ProjectScope[];
+
+/** The user's projects, and a way to make one. */
+export default function ProjectsPage() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const [scope, setScope] = useState<ProjectScope>('all');
+  const [creating, setCreating] = useState(false);
+  const { items, error, loading, nextPageToken } = useProjectStore((store) => store.scopes[scope]);
+  const loadProjects = useProjectStore((store) => store.loadProjects);
+  useEffect(() => void loadProjects(scope), [scope, loadProjects]);
+
+  const title = t('projects.title');
+  const create = (variant: 'primary' | 'secondary') => (
+    <Button variant={variant} size="sm" onClick={() => setCreating(true)}>
+      <PlusIcon size={15} />
+      {t('projects.create')}
+    </Button>
+  );
+  return (
+    <PageFrame>
+      <PageHeader
+        title={title}
+        actions={
+          <>
+            {create('secondary')}
+            <LocalProjectImport />
+          </>
+        }
+      />
+      <div className="flex flex-col gap-4">
+        <SegmentedTabs
+          sizing="content"
+          className="self-start"
+          label={title}
+          value={scope}
+          tabs={scopes.map((value) => ({ value, label: t(`projects.scopes.${value}`) }))}
+          onChange={setScope}
+        />
+        <LoadedView
+          loaded={{
+            value: items,
+            // A list that is there can be used, whatever became of the newest one.
+            error: items ? undefined : error,
+            reload: () => loadProjects(scope),
+          }}
+          variant="inline"
+          message={t('projects.loadFailed')}
+        >
+          {(projects) =>
+            projects.length === 0 ? (
+              <EmptyState
+                icon={FolderIcon}
+                title={t(`projects.empty.${scope}`)}
+                action={scope !== 'shared' && create('primary')}
+              />
+            ) : (
+              <List label={title}>
+                {projects.map((project) => (
+                  <ProjectRow
+                    key={project.project_id}
+                    project={project}
+                    onOpen={() => void navigate(appRoutes.project(project.project_id))}
+                  />
+                ))}
+              </List>
+            )
+          }
+        </LoadedView>
+        {nextPageToken && (
+          <Button
+            variant="secondary"
+            size="sm"
+            className="self-center"
+            loading={loading}
+            onClick={() => void loadProjects(scope, true)}
+          >
+            {t('projects.loadMore')}
+          </Button>
+        )}
+      </div>
+      <FloatingSheet
+        open={creating}
+        title={t('projects.form.createTitle')}
+        width="min(28rem, 100%)"
+        onClose={() => setCreating(false)}
+      >
+        {creating && <NewProjectForm onClose={() => setCreating(false)} />}
+      </FloatingSheet>
+    </PageFrame>
+  );
+}

@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react';
+import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import { MomentRow } from '#features/moments/timeline/row/MomentRow.tsx';
+import { projectLimits } from '#features/projects/projectLimits.ts';
+import { formatDate, formatShortDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+
+interface MeetingPickerProps {
+  open: boolean;
+  /** The moments that are in the project already. */
+  linked: readonly number[];
+  linking: boolean;
+  onLink: (momentIds: number[]) => void;
+  onClose: () => void;
+}
+
+/** Lets the user choose the moments that a project is to have, too. */
+export function MeetingPicker({ open, ...choice }: MeetingPickerProps) {
+  const { t } = useTranslation();
+  return (
+    <FloatingSheet
+      open={open}
+      title={t('projects.meetings.link')}
+      width="min(34rem, 100%)"
+      onClose={() => !choice.linking && choice.onClose()}
+    >
+      {open && <MeetingChoice {...choice} />}
+    </FloatingSheet>
+  );
+}
+
+function MeetingChoice({ linked, linking, onLink, onClose }: Omit<MeetingPickerProps, 'open'>) {
+  const { t } = useTranslation();
+  const moments = useMomentStore((store) => store.moments);
+  const titles = useMomentStore((store) => store.timelineAiTitles);
+  const [query, setQuery] = useState('');
+  const [chosen, setChosen] = useState<number[]>([]);
+  const { matches, loading } = useMomentMentions(moments, query.trim());
+  useEffect(() => void useMomentStore.getState().loadMoments(), []);
+
+  const toggle = (id: number) =>
+    setChosen(chosen.includes(id) ? chosen.filter((each) => each !== id) : [...chosen, id]);
+  const isFull = chosen.length >= projectLimits.linkBatch;
+  const search = t('projects.meetings.pickerSearch');
+  return (
+    <div className="grid gap-4">
+      <div className="grid gap-2">
+        <input
+          type="search"
+          data-autofocus=""
+          className="vl-input"
+          aria-label={search}
+          placeholder={search}
+          value={query}
+          onChange={({ target }) => setQuery(target.value)}
+        />
+        <p className="text-xs text-muted">{t('projects.meetings.pickerHint')}</p>
+      </div>
+      <div className="-mx-2 h-[min(22rem,50dvh)] overflow-y-auto">
+        {matches.length > 0 && (
+          <ul>
+            {matches.map((moment) => {
+              const { id, occurred_at, created_at } = moment;
+              const date = occurred_at ?? created_at;
+              const isLinked = linked.includes(id);
+              const checked = isLinked || chosen.includes(id);
+              return (
+                <MomentRow
+                  key={id}
+                  moment={moment}
+                  title={
+                    momentDisplayTitle(id, moment.title, titles, date) ||
+                    t('projects.meetings.untitled')
+                  }
+                  meta={
+                    <span className="flex-none text-xs text-faint" title={formatDate(date)}>
+                      {isLinked ? t('projects.meetings.pickerAlready') : formatShortDate(date)}
+                    </span>
+                  }
+                  onOpen={() => toggle(id)}
+                  selection={{
+                    checked,
+                    disabled: isLinked || linking || (isFull && !checked),
+                    onToggle: () => toggle(id),
+                  }}
+                />
+              );
+            })}
+          </ul>
+        )}
+        {matches.length === 0 && (
+          <div className="grid h-full place-content-center text-sm text-muted">
+            {loading ? <Spinner /> : t('projects.meetings.pickerEmpty')}
+          </div>
+        )}
+      </div>
+      <SheetActions busy={linking} onCancel={onClose}>
+        <Button loading={linking} disabled={chosen.length === 0} onClick={() => onLink(chosen)}>
+          {t('projects.meetings.pickerSubmit', { count: chosen.length })}
+        </Button>
+      </SheetActions>
+    </div>
+  );
+}

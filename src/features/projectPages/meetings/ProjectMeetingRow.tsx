@@ -1,0 +1,74 @@
+import type { ProjectMomentRecord } from '#features/projects/records.ts';
+import { formatDateTime, formatShortDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { CalendarIcon, PanelRightOpenIcon, UnlinkIcon } from '#ui/icons/icons.ts';
+
+interface ProjectMeetingRowProps {
+  meeting: ProjectMomentRecord;
+  onOpen: () => void;
+  /** Absent where there is no place beside the page. */
+  onOpenBeside?: () => void;
+  /** Absent where the user may not. */
+  onUnlink?: () => void;
+}
+
+const action =
+  'size-8 text-faint opacity-0 transition group-focus-within:opacity-100 group-hover:opacity-100 hover:bg-ink/8 hover:text-ink pointer-coarse:size-11 pointer-coarse:opacity-100';
+
+export function ProjectMeetingRow({
+  meeting: { title: ownTitle, duration_sec, linked_by, occurred_at },
+  onOpen,
+  onOpenBeside,
+  onUnlink,
+}: ProjectMeetingRowProps) {
+  const { t } = useTranslation();
+  const title = ownTitle || t('projects.meetings.untitled');
+  const details = [
+    duration_sec > 0 &&
+      t('datetime.durationMinutes', { n: Math.max(1, Math.round(duration_sec / 60)) }),
+    linked_by && t('projects.meetings.linkedBy', { name: linked_by.display_name }),
+  ];
+  return (
+    <li className="group vl-u2-row flex items-center rounded-md pr-2 hover:bg-surface">
+      <button type="button" className="vl-u2-row__hit min-w-0 flex-1" onClick={onOpen}>
+        <span className="vl-u2-row__leading">
+          <CalendarIcon size={18} />
+        </span>
+        <span className="vl-u2-row__text">
+          <span className="vl-u2-row__title">{title}</span>
+          <span className="vl-u2-row__description">{details.filter(Boolean).join(' · ')}</span>
+        </span>
+        {occurred_at && (
+          <time
+            className="vl-u2-row__meta"
+            dateTime={occurred_at}
+            title={formatDateTime(occurred_at)}
+          >
+            {formatShortDate(occurred_at)}
+          </time>
+        )}
+      </button>
+      {onOpenBeside && (
+        <IconButton
+          aria-label={t('ui2.shellPages.openInReview', { title })}
+          tooltip={t('ui2.shellPages.openInReviewShort')}
+          className={cn(action, 'max-md:hidden')}
+          onClick={onOpenBeside}
+        >
+          <PanelRightOpenIcon size={16} />
+        </IconButton>
+      )}
+      {onUnlink && (
+        <IconButton
+          aria-label={t('projects.meetings.unlink')}
+          className={action}
+          onClick={onUnlink}
+        >
+          <UnlinkIcon size={16} />
+        </IconButton>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,148 @@
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { projectApi } from '#features/projects/api.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
+import type { ProjectMomentRecord } from '#features/projects/records.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
+import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { patchProject } from '../frame/patchProject.ts';
+import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { useProjectChanges } from '../frame/useProjectChanges.ts';
+import { MeetingPicker } from './MeetingPicker.tsx';
+import { ProjectMeetingRow } from './ProjectMeetingRow.tsx';
+
+/** What members have recorded and written for the project. */
+export function ProjectMeetingsTab({ project }: ProjectTabProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const show = useToast();
+  const { openMomentBeside } = useSurroundings();
+  const userId = useAuthStore(({ user }) => String(user?.id));
+  const [picking, setPicking] = useState(false);
+  const { saving, change, changeIfSure, dialog } = useProjectChanges();
+  const { project_id, role } = project;
+  const canEdit = canEditProject(role);
+  const meetings = useLoaded(project_id, () => projectApi.listProjectMoments(project_id));
+  const { items = [], next_page_token } = meetings.value ?? {};
+
+  const loadMore = () =>
+    change({
+      async work() {
+        const page = await projectApi.listProjectMoments(project_id, next_page_token);
+        const isNew = ({ moment_id }: ProjectMomentRecord) =>
+          items.every((each) => each.moment_id !== moment_id);
+        meetings.replace({ ...page, items: [...items, ...page.items.filter(isNew)] });
+      },
+      failed: 'projects.meetings.loadFailed',
+    });
+
+  const link = (momentIds: number[]) =>
+    change({
+      async work() {
+        const linked = await projectApi.linkProjectMoments(project_id, momentIds);
+        patchProject(project_id, { linked_moment_count: linked.linked_moment_count });
+        show(t('projects.meetings.linked', { count: linked.linked_count }), 'success');
+        setPicking(false);
+        await meetings.reload();
+      },
+      failed: 'projects.meetings.linkFailed',
+    });
+
+  const unlink = (meeting: ProjectMomentRecord) =>
+    changeIfSure(
+      {
+        title: t('projects.meetings.unlinkTitle', {
+          title: meeting.title || t('projects.meetings.untitled'),
+        }),
+        description: t('projects.meetings.unlinkDescription'),
+        confirmLabel: t('projects.meetings.unlink'),
+      },
+      {
+        async work() {
+          const left = await projectApi.unlinkProjectMoments(project_id, [meeting.moment_id]);
+          const others = items.filter((each) => each !== meeting);
+          meetings.replace({ items: others, next_page_token: next_page_token ?? '' });
+          patchProject(project_id, { linked_moment_count: left.linked_moment_count });
+        },
+        done: 'projects.meetings.unlinked',
+      },
+    );
+
+  const open = (title: string, momentId: number) =>
+    openMomentBeside && (() => openMomentBeside(momentId, title));
+  return (
+    <PageSection
+      action={
+        canEdit && (
+          <Button variant="secondary" size="sm" onClick={() => setPicking(true)}>
+            <LinkIcon size={15} />
+            {t('projects.meetings.link')}
+          </Button>
+        )
+      }
+    >
+      <LoadedView loaded={meetings} variant="inline" message={t('projects.meetings.loadFailed')}>
+        {() =>
+          items.length === 0 ? (
+            <EmptyState
+              compact
+              icon={CalendarIcon}
+              title={t('projects.meetings.empty')}
+              hint={t('projects.meetings.emptyHint')}
+            />
+          ) : (
+            // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its rows
+            <ul
+              aria-label={t('projects.detail.tabs.meetings')}
+              className="vl-u2-list"
+              onKeyDown={(event) => handleListKeyNav(event)}
+            >
+              {items.map((meeting) => (
+                <ProjectMeetingRow
+                  key={meeting.moment_id}
+                  meeting={meeting}
+                  onOpen={() => void navigate(appRoutes.moment(meeting.moment_id))}
+                  onOpenBeside={open(meeting.title, meeting.moment_id)}
+                  onUnlink={
+                    canEdit || meeting.linked_by?.user_id === userId
+                      ? () => void unlink(meeting)
+                      : undefined
+                  }
+                />
+              ))}
+            </ul>
+          )
+        }
+      </LoadedView>
+      {next_page_token && (
+        <Button
+          variant="secondary"
+          size="sm"
+          className="self-center"
+          loading={saving}
+          onClick={() => void loadMore()}
+        >
+          {t('projects.loadMore')}
+        </Button>
+      )}
+      <MeetingPicker
+        open={picking}
+        linked={items.map(({ moment_id }) => moment_id)}
+        linking={saving}
+        onLink={(momentIds) => void link(momentIds)}
+        onClose={() => setPicking(false)}
+      />
+      {dialog}
+    </PageSection>
+  );
+}

@@ -1,0 +1,54 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { copyText } from '#ui/environment/copyText.ts';
+import { CopyIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { invitationLink } from './invitationLink.ts';
+
+interface CreatedInvitationWindowProps {
+  /** Absent when there is no link to show. */
+  token?: string;
+  onClose: () => void;
+}
+
+/** Shows the link of a new invitation, once. */
+export function CreatedInvitationWindow({ token, onClose }: CreatedInvitationWindowProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const link = token && invitationLink(token);
+
+  async function copy(): Promise<void> {
+    try {
+      await copyText(link!);
+      show(t('projects.members.copied'), 'success');
+    } catch {
+      show(t('projects.members.copyFailed'), 'error');
+    }
+  }
+
+  return (
+    <FloatingSheet
+      open={link !== undefined}
+      title={t('projects.members.invitations')}
+      width="min(30rem, 100%)"
+      onClose={onClose}
+    >
+      <div className="grid gap-4">
+        <p className="text-sm text-pretty text-muted">{t('projects.polish.linkCopyHint')}</p>
+        <p className="rounded-md bg-surface p-3 font-mono text-sm wrap-anywhere select-all">
+          {link}
+        </p>
+        <div className="flex flex-wrap justify-end gap-2">
+          <Button variant="secondary" onClick={onClose}>
+            {t('common.close')}
+          </Button>
+          <Button data-autofocus="" onClick={() => void copy()}>
+            <CopyIcon size={16} />
+            {t('projects.members.copy')}
+          </Button>
+        </div>
+      </div>
+    </FloatingSheet>
+  );
+}

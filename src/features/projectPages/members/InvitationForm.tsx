@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import type { InvitedRole } from '#features/projects/memberRecords.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
+import { LinkIcon } from '#ui/icons/icons.ts';
+import { assignableRoles } from './assignableRoles.ts';
+
+const expiryDays = [1, 7, 30] as const;
+/** 0 for no limit. */
+const maxUses = [0, 1, 5, 20];
+
+export interface InvitationChoice {
+  role: InvitedRole;
+  days: (typeof expiryDays)[number];
+  maxUses: number;
+}
+
+interface InvitationFormProps {
+  creating: boolean;
+  onCreate: (choice: InvitationChoice) => void;
+}
+
+/** What the link of an invitation is to allow. */
+export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
+  const { t } = useTranslation();
+  const [choice, setChoice] = useState<InvitationChoice>({ role: 'viewer', days: 7, maxUses: 0 });
+  const change = (changed: Partial<InvitationChoice>) => setChoice({ ...choice, ...changed });
+  return (
+    <div className="grid gap-3">
+      <div className="grid gap-3 sm:grid-cols-3">
+        <SelectField
+          label={t('projects.members.inviteRole')}
+          value={choice.role}
+          options={assignableRoles.map((role) => ({
+            value: role,
+            label: t(`projects.roles.${role}`),
+          }))}
+          onChange={(role) => change({ role })}
+        />
+        <SelectField
+          label={t('projects.members.inviteExpiry')}
+          value={`${choice.days}`}
+          options={expiryDays.map((days) => ({
+            value: `${days}`,
+            label: t(`projects.members.expiryDays.${days}`),
+          }))}
+          onChange={(days) => change({ days: Number(days) as InvitationChoice['days'] })}
+        />
+        <SelectField
+          label={t('projects.members.inviteMaxUses')}
+          value={`${choice.maxUses}`}
+          options={maxUses.map((uses) => ({
+            value: `${uses}`,
+            label: uses === 0 ? t('projects.members.unlimited') : `${uses}`,
+          }))}
+          onChange={(uses) => change({ maxUses: Number(uses) })}
+        />
+      </div>
+      <div className="flex flex-wrap items-center justify-between gap-3">
+        <p className="text-xs text-muted">{t(`projects.roleHints.${choice.role}`)}</p>
+        <Button loading={creating} onClick={() => onCreate(choice)}>
+          <LinkIcon size={16} />
+          {t('projects.members.invite')}
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,63 @@
+import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
+import { formatDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Badge } from '#ui/common/Badge.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { assignableRoles } from './assignableRoles.ts';
+
+interface ProjectMemberRowProps {
+  member: ProjectMemberRecord;
+  isMe: boolean;
+  canManage: boolean;
+  busy: boolean;
+  onRole: (role: InvitedRole) => void;
+  onRemove: () => void;
+}
+
+export function ProjectMemberRow({
+  member: { user, role, joined_at },
+  isMe,
+  canManage,
+  busy,
+  onRole,
+  onRemove,
+}: ProjectMemberRowProps) {
+  const { t } = useTranslation();
+  return (
+    <li className="flex min-h-14 items-center gap-3 px-4 py-2">
+      <Avatar name={user.display_name} src={user.avatar_url || undefined} size={28} />
+      <div className="min-w-0 flex-1">
+        <p className="truncate">
+          <span className="font-medium">{user.display_name}</span>
+          {isMe && <span className="text-muted"> {t('projects.members.you')}</span>}
+        </p>
+        {joined_at && (
+          <p className="text-xs text-muted">
+            {t('projects.members.joined', { date: formatDate(joined_at) })}
+          </p>
+        )}
+      </div>
+      {canManage ? (
+        <>
+          <select
+            className="vl-input h-9 w-auto py-0 text-sm"
+            aria-label={`${t('projects.members.inviteRole')}: ${user.display_name}`}
+            value={role}
+            disabled={busy}
+            onChange={({ target }) => onRole(target.value as InvitedRole)}
+          >
+            {assignableRoles.map((each) => (
+              <option key={each} value={each}>
+                {t(`projects.roles.${each}`)}
+              </option>
+            ))}
+          </select>
+          <DeleteIconButton label={t('projects.members.remove')} onClick={onRemove} />
+        </>
+      ) : (
+        <Badge>{t(`projects.roles.${role}`)}</Badge>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,127 @@
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { unbindProjectFolder } from '#features/projects/device/binding.ts';
+import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
+import { canEditProject, isProjectOwner } from '#features/projects/projectRights.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { LogOutIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { patchProject } from '../frame/patchProject.ts';
+import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { useProjectChanges } from '../frame/useProjectChanges.ts';
+import { ProjectInvitations } from './ProjectInvitations.tsx';
+import { ProjectMemberRow } from './ProjectMemberRow.tsx';
+
+/** Who is in the project, and who may come. */
+export function ProjectMembersTab({ project }: ProjectTabProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const userId = useAuthStore(({ user }) => String(user?.id));
+  const { project_id, name, role } = project;
+  const isOwner = isProjectOwner(role);
+  const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
+  const { saving, change, changeIfSure, dialog } = useProjectChanges();
+
+  const changeRole = ({ user }: ProjectMemberRecord, wanted: InvitedRole) =>
+    change({
+      async work() {
+        const changed = await projectMembersApi.updateProjectMemberRole(
+          project_id,
+          user.user_id,
+          wanted,
+        );
+        members.replace(
+          members.value!.map((each) => (each.user.user_id === user.user_id ? changed : each)),
+        );
+      },
+      done: 'projects.members.roleChanged',
+    });
+
+  const remove = (member: ProjectMemberRecord) =>
+    changeIfSure(
+      {
+        title: t('projects.members.removeTitle', { name: member.user.display_name }),
+        description: t('projects.members.removeDescription'),
+        confirmLabel: t('projects.members.remove'),
+      },
+      {
+        async work() {
+          await projectMembersApi.removeProjectMember(project_id, member.user.user_id);
+          const left = members.value!.filter((each) => each !== member);
+          members.replace(left);
+          patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });
+        },
+        done: 'projects.members.removed',
+      },
+    );
+
+  async function leave(): Promise<void> {
+    const hasLeft = await changeIfSure(
+      {
+        title: t('projects.members.leaveTitle', { name }),
+        description: t('projects.members.leaveDescription'),
+        confirmLabel: t('projects.members.leave'),
+      },
+      {
+        async work() {
+          await projectApi.leaveProject(project_id);
+          await unbindProjectFolder(project_id);
+        },
+        done: 'projects.members.left',
+      },
+    );
+    if (!hasLeft) return;
+    void navigate(appRoutes.projects, { replace: true });
+    useProjectStore.getState().removeProject(project_id);
+  }
+
+  return (
+    <>
+      <PageSection
+        action={
+          !isOwner && (
+            <Button variant="secondary" size="sm" onClick={() => void leave()}>
+              <LogOutIcon size={15} />
+              {t('projects.members.leave')}
+            </Button>
+          )
+        }
+      >
+        <LoadedView
+          loaded={members}
+          variant="inline"
+          message={t('projects.members.loadFailed')}
+          placeholder={<Skeleton variant="rows" rows={3} />}
+        >
+          {(known) => (
+            <ul
+              aria-label={t('projects.detail.tabs.members')}
+              className="vl-card divide-y divide-line text-sm"
+            >
+              {known.map((member) => (
+                <ProjectMemberRow
+                  key={member.user.user_id}
+                  member={member}
+                  isMe={member.user.user_id === userId}
+                  canManage={isOwner && member.role !== 'owner'}
+                  busy={saving}
+                  onRole={(wanted) => void changeRole(member, wanted)}
+                  onRemove={() => void remove(member)}
+                />
+              ))}
+            </ul>
+          )}
+        </LoadedView>
+      </PageSection>
+      {canEditProject(role) && <ProjectInvitations project={project} userId={userId} />}
+      {dialog}
+    </>
+  );
+}

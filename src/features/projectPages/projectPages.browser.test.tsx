@@ -1,0 +1,121 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
+import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
+import { pathPattern } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { projectPages } from './pages.ts';
+
+const id = 'sample-tool-library';
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const dialog = page.getByRole('dialog');
+
+beforeAll(async () => {
+  await firstTexts;
+});
+beforeEach(async () => {
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+/** Goes to a page of projects; other addresses show nothing. */
+function open(path: string) {
+  const pages = projectPages.map(({ path: address, component: Page }) => ({
+    path: pathPattern(address),
+    element: <Page />,
+  }));
+  const router = createMemoryRouter([...pages, { path: '*', element: null }], {
+    initialEntries: [path],
+  });
+  draw(
+    <ToastProvider>
+      <RouterProvider router={router} />
+    </ToastProvider>,
+  );
+  return router;
+}
+
+test('settings are sent as far as they changed, and not left unsaved without a question', async () => {
+  const router = open(appRoutes.project(id, 'settings'));
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('  Tools ');
+  void router.navigate(appRoutes.project(id, 'members'));
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(name).toHaveValue('  Tools ');
+
+  const rules = page.getByRole('textbox', { name: 'Files to leave out' });
+  await rules.fill('x'.repeat(257));
+  await button('Save').click();
+  await expect.element(page.getByText('At most 200 rules')).toBeVisible();
+  await rules.fill('');
+  await service.hold(`PATCH /projects/${id}`);
+  await button('Save').click();
+  await expect.element(name).toBeDisabled();
+  await service.release();
+  await expect.element(name).toHaveValue('Tools');
+  const [sent] = (await service.requests()).filter(({ call }) => call.startsWith('PATCH'));
+  expect(sent!.body).toEqual({ projectId: id, name: 'Tools' });
+
+  await name.fill('Other');
+  void router.navigate(appRoutes.project(id, 'members'));
+  await dialog.getByRole('button', { name: 'Discard' }).click();
+  await expect.element(page.getByText('Invitations')).toBeVisible();
+});
+
+test('an invitation that was revoked while somebody read it says so', async () => {
+  const { token, invitation_id } = await projectMembersApi.createProjectInvitation(id, {
+    role: 'viewer',
+  });
+  const owner = await service.signIn();
+  storeTokens(await service.signIn('new@example.com'));
+  open(appRoutes.projectInvitation(token));
+  await expect.element(page.getByText('Sam invites you to “Tool')).toBeVisible();
+  storeTokens(owner);
+  await projectMembersApi.revokeProjectInvitation(id, invitation_id);
+  storeTokens(await service.signIn('new@example.com'));
+  await button('Join').click();
+  await expect.element(page.getByText('Ask whoever invited you')).toBeVisible();
+});
+
+test('a project that is gone says so and leaves the lists', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
+  const router = open(appRoutes.projects);
+  await expect.element(page.getByText('Short life')).toBeVisible();
+  await projectApi.deleteProject(project_id);
+  await router.navigate(appRoutes.project(project_id, 'overview'));
+  await page.getByRole('link', { name: 'See all projects' }).click();
+  await expect.element(page.getByText('Mill Lane workshop')).toBeVisible();
+  await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
+});
+
+test('a recording that could not be filed is told of until it is in its project', async () => {
+  const call = `POST /projects/${id}/moments:link`;
+  const [moment] = (await momentsApi.listMoments()).moments;
+  await service.script(call, { status: 503 }, 2);
+  const links = useRecordingLinkFailures.getState();
+  onTestFinished(links.follow(1));
+  draw(
+    <ToastProvider>
+      <RecordingProjectLinkNotice />
+    </ToastProvider>,
+  );
+  links.add({ project: { id, name: 'Tool library' }, momentId: moment!.id });
+  const notice = page.getByText('not yet in “Tool library”');
+  await button('Retry').click();
+  const sent = async () => (await service.requests()).filter((request) => request.call === call);
+  await expect.poll(sent).toHaveLength(2);
+  await expect.element(notice).toBeVisible();
+  window.dispatchEvent(new Event('online'));
+  await expect.element(notice).not.toBeInTheDocument();
+  expect(await sent()).toHaveLength(3);
+});

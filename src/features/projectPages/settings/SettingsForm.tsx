@@ -1,0 +1,130 @@
+import { useState } from 'react';
+import { projectApi } from '#features/projects/api.ts';
+import { applyIgnoreRules } from '#features/projects/device/binding.ts';
+import { parseIgnoreRules } from '#features/projects/parseIgnoreRules.ts';
+import { projectLimits } from '#features/projects/projectLimits.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { LockIcon } from '#ui/icons/icons.ts';
+import { useProjectChanges } from '../frame/useProjectChanges.ts';
+import { useLeaveGuard } from './useLeaveGuard.ts';
+
+const textsOf = ({ name, description, ignore_rules }: ProjectRecord) => ({
+  name,
+  description,
+  rules: ignore_rules.join('\n'),
+});
+type Texts = ReturnType<typeof textsOf>;
+
+/** The name of a project, what it is about, and the files that it leaves out. */
+export function SettingsForm({ project }: { project: ProjectRecord }) {
+  const { t } = useTranslation();
+  const { project_id } = project;
+  const { saving, change, confirm, dialog } = useProjectChanges();
+  const [texts, setTexts] = useState(() => textsOf(project));
+  const [wrong, setWrong] = useState<'name' | 'rules'>();
+  const known = textsOf(project);
+  const isChanged =
+    texts.name !== known.name ||
+    texts.description !== known.description ||
+    texts.rules.trim() !== known.rules;
+  const canEdit = canEditProject(project.role);
+
+  function write(written: Partial<Texts>): void {
+    setTexts({ ...texts, ...written });
+    setWrong(undefined);
+  }
+
+  async function save(): Promise<void> {
+    const name = texts.name.trim();
+    const rules = parseIgnoreRules(texts.rules);
+    if (!name) return setWrong('name');
+    if (!rules) return setWrong('rules');
+    const hasNewRules = rules.join('\n') !== known.rules;
+    await change({
+      async work() {
+        const saved = await projectApi.updateProject(project_id, {
+          name: name === known.name ? undefined : name,
+          description: texts.description === known.description ? undefined : texts.description,
+          ignore_rules: hasNewRules ? rules : undefined,
+        });
+        useProjectStore.getState().upsertProject(saved);
+        setTexts(textsOf(saved));
+        if (hasNewRules) void applyIgnoreRules(project_id, saved.ignore_rules);
+      },
+      done: 'projects.settings.saved',
+      failed: 'projects.settings.saveFailed',
+    });
+  }
+
+  useLeaveGuard(
+    isChanged && !saving,
+    // Of a project that has just been deleted there is nothing to save.
+    () => useProjectStore.getState().projects[project_id] !== undefined,
+    () =>
+      confirm({
+        title: t('projects.polish.unsavedTitle'),
+        description: t('projects.polish.unsavedDescription'),
+        confirmLabel: t('projects.polish.discard'),
+        danger: true,
+      }),
+  );
+
+  const field = { readOnly: !canEdit, disabled: saving };
+  return (
+    <>
+      {!canEdit && <Notice icon={<LockIcon size={16} />}>{t('projects.settings.readOnly')}</Notice>}
+      <Form className="grid gap-5" onSubmit={save}>
+        <TextField
+          {...field}
+          label={t('projects.settings.name')}
+          value={texts.name}
+          maxLength={projectLimits.name}
+          error={wrong === 'name' && t('projects.form.nameRequired')}
+          onChange={({ target }) => write({ name: target.value })}
+        />
+        <TextArea
+          {...field}
+          label={t('projects.settings.description')}
+          rows={4}
+          value={texts.description}
+          maxLength={projectLimits.description}
+          placeholder={canEdit ? t('projects.form.descriptionPlaceholder') : undefined}
+          onChange={({ target }) => write({ description: target.value })}
+        />
+        <div className="grid gap-1.5">
+          <TextArea
+            {...field}
+            label={t('projects.settings.ignoreRules')}
+            className="font-mono text-sm"
+            rows={6}
+            spellCheck={false}
+            value={texts.rules}
+            placeholder={canEdit ? '*.log\nsecrets/' : undefined}
+            error={wrong === 'rules' && t('projects.settings.tooManyRules')}
+            onChange={({ target }) => write({ rules: target.value })}
+          />
+          <p className="text-xs text-pretty text-muted">{t('projects.settings.ignoreRulesHint')}</p>
+        </div>
+        {canEdit && (
+          <Button
+            type="submit"
+            className="justify-self-start"
+            loading={saving}
+            disabled={!isChanged}
+          >
+            {t('projects.settings.save')}
+          </Button>
+        )}
+      </Form>
+      {dialog}
+    </>
+  );
+}

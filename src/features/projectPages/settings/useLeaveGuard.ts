@@ -1,0 +1,25 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useBlocker } from 'react-router';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+
+/** Asks whoever is about to go elsewhere with something unsaved. */
+export function useLeaveGuard(
+  isUnsaved: boolean,
+  isStillWanted: () => boolean,
+  mayLeave: () => Promise<boolean>,
+): void {
+  useUnsavedQuestion(isUnsaved);
+  const blocker = useBlocker(
+    ({ currentLocation: here, nextLocation: there }) =>
+      isUnsaved &&
+      isStillWanted() &&
+      (here.pathname !== there.pathname || here.search !== there.search),
+  );
+  const ask = useEffectEvent(async () => {
+    if (await mayLeave()) blocker.proceed?.();
+    else blocker.reset?.();
+  });
+  useEffect(() => {
+    if (blocker.state === 'blocked') void ask();
+  }, [blocker.state]);
+}

@@ -1,0 +1,125 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import {
+  DeviceClientFrameSchema,
+  DeviceServerFrameSchema,
+  type DeviceHelloAck,
+  type DeviceToolCall,
+} from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import type { LocalFailure, LocalToolOutcome, LocalToolRequest } from './localTools.ts';
+import { localFailure } from './shellFailure.ts';
+import { failureToResult, outcomeToResult, toolCallToRequest } from './toolFrames.ts';
+
+type ClientFrame = MessageInitShape<typeof DeviceClientFrameSchema>['frame'];
+
+export interface DeviceWork {
+  runTool(request: LocalToolRequest): Promise<LocalToolOutcome>;
+  /** Reaches a script that runs. */
+  cancelTool?(callId: string): void;
+  /** The service has greeted this computer. */
+  onAck(ack: DeviceHelloAck): void;
+}
+
+const heartbeatMs = 30_000;
+/** A service that says nothing for so long is gone. */
+const idleMs = 75_000;
+
+const failed = localFailure('internal', '本地工具执行失败');
+const unsupported = localFailure('unsupported_tool', '本设备不支持该工具');
+const cancelled = localFailure('cancelled', '已取消');
+
+/** Serves the service over one websocket, until that closes or the signal ends it. */
+export function serveConnection(
+  socket: WebSocket,
+  hello: ClientFrame,
+  { runTool, cancelTool, onAck }: DeviceWork,
+  signal: AbortSignal,
+): Promise<void> {
+  /** By its id, each call that has no answer yet. */
+  const running = new Map<string, LocalToolRequest>();
+  /** By how much the service's clock is ahead, in milliseconds. */
+  let clockOffset = 0;
+
+  function say(frame: ClientFrame): void {
+    if (socket.readyState !== WebSocket.OPEN) return;
+    socket.send(toBinary(DeviceClientFrameSchema, create(DeviceClientFrameSchema, { frame })));
+  }
+  const refuse = (callId: string, failure: LocalFailure) =>
+    say({ case: 'toolResult', value: failureToResult(callId, failure) });
+  const beat = () => say({ case: 'heartbeat', value: {} });
+
+  async function work(call: DeviceToolCall): Promise<void> {
+    const { callId } = call;
+    if (!callId || running.has(callId)) return;
+    const request = toolCallToRequest(call, clockOffset);
+    if (!request) {
+      refuse(callId, unsupported);
+      return;
+    }
+    running.set(callId, request);
+    const outcome = await runTool(request).catch(() => failed);
+    if (running.get(callId) !== request) return;
+    running.delete(callId);
+    say({ case: 'toolResult', value: outcomeToResult(callId, request.tool, outcome) });
+  }
+
+  function cancel(callId: string): void {
+    if (!running.delete(callId)) return;
+    cancelTool?.(callId);
+    refuse(callId, cancelled);
+  }
+
+  function take(bytes: ArrayBuffer): void {
+    const { frame } = fromBinary(DeviceServerFrameSchema, new Uint8Array(bytes));
+    if (frame.case === 'helloAck') {
+      const { serverTime } = frame.value;
+      if (serverTime) clockOffset = timestampMs(serverTime) - Date.now();
+      onAck(frame.value);
+    } else if (frame.case === 'ping') beat();
+    else if (frame.case === 'toolCall') void work(frame.value);
+    else if (frame.case === 'cancel') cancel(frame.value.callId);
+  }
+
+  return new Promise((resolve) => {
+    const connection = new AbortController();
+    const whileConnected = { signal: connection.signal };
+    let beats: ReturnType<typeof setInterval> | undefined;
+    let silence: ReturnType<typeof setTimeout> | undefined;
+
+    function end(): void {
+      connection.abort();
+      clearInterval(beats);
+      clearTimeout(silence);
+      running.clear();
+      socket.close();
+      resolve();
+    }
+    function awaitSign(): void {
+      clearTimeout(silence);
+      silence = setTimeout(end, idleMs);
+    }
+    function greet(): void {
+      say(hello);
+      awaitSign();
+      beats = setInterval(beat, heartbeatMs);
+    }
+    function hear({ data }: MessageEvent<unknown>): void {
+      if (!(data instanceof ArrayBuffer)) return;
+      try {
+        take(data);
+        awaitSign();
+      } catch {
+        end();
+      }
+    }
+
+    socket.binaryType = 'arraybuffer';
+    socket.addEventListener('open', greet, whileConnected);
+    socket.addEventListener('message', hear, whileConnected);
+    socket.addEventListener('close', end, whileConnected);
+    signal.addEventListener('abort', end, whileConnected);
+    if (socket.readyState === WebSocket.OPEN) greet();
+    if (signal.aborted) end();
+  });
+}

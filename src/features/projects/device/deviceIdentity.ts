@@ -1,0 +1,17 @@
+import { getAppVersion, getDesktopInfo } from '#hosts/facts.ts';
+import type { DeviceIdentity } from './createDeviceChannel.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
+
+const platforms: Record<string, DeviceIdentity['platform']> = {
+  darwin: 'macos',
+  win32: 'windows',
+};
+
+/** How this computer introduces itself. */
+export async function deviceIdentity(): Promise<DeviceIdentity> {
+  const bridge = getProjectsBridge();
+  if (!bridge) throw new Error('desktop projects bridge unavailable');
+  const { deviceId, deviceName } = await bridge.device();
+  const platform = platforms[getDesktopInfo()?.platform ?? ''] ?? 'linux';
+  return { deviceId, deviceName, platform, appVersion: getAppVersion() };
+}

@@ -1,0 +1,31 @@
+import { projectApi } from '../api.ts';
+import { useDesktopProjectStore } from './desktopProjectStore.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
+
+export const msBetweenReports = 600_000;
+
+/** When the last report of each project began. */
+const reportedAt = new Map<string, number>();
+
+export const forgetReport = (projectId: string): void => void reportedAt.delete(projectId);
+
+export const forgetReports = (): void => reportedAt.clear();
+
+/** Tells the service how much the project's folder holds, unless it has just been told. */
+export async function reportFolder(projectId: string, isNew = false): Promise<void> {
+  const bridge = getProjectsBridge();
+  const { device } = useDesktopProjectStore.getState();
+  const since = Date.now() - (reportedAt.get(projectId) ?? 0);
+  if (!bridge || !device || (!isNew && since < msBetweenReports)) return;
+  reportedAt.set(projectId, Date.now());
+  try {
+    const stats = await bridge.indexStats(projectId);
+    if (!stats) return;
+    const { fileCount: file_count, totalBytes: total_bytes } = stats;
+    const { deviceId } = device;
+    await projectApi.reportProjectLocalIndex(projectId, deviceId, { file_count, total_bytes });
+  } catch {
+    // The next report tells it.
+    forgetReport(projectId);
+  }
+}

@@ -1,0 +1,73 @@
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import { createDeviceChannel, type DeviceChannel } from './createDeviceChannel.ts';
+import { useDesktopProjectStore } from './desktopProjectStore.ts';
+import { deviceIdentity } from './deviceIdentity.ts';
+import { forgetReport, forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
+import type { LocalToolRequest } from './localTools.ts';
+import { getProjectsBridge, type ProjectsBridge } from './projectsBridge.ts';
+
+let channel: DeviceChannel | undefined;
+
+/** Projects that are given a folder now: the service may not know of it yet. */
+export const beingBound = new Set<string>();
+
+/** Tells the service of a folder that was added or taken away. */
+export const rehello = (): void => channel?.rehello();
+
+/** Lets go of a project's folder. Its files stay where they are. */
+export async function dropLocalBinding(projectId: string): Promise<void> {
+  await getProjectsBridge()
+    ?.unbind(projectId)
+    .catch(() => false);
+  useDesktopProjectStore.getState().dropBinding(projectId);
+  forgetReport(projectId);
+}
+
+async function runTool(bridge: ProjectsBridge, request: LocalToolRequest) {
+  const outcome = await bridge.toolCall(request);
+  if (outcome.ok && outcome.tool === 'read_file')
+    useDesktopProjectStore.getState().recordLocalRead(request.projectId, outcome.path);
+  return outcome;
+}
+
+async function reportAll(bridge: ProjectsBridge): Promise<void> {
+  const bindings = await bridge.bindings().catch(() => []);
+  for (const { projectId } of bindings) await reportFolder(projectId);
+}
+
+/** Serves the assistant in the project folders of this computer until the signal stops it. */
+export async function serveFolders(signal: AbortSignal): Promise<void> {
+  const bridge = getProjectsBridge();
+  if (!bridge || signal.aborted) return;
+  const reports = setInterval(() => void reportAll(bridge), msBetweenReports);
+  signal.addEventListener('abort', () => {
+    clearInterval(reports);
+    channel?.stop();
+    channel = undefined;
+    forgetReports();
+  });
+
+  const { setDevice, setBindings, setChannel } = useDesktopProjectStore.getState();
+  try {
+    const device = await bridge.device();
+    if (signal.aborted) return;
+    setDevice(device);
+    const bindings = await bridge.bindings();
+    if (signal.aborted) return;
+    setBindings(bindings);
+  } catch {
+    return;
+  }
+  channel = createDeviceChannel({
+    openSocket: () => openStream('/ws/devices', streamSubprotocols.devices),
+    identity: deviceIdentity,
+    boundProjectIds: async () => (await bridge.bindings()).map(({ projectId }) => projectId),
+    tools: bridge.tools,
+    cancelTool: (callId) => void bridge.cancelToolCall?.(callId).catch(() => false),
+    runTool: (request) => runTool(bridge, request),
+    onState: setChannel,
+    onRevoked: (projectIds) =>
+      projectIds.filter((id) => !beingBound.has(id)).forEach((id) => void dropLocalBinding(id)),
+  });
+  await reportAll(bridge);
+}

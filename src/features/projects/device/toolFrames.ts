@@ -1,0 +1,141 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import type {
+  DeviceToolCall,
+  DeviceToolResultSchema,
+} from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import {
+  DeviceTool,
+  DeviceToolFailure,
+  ScriptInterpreter,
+} from '#schema/vorlane/project/v1/device_tool_pb.ts';
+import type {
+  LocalFailure,
+  LocalToolName,
+  LocalToolOutcome,
+  LocalToolRequest,
+  LocalToolSuccess,
+  ScriptInterpreterName,
+} from './localTools.ts';
+import { localFailure } from './shellFailure.ts';
+
+type Result = MessageInitShape<typeof DeviceToolResultSchema>;
+type Outcome = Result['outcome'];
+
+const longestMessage = 512;
+
+export const toolsOnWire: Record<LocalToolName, DeviceTool> = {
+  list_files: DeviceTool.LOCAL_LIST_FILES,
+  search: DeviceTool.LOCAL_SEARCH,
+  read_file: DeviceTool.LOCAL_READ_FILE,
+  write_file: DeviceTool.LOCAL_WRITE_FILE,
+  apply_edit: DeviceTool.LOCAL_APPLY_EDIT,
+  run_script: DeviceTool.LOCAL_RUN_SCRIPT,
+};
+
+const interpreters = new Map<ScriptInterpreter, ScriptInterpreterName>([
+  [ScriptInterpreter.PYTHON, 'python'],
+  [ScriptInterpreter.NODE, 'node'],
+  [ScriptInterpreter.SHELL_SCRIPT, 'shell'],
+]);
+
+/** What the service wants to be done, on this computer's clock. Nothing where this client does not know the tool. */
+export function toolCallToRequest(
+  call: DeviceToolCall,
+  clockOffset: number,
+): LocalToolRequest | undefined {
+  const { projectId } = call;
+  const deadline = call.deadline && timestampMs(call.deadline) - clockOffset;
+  const about = { projectId, deadline };
+  const { case: name, value } = call.arguments;
+  switch (name) {
+    case 'listFiles':
+      return { ...about, tool: 'list_files', args: value };
+    case 'search':
+      return { ...about, tool: 'search', args: value };
+    case 'readFile':
+      return { ...about, tool: 'read_file', args: { ...value, offset: Number(value.offset) } };
+    case 'writeFile':
+      return { ...about, tool: 'write_file', args: value };
+    case 'applyEdit':
+      return { ...about, tool: 'apply_edit', args: value };
+    case 'runScript': {
+      const interpreter = interpreters.get(value.interpreter);
+      const { callId } = call;
+      return (
+        interpreter && { ...about, callId, tool: 'run_script', args: { ...value, interpreter } }
+      );
+    }
+    default:
+      return undefined;
+  }
+}
+
+const wide = (count: number) => BigInt(Math.trunc(count));
+
+function successOnWire(outcome: LocalToolSuccess): Outcome {
+  switch (outcome.tool) {
+    case 'list_files': {
+      const entries = outcome.entries.map(({ sizeBytes, modifiedAt, ...entry }) => ({
+        ...entry,
+        sizeBytes: wide(sizeBytes),
+        modifiedAt: timestampFromMs(modifiedAt),
+      }));
+      const { nextPageToken } = outcome;
+      return { case: 'listFiles', value: { entries, nextPageToken } };
+    }
+    case 'search': {
+      const { matches, scannedFiles, truncated } = outcome;
+      return { case: 'search', value: { matches, scannedFiles, truncated } };
+    }
+    case 'read_file': {
+      const { path, content, extracted, sha256 } = outcome;
+      const value = {
+        path,
+        content,
+        extracted,
+        sha256,
+        offset: wide(outcome.offset),
+        totalChars: wide(outcome.totalChars),
+        nextOffset: wide(outcome.nextOffset),
+        sizeBytes: wide(outcome.sizeBytes),
+        modifiedAt: timestampFromMs(outcome.modifiedAt),
+      };
+      return { case: 'readFile', value };
+    }
+    case 'write_file': {
+      const { path, sha256, sizeBytes, created } = outcome;
+      return { case: 'writeFile', value: { path, sha256, sizeBytes: wide(sizeBytes), created } };
+    }
+    case 'apply_edit': {
+      const { path, sha256, sizeBytes, replacements } = outcome;
+      const value = { path, sha256, sizeBytes: wide(sizeBytes), replacements };
+      return { case: 'applyEdit', value };
+    }
+    case 'run_script': {
+      const { exitCode, stdout, stderr, truncated, timedOut, durationMs } = outcome;
+      const ending = { exitCode, truncated, timedOut, durationMs: wide(durationMs) };
+      return { case: 'runScript', value: { ...ending, stdout, stderr } };
+    }
+  }
+}
+
+export function failureToResult(callId: string, { failure, message }: LocalFailure): Result {
+  const name = failure.toUpperCase() as keyof typeof DeviceToolFailure;
+  const value = {
+    failure: DeviceToolFailure[name] ?? DeviceToolFailure.UNSPECIFIED,
+    message: message.slice(0, longestMessage),
+  };
+  return { callId, outcome: { case: 'error', value } };
+}
+
+/** What came of a piece of work, as the service is told. */
+export function outcomeToResult(
+  callId: string,
+  tool: LocalToolName,
+  outcome: LocalToolOutcome,
+): Result {
+  if (!outcome.ok) return failureToResult(callId, outcome);
+  if (outcome.tool === tool) return { callId, outcome: successOnWire(outcome) };
+  return failureToResult(callId, localFailure('internal', '本地工具返回了不匹配的结果'));
+}

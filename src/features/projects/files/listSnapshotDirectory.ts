@@ -1,0 +1,36 @@
+import { currentLocale } from '#texts/languages.ts';
+import type { SnapshotFileRecord } from '../snapshotRecords.ts';
+
+export interface ProjectFileEntry {
+  path: string;
+  isDir: boolean;
+  /** 0 for a folder. */
+  sizeBytes: number;
+  /** In milliseconds since the epoch; of a folder, that of its newest file. */
+  modifiedAt: number;
+}
+
+/** What a folder of the project's copy in the cloud holds: folders first. */
+export function listSnapshotDirectory(
+  files: Pick<SnapshotFileRecord, 'path' | 'size_bytes' | 'updated_at'>[],
+  folder: string,
+): ProjectFileEntry[] {
+  const prefix = folder && `${folder}/`;
+  const folders = new Map<string, ProjectFileEntry>();
+  const own: ProjectFileEntry[] = [];
+  for (const { path, size_bytes, updated_at } of files) {
+    if (!path.startsWith(prefix)) continue;
+    const modifiedAt = Date.parse(updated_at ?? '') || 0;
+    const end = path.indexOf('/', prefix.length);
+    if (end < 0) {
+      own.push({ path, isDir: false, sizeBytes: size_bytes, modifiedAt });
+      continue;
+    }
+    const inner = path.slice(0, end);
+    const newest = Math.max(modifiedAt, folders.get(inner)?.modifiedAt ?? 0);
+    folders.set(inner, { path: inner, isDir: true, sizeBytes: 0, modifiedAt: newest });
+  }
+  const { compare } = new Intl.Collator(currentLocale());
+  const byPath = (one: ProjectFileEntry, other: ProjectFileEntry) => compare(one.path, other.path);
+  return [...[...folders.values()].toSorted(byPath), ...own.toSorted(byPath)];
+}

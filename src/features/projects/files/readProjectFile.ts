@@ -1,0 +1,66 @@
+import type { TextKey } from '#texts/keys.ts';
+import { snapshotApi } from '../api.ts';
+import { getProjectsBridge } from '../device/projectsBridge.ts';
+import { localToolFailureKey } from '../failures.ts';
+import type { ReviewedFile } from '../records.ts';
+import { type BinaryPreviewKind, binaryPreviewKind } from './binaryPreviewKind.ts';
+import { listCloudFiles } from './listCloudFiles.ts';
+
+/** What has been read of a file. */
+export interface FileContent {
+  text: string;
+  /** Where the text goes on, -1 when it is complete. */
+  nextOffset: number;
+  /** The text was taken out of a document. */
+  extracted: boolean;
+  /** For a file that is no text: where it lies. */
+  binary?: { kind: BinaryPreviewKind; url: string };
+}
+
+type ProjectFile = ReviewedFile & { projectId: string };
+
+/** A failure in the folder on this computer, for which the user is told a reason. */
+export class LocalFileFailure extends Error {
+  constructor(readonly key: TextKey) {
+    super(key);
+  }
+}
+
+export const fileFailureKey = (failure: unknown): TextKey =>
+  failure instanceof LocalFileFailure ? failure.key : 'projects.files.loadFailed';
+
+async function readLocal({ projectId, path }: ProjectFile, offset: number): Promise<FileContent> {
+  const outcome = await getProjectsBridge()!.readFile(projectId, { path, offset });
+  if (!outcome.ok) throw new LocalFileFailure(localToolFailureKey(outcome.failure));
+  const { content, nextOffset, extracted } = outcome;
+  return { text: content, nextOffset, extracted };
+}
+
+/** The version that is there now, for a file that was found by its name alone. */
+async function findVersion({ projectId, path }: ProjectFile): Promise<string | undefined> {
+  const { files } = await listCloudFiles(projectId);
+  return files.find((file) => file.path === path)?.version_id;
+}
+
+async function readCloud(file: ProjectFile, offset: number): Promise<FileContent> {
+  const { projectId, path } = file;
+  const kind = binaryPreviewKind(path);
+  const versionId = kind && (file.versionId ?? (await findVersion(file)));
+  if (versionId) {
+    const { download_url } = await snapshotApi.getSnapshotFileDownload(projectId, versionId);
+    return { text: '', nextOffset: -1, extracted: false, binary: { kind, url: download_url } };
+  }
+  const window = await snapshotApi.readSnapshotFile(projectId, path, offset);
+  return { text: window.content, nextOffset: window.next_offset, extracted: false };
+}
+
+/** Reads on where the text so far ends, or from the start when nothing follows it. */
+export async function readProjectFile(
+  file: ProjectFile,
+  before?: FileContent,
+): Promise<FileContent> {
+  const offset = Math.max(0, before?.nextOffset ?? 0);
+  const read = file.source === 'cloud' ? readCloud : readLocal;
+  const next = await read(file, offset);
+  return offset > 0 ? { ...next, text: before!.text + next.text } : next;
+}

@@ -1,0 +1,56 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeAll, expect, test } from 'vitest';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { projectApi } from './api.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
+import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
+import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
+
+const library = { id: 'sample-tool-library', name: 'Tool library' };
+const workshop = { id: 'sample-mill-lane', name: 'Mill Lane workshop' };
+const linked = async ({ id }: typeof library) =>
+  (await projectApi.listProjectMoments(id)).items.map(({ moment_id }) => moment_id);
+const waiting = () => Object.keys(localStorage).filter((key) => /project-links/.test(key));
+const stored = () => JSON.parse(localStorage.getItem(waiting()[0]!) ?? '[]') as unknown[];
+
+let stop: () => void;
+beforeAll(async () => storeTokens(await service.signIn()));
+afterEach(() => stop());
+
+/** The recorder takes something in, and learns later which moment it has become. */
+function record(about: Parameters<typeof writeRecorder>[0]) {
+  writeRecorder({ activeMomentId: undefined, starting: true });
+  writeRecorder({ starting: false, recording: true });
+  writeRecorder({ recording: false, ...about });
+}
+
+test('a recording without a network is filed in its project when the network is back', async () => {
+  stop = mirrorWorkspaceRecording(1);
+  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  await service.script('POST /projects/sample-tool-library/moments:link', { status: 503 });
+  record({ lastSavedMomentId: 1 });
+  await expect.poll(() => useRecordingLinkFailures.getState().failed).toHaveLength(1);
+  expect(stored()).toHaveLength(1);
+
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => linked(library)).toEqual([1]);
+  await expect.poll(stored).toEqual([]);
+  expect(useRecordingLinkFailures.getState().failed).toEqual([]);
+});
+
+test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {
+  stop = mirrorWorkspaceRecording(1);
+  stop();
+  localStorage.setItem(
+    waiting()[0]!,
+    JSON.stringify([{ project: workshop, momentId: 1 }, { momentId: 1 }]),
+  );
+  stop = mirrorWorkspaceRecording(1);
+  await expect.poll(() => linked(workshop)).toEqual([1]);
+
+  useWorkspaceMeetingStore.setState({ projectIntent: workshop });
+  writeRecorder({ conferenceTarget: { conferenceId: '1' } as never });
+  record({ activeMomentId: 2 });
+  expect(stored()).toEqual([]);
+});

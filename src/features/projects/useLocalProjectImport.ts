@@ -1,0 +1,153 @@
+import { useEffect, useRef, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { threadsHome } from '#routing/threadRoute.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { projectApi } from './api.ts';
+import { bindProjectFolder } from './device/binding.ts';
+import { type FolderSelection, getProjectsBridge } from './device/projectsBridge.ts';
+import { isProjectConflict, projectErrorKey } from './failures.ts';
+import { projectLimits } from './projectLimits.ts';
+import { useProjectStore } from './projectStore.ts';
+import type { ProjectRecord } from './records.ts';
+
+/** A folder on its way to becoming a project. */
+interface FolderImport {
+  isSameSession: () => boolean;
+  /** Picked, and not yet bound. */
+  folder?: FolderSelection;
+  project?: ProjectRecord;
+}
+
+/** Whichever button began one: the user picks one folder at a time. */
+let isRunning = false;
+
+const release = (folder?: FolderSelection) =>
+  folder &&
+  getProjectsBridge()
+    ?.releaseFolder?.(folder.selectionId)
+    .catch(() => {});
+
+async function bind(work: FolderImport, project: ProjectRecord) {
+  const { folder } = work;
+  work.folder = undefined;
+  try {
+    return await bindProjectFolder(project, folder?.selectionId);
+  } finally {
+    // Where it was bound, the shell keeps it.
+    void release(folder);
+  }
+}
+
+/** Makes a project out of a folder that the user picks, and asks for a name only where the folder's own won't do. */
+export function useLocalProjectImport() {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const report = useErrorToast();
+  const [busy, setBusy] = useState(false);
+  const [asking, setAsking] = useState(false);
+  const [hasProject, setHasProject] = useState(false);
+  const [name, setName] = useState('');
+  const [nameError, setNameError] = useState<string>();
+  const current = useRef<FolderImport>(undefined);
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+      if (!isRunning) void release(current.current?.folder);
+    };
+  }, []);
+
+  async function make(wanted: string): Promise<ProjectRecord | undefined> {
+    const cut = wanted.trim().slice(0, projectLimits.name);
+    if (cut) return projectApi.createProject({ name: cut, description: '' });
+    setNameError(t('projects.form.nameRequired'));
+    setAsking(true);
+    return undefined;
+  }
+
+  function tell(failure: unknown, isMade: boolean): void {
+    setAsking(true);
+    if (!isMade && isProjectConflict(failure)) {
+      setNameError(t('projects.polish.nameTaken'));
+      return;
+    }
+    const fallback = isMade ? 'projects.local.bindFailed' : 'projects.form.createFailed';
+    report(failure, undefined, { message: t(projectErrorKey(failure, fallback)) });
+  }
+
+  async function goOn(work: FolderImport, typedName?: string): Promise<void> {
+    const isWanted = () => isShown.current && work.isSameSession();
+    if (!work.folder && !work.project) {
+      work.folder = await getProjectsBridge()!.pickFolder!();
+      if (!work.folder || !isWanted()) return;
+      setName(work.folder.folderName.slice(0, projectLimits.name));
+    }
+    if (!work.project) {
+      const made = await make(typedName ?? work.folder!.folderName);
+      if (!made || !work.isSameSession()) return;
+      work.project = made;
+      setHasProject(true);
+      useProjectStore.getState().upsertProject(made);
+    }
+    const binding = await bind(work, work.project);
+    if (!isWanted()) return;
+    setAsking(!binding);
+    if (binding) void navigate(threadsHome(work.project.project_id));
+  }
+
+  async function run(work: FolderImport, typedName?: string): Promise<void> {
+    if (isRunning) return;
+    if (!getProjectsBridge()?.pickFolder) {
+      report(undefined, undefined, { message: t('projects.local.updateShell') });
+      return;
+    }
+    isRunning = true;
+    setBusy(true);
+    setNameError(undefined);
+    try {
+      await goOn(work, typedName);
+    } catch (failure) {
+      if (isShown.current && work.isSameSession()) tell(failure, work.project !== undefined);
+    } finally {
+      isRunning = false;
+      setBusy(false);
+      if (!isShown.current || !work.isSameSession()) void release(work.folder);
+    }
+  }
+
+  function forget(): void {
+    void release(current.current?.folder);
+    current.current = undefined;
+    setHasProject(false);
+    setAsking(false);
+  }
+
+  return {
+    busy,
+    /** The window is open in which the user names the project, or binds a folder to it again. */
+    asking,
+    hasProject,
+    name,
+    nameError,
+    changeName(wanted: string): void {
+      setName(wanted);
+      setNameError(undefined);
+    },
+    async start(): Promise<void> {
+      if (isRunning) return;
+      forget();
+      current.current = { isSameSession: sessionGuard() };
+      await run(current.current);
+    },
+    async retry(): Promise<void> {
+      if (current.current?.isSameSession()) await run(current.current, name);
+      else forget();
+    },
+    close(): void {
+      if (!busy) forget();
+    },
+  };
+}

@@ -1,0 +1,91 @@
+import { dateText, formatTimeOfDay } from '#texts/dates.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { CalendarIcon, ClockIcon, XIcon } from '#ui/icons/icons.ts';
+import { DayPopover } from './DayPopover.tsx';
+
+interface DeadlinePickerProps {
+  /** In the format of the service. */
+  value?: string;
+  disabled?: boolean;
+  onChange: (value?: string) => void;
+}
+
+const usualTime = '18:00';
+const halfHours = Array.from(
+  { length: 48 },
+  (_, half) => `${twoDigits(half >> 1)}:${half % 2 ? '30' : '00'}`,
+);
+
+/** The half hours of a day, and with them a time that is none. */
+const timesWith = (time: string) => [...new Set([...halfHours, time])].sort();
+
+function at(day: Date, time: string): string {
+  const [hours, minutes] = time.split(':').map(Number);
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes).toISOString();
+}
+
+const toMiddle = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'center' });
+
+/** Until when something is to be done: a day and a time by the clock of the device, or neither. */
+export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePickerProps) {
+  const { t } = useTranslation();
+  const chosen = value ? new Date(value) : undefined;
+  const time = chosen ? formatTimeOfDay(chosen) : usualTime;
+
+  return (
+    <fieldset>
+      <legend className="vl-label mb-1.5">{t('profile.deadline')}</legend>
+      <div className="flex flex-wrap items-center gap-2">
+        <DayPopover
+          label={t('todos.dueDate')}
+          day={chosen}
+          onSelect={(day) => onChange(at(day, time))}
+        >
+          <Button variant="outline" disabled={disabled}>
+            <CalendarIcon size={15} />
+            {chosen ? dateText(chosen, ['year', 'month', 'day']) : t('todos.dueDate')}
+          </Button>
+        </DayPopover>
+        <DropdownMenu.Root>
+          <DropdownMenu.Trigger asChild>
+            <Button variant="outline" disabled={disabled}>
+              <ClockIcon size={15} />
+              {chosen ? time : t('todos.dueTime')}
+            </Button>
+          </DropdownMenu.Trigger>
+          <DropdownMenu.Content className="max-h-56 min-w-28">
+            <DropdownMenu.RadioGroup
+              value={chosen && time}
+              onValueChange={(picked) => onChange(at(chosen ?? new Date(), picked))}
+            >
+              {timesWith(time).map((slot) => (
+                <DropdownMenu.RadioItem
+                  key={slot}
+                  ref={slot === time ? toMiddle : undefined}
+                  value={slot}
+                  mark="check"
+                >
+                  {slot}
+                </DropdownMenu.RadioItem>
+              ))}
+            </DropdownMenu.RadioGroup>
+          </DropdownMenu.Content>
+        </DropdownMenu.Root>
+        {value && (
+          <Button
+            variant="ghost"
+            size="icon-sm"
+            aria-label={t('todos.clearDue')}
+            disabled={disabled}
+            onClick={() => onChange()}
+          >
+            <XIcon size={15} />
+          </Button>
+        )}
+      </div>
+    </fieldset>
+  );
+}

@@ -1,0 +1,25 @@
+import { CheckIcon, type IconComponent } from '#ui/icons/icons.ts';
+import './choices.css';
+
+interface ChoiceChipProps {
+  icon?: IconComponent;
+  label: string;
+  pressed: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+}
+
+/** One of several answers, which a press takes or leaves. */
+export const ChoiceChip = ({ icon: Icon, label, pressed, disabled, onClick }: ChoiceChipProps) => (
+  <button
+    type="button"
+    className="vl-choice"
+    aria-pressed={pressed}
+    disabled={disabled}
+    onClick={onClick}
+  >
+    {Icon && <Icon size={18} />}
+    <b>{label}</b>
+    <CheckIcon size={16} className="vl-choice__check" />
+  </button>
+);

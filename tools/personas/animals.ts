@@ -1,0 +1,552 @@
+import { fill, flipped, ink, limb, moved, pair, shape, stroke } from './ink.ts';
+import { both, dome, oval, type Spot, through } from './lines.ts';
+
+export interface Animal {
+  coat: string;
+  shade: string;
+  /** Of belly and muzzle. */
+  pale: string;
+  /** The sky behind, by day and by night. */
+  day: [sky: string, hill: string, sun: string];
+  night: [sky: string, hill: string, glow: string];
+  /** What lies behind the head and the body. */
+  behind?: string;
+  head: string;
+  /** Where the eyes and the mouth are. */
+  eyes: [x: number, y: number];
+  mouth: number;
+  /** How far out the cheeks are. */
+  cheek: number;
+  nose: string;
+  tail?: string;
+  /** Falls over the forehead. */
+  front?: string;
+}
+
+const ear = (spots: Spot[], color: string, shade: string, inner: Spot[], innerColor: string) =>
+  pair(shape(through(spots), { color, shade, marks: fill(through(inner), innerColor) }));
+
+const smallNose = fill(
+  through([
+    [-13, 0],
+    [0, -5],
+    [13, 0],
+    [7, 10],
+    [0, 14],
+    [-7, 10],
+  ]),
+  ink,
+);
+
+/** A broken ring around a darker coat. */
+function rosette(x: number, y: number, size: number, color: string, inside: string): string {
+  const part = size * 1.35;
+  return (
+    fill(oval(x, y, size * 0.7, size * 0.6), inside) +
+    stroke(
+      oval(x, y, size, size * 0.86),
+      size * 0.56,
+      color,
+      `stroke-dasharray="${part} ${size * 0.75}" transform="rotate(${x * 2 + y} ${x} ${y})"`,
+    )
+  );
+}
+
+function leopard(): Animal {
+  const [coat, shade, pale, dark] = ['#f3bd6c', '#dd9a4b', '#fff0d9', '#7b4727'];
+  const spots = [
+    [-62, -78, 13],
+    [-20, -92, 11],
+    [24, -88, 12],
+    [66, -74, 13],
+    [-2, -62, 9],
+    [-104, -34, 12],
+    [102, -30, 12],
+    [-116, 16, 10],
+    [114, 20, 10],
+  ]
+    .map(([x, y, size]) => rosette(x!, y!, size!, dark, shade))
+    .join('');
+  const outline = both(dome(132, 108, 106));
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#bfe4d8', '#8fcdb9', '#f7f3d4'],
+    night: ['#1f5560', '#17424d', '#4f8f93'],
+    behind: ear(
+      [
+        [62, -92],
+        [78, -134],
+        [112, -134],
+        [126, -100],
+        [108, -54],
+      ],
+      coat,
+      shade,
+      [
+        [82, -92],
+        [90, -118],
+        [108, -118],
+        [112, -94],
+        [100, -72],
+      ],
+      dark,
+    ),
+    head: shape(outline, {
+      color: coat,
+      shade,
+      marks: spots + fill(oval(0, 74, 62, 44), pale),
+    }),
+    tail:
+      limb('M-96 300Q-196 296 -196 218Q-196 176 -164 182', 30, coat) +
+      stroke('M-190 250l-14 -2M-196 222l-12 0M-176 280l-8 10', 12, dark) +
+      fill(oval(-164, 182, 15), dark),
+    eyes: [50, 14],
+    mouth: 54,
+    cheek: 82,
+    nose: smallNose,
+  };
+}
+
+function cat(): Animal {
+  const [coat, shade, pale, dark] = ['#929bb5', '#727b98', '#fbf4ea', '#59617d'];
+  const outline = both(dome(135, 98, 102));
+  const stripes =
+    [-26, 0, 26].map((x) => stroke(`M${x} -110L${x * 0.8} ${x ? -66 : -56}`, 13, dark)).join('') +
+    pair(stroke('M140 2L104 8M138 34L106 34', 11, dark));
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#fbe2a4', '#f3c873', '#fff6da'],
+    night: ['#4d3869', '#3b2a54', '#8b6aa8'],
+    behind: ear(
+      [
+        [38, -84],
+        [84, -158, 'sharp'],
+        [122, -36],
+      ],
+      coat,
+      shade,
+      [
+        [60, -84],
+        [86, -130, 'sharp'],
+        [110, -50],
+      ],
+      '#f0a9a4',
+    ),
+    head: shape(outline, {
+      color: coat,
+      shade,
+      marks:
+        stripes +
+        fill(
+          both([
+            [0, 10],
+            [20, 34],
+            [60, 56],
+            [62, 90],
+            [0, 116],
+          ]),
+          pale,
+        ),
+    }),
+    tail:
+      limb('M-96 300Q-190 300 -186 226Q-182 186 -210 172', 28, coat) +
+      stroke('M-174 262l-20 6M-176 226l-20 0', 11, dark),
+    eyes: [54, 12],
+    mouth: 52,
+    cheek: 86,
+    nose: fill(
+      through([
+        [-10, 0],
+        [0, -4],
+        [10, 0],
+        [0, 11],
+      ]),
+      '#e58d8a',
+    ),
+  };
+}
+
+function fox(): Animal {
+  const [coat, shade, pale, dark] = ['#f0824a', '#d3642f', '#fff3e4', '#4a2f3a'];
+  const outline = both([
+    ...dome(128, 100, 100, 6),
+    [158, 44, 'sharp'],
+    [122, 62],
+    [126, 86, 'sharp'],
+    [72, 94],
+    [28, 116],
+    [0, 122],
+  ]);
+  const cheek: Spot[] = [
+    [0, 44],
+    [20, 34],
+    [58, 40],
+    [98, 22],
+    [170, 34],
+    [130, 110],
+    [0, 140],
+  ];
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#bfdff2', '#8cc0dd', '#f4f6e4'],
+    night: ['#28436f', '#1d3358', '#5f83b5'],
+    behind: ear(
+      [
+        [34, -84],
+        [92, -172, 'sharp'],
+        [122, -40],
+      ],
+      coat,
+      shade,
+      [
+        [54, -150],
+        [92, -190],
+        [130, -130],
+        [104, -116],
+        [70, -124],
+      ],
+      dark,
+    ),
+    head: shape(outline, { color: coat, shade, marks: fill(both(cheek), pale) }),
+    tail: shape(
+      through([
+        [-80, 320],
+        [-150, 310],
+        [-204, 262],
+        [-208, 204],
+        [-178, 158, 'sharp'],
+        [-142, 198],
+        [-128, 250],
+        [-84, 270],
+      ]),
+      {
+        color: coat,
+        shade,
+        marks: fill('M-230 214L-190 226L-172 206L-150 220L-110 190V120H-240Z', pale),
+      },
+    ),
+    eyes: [52, 12],
+    mouth: 66,
+    cheek: 84,
+    nose: smallNose,
+  };
+}
+
+function fawn(): Animal {
+  const [coat, shade, pale] = ['#cf9266', '#b07449', '#fdf0df'];
+  const outline = both([
+    [0, -110],
+    [54, -102],
+    [96, -56],
+    [106, 2],
+    [88, 56],
+    [54, 94],
+    [0, 112],
+  ]);
+  const dots = [
+    [-44, -76],
+    [-16, -90],
+    [18, -88],
+    [46, -74],
+    [0, -66],
+    [-26, -56],
+    [28, -54],
+  ];
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#d5e6b8', '#a9c987', '#fbf5d6'],
+    night: ['#2d5548', '#214237', '#6f9f80'],
+    behind:
+      ear(
+        [
+          [76, -70],
+          [130, -112],
+          [178, -96],
+          [160, -48],
+          [96, -22],
+        ],
+        coat,
+        shade,
+        [
+          [96, -60],
+          [132, -92],
+          [160, -86],
+          [144, -56],
+          [104, -40],
+        ],
+        '#f2b8a2',
+      ) +
+      pair(
+        shape(
+          through([
+            [26, -96],
+            [28, -146],
+            [42, -152],
+            [52, -140],
+            [50, -92],
+          ]),
+          { color: '#8a5a3c', shade: '#6f452c' },
+        ),
+      ),
+    head: shape(outline, {
+      color: coat,
+      shade,
+      marks:
+        dots.map(([x, y]) => fill(oval(x!, y!, 7, 8), pale)).join('') +
+        fill(oval(0, 82, 54, 46), pale),
+    }),
+    eyes: [52, 12],
+    mouth: 66,
+    cheek: 66,
+    nose: smallNose,
+  };
+}
+
+function lion(): Animal {
+  const [coat, shade, pale, mane] = ['#f7c873', '#e3a64f', '#fff1da', '#d8713a'];
+  const petals = Array.from({ length: 13 }, (_, index) => {
+    const angle = (index / 13) * 2 * Math.PI + Math.PI / 2;
+    return oval(Math.round(122 * Math.cos(angle)), Math.round(112 * Math.sin(angle)) + 4, 43, 41);
+  });
+  const outline = both(dome(117, 100, 100));
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#cfd6f6', '#a5b0e6', '#fdf1cf'],
+    night: ['#38437f', '#2a3365', '#7c86c4'],
+    behind:
+      petals.map((petal) => shape(petal, { color: mane, shade: '#b4562a' })).join('') +
+      fill(oval(0, 4, 128, 118), mane) +
+      pair(
+        shape(oval(86, -88, 30), {
+          color: coat,
+          shade,
+          marks: fill(oval(88, -84, 16), '#c9774a'),
+        }),
+      ),
+    head: shape(outline, { color: coat, shade, marks: fill(oval(0, 76, 56, 42), pale) }),
+    front: shape(
+      through([
+        [-34, -94],
+        [-18, -122],
+        [0, -132],
+        [20, -122],
+        [36, -94],
+        [16, -74, 'sharp'],
+        [4, -92],
+        [-12, -66, 'sharp'],
+      ]),
+      { color: mane, shade: '#b4562a' },
+    ),
+    tail:
+      limb('M-96 306Q-186 304 -192 236', 22, coat) +
+      shape(
+        through([
+          [-192, 176, 'sharp'],
+          [-166, 208],
+          [-176, 244],
+          [-206, 246],
+          [-220, 212],
+        ]),
+        { color: mane, shade: '#b4562a' },
+      ),
+    eyes: [48, 10],
+    mouth: 54,
+    cheek: 78,
+    nose: smallNose,
+  };
+}
+
+function pony(): Animal {
+  const [coat, shade, pale, mane] = ['#c98f7c', '#ab6f5d', '#f9e6da', '#55375c'];
+  const outline = both([
+    [0, -112],
+    [52, -104],
+    [92, -60],
+    [96, -6],
+    [84, 44],
+    [84, 86],
+    [54, 118],
+    [0, 126],
+  ]);
+  const blaze = both([
+    [0, -100],
+    [16, -80],
+    [12, -10],
+    [26, 40],
+    [0, 60],
+  ]);
+  const nostrils = pair(fill(oval(26, 72, 6, 8), '#8f5a4e'));
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#fbd5c2', '#f2ad92', '#fff3e0'],
+    night: ['#5c3558', '#472744', '#a9709b'],
+    behind:
+      flipped(
+        shape(
+          through([
+            [-20, -120],
+            [60, -132],
+            [124, -78],
+            [136, 10],
+            [122, 90],
+            [146, 150, 'sharp'],
+            [60, 140],
+            [-40, 0],
+          ]),
+          { color: mane, shade: '#3f2746' },
+        ),
+      ) +
+      ear(
+        [
+          [42, -98],
+          [62, -156],
+          [84, -150],
+          [88, -76],
+        ],
+        coat,
+        shade,
+        [
+          [56, -100],
+          [66, -138],
+          [76, -134],
+          [78, -88],
+        ],
+        '#f0b6a6',
+      ),
+    head: shape(outline, {
+      color: coat,
+      shade,
+      marks: fill(blaze, pale) + fill(oval(0, 92, 76, 46), pale) + nostrils,
+    }),
+    front: shape(
+      through([
+        [-8, -128],
+        [34, -120],
+        [52, -84],
+        [36, -44, 'sharp'],
+        [18, -66],
+        [4, -34, 'sharp'],
+        [-14, -70],
+        [-30, -56, 'sharp'],
+        [-36, -100],
+      ]),
+      { color: mane, shade: '#3f2746' },
+    ),
+    eyes: [56, 2],
+    mouth: 90,
+    cheek: 64,
+    nose: '',
+  };
+}
+
+function polarBear(): Animal {
+  const [coat, shade, pale] = ['#f7f6f1', '#cfdbe6', '#ffffff'];
+  const outline = both(dome(125, 106, 110));
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#f8b9a4', '#ee937c', '#ffe9d2'],
+    night: ['#245078', '#1a3d5f', '#6aa1c4'],
+    behind: pair(
+      shape(oval(86, -84, 32), { color: coat, shade, marks: fill(oval(88, -80, 17), '#b9c8d6') }),
+    ),
+    head: shape(outline, {
+      color: coat,
+      shade,
+      marks: fill(oval(0, 62, 54, 42), '#e4ebf0') + fill(oval(-3, 59, 51, 38), pale),
+    }),
+    eyes: [50, 8],
+    mouth: 56,
+    cheek: 82,
+    nose: moved(smallNose, 0, 0, 0, 1.25),
+  };
+}
+
+function samoyed(): Animal {
+  const [coat, shade, pale] = ['#fffaf1', '#ecd9c4', '#ffffff'];
+  const outline = both([
+    [0, -132, 'sharp'],
+    [12, -110],
+    [30, -122, 'sharp'],
+    [46, -98],
+    ...dome(128, 104, 100, 6).slice(3),
+    [154, 34, 'sharp'],
+    [134, 46],
+    [152, 72, 'sharp'],
+    [122, 78],
+    [122, 104, 'sharp'],
+    [86, 100],
+    [68, 122, 'sharp'],
+    [34, 108],
+    [0, 114],
+  ]);
+  return {
+    coat,
+    shade,
+    pale,
+    day: ['#a8dbe2', '#78bcc8', '#f8f4dc'],
+    night: ['#474386', '#35326b', '#8d88cf'],
+    behind: ear(
+      [
+        [42, -84],
+        [72, -138],
+        [98, -138],
+        [118, -46],
+      ],
+      coat,
+      shade,
+      [
+        [62, -84],
+        [78, -116],
+        [92, -116],
+        [104, -62],
+      ],
+      '#f4bfae',
+    ),
+    head: shape(outline, { color: coat, shade }),
+    tail: shape(
+      through([
+        [-80, 300],
+        [-140, 306],
+        [-176, 290, 'sharp'],
+        [-186, 262],
+        [-212, 246, 'sharp'],
+        [-198, 222],
+        [-206, 190, 'sharp'],
+        [-160, 176],
+        [-118, 200],
+        [-84, 240],
+      ]),
+      { color: coat, shade },
+    ),
+    eyes: [50, 8],
+    mouth: 54,
+    cheek: 82,
+    nose: smallNose,
+  };
+}
+
+/** Chosen by the letters for energy, judgement and planning. */
+export const animals: Record<string, () => Animal> = {
+  ITJ: leopard,
+  ITP: cat,
+  IFJ: fox,
+  IFP: fawn,
+  ETJ: lion,
+  ETP: pony,
+  EFJ: polarBear,
+  EFP: samoyed,
+};
