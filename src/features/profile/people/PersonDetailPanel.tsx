@@ -184,11 +184,13 @@ function RelatedPerson({
       </button>
       <button
         type="button"
-        className="vl-relation-chip vl-relation--me vl-reach max-w-1/2"
+        className="vl-reach max-w-1/2"
         disabled={busy}
         onClick={() => selectEdge(edge.edge_id)}
       >
-        {roleLabels(t, isFrom ? roles : reciprocal_roles) || t('common.view')}
+        <span className="vl-relation-chip vl-relation--me align-middle">
+          {roleLabels(t, isFrom ? roles : reciprocal_roles) || t('common.view')}
+        </span>
       </button>
       {!readOnly && etag && (
         <IconButton

@@ -2,7 +2,8 @@ import { peopleApi } from '#features/people/api.ts';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { beginEditSession, recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
+import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
+import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
 import type { ProfileGoalInput, ProfileGoalStatePatch } from '../profileCalls.ts';
@@ -55,14 +56,14 @@ export function changeActions(
     }));
 
   /** Brings what is held up to date after it turned out to be old. */
-  async function catchUp(session: ReturnType<typeof beginEditSession>, target?: Target) {
+  async function catchUp(session: BehaviorEditSession, target?: Target) {
     if (target?.type === 'goal') {
       const goal = await profileApi.getProfileGoal(target.id).catch(() => undefined);
       if (goal) putGoal(goal);
     } else await loadProfile(true);
     if (!target) return;
     const held = target.type === 'goal' ? goalOf(target.id) : relationOf(target.id);
-    if (held?.etag) recordEtagConflict(session, target, target.etag, held.etag);
+    if (held?.etag) void recordEtagConflictLater(session, target, target.etag, held.etag);
   }
 
   async function save(change: () => Promise<void>, target?: Target): Promise<boolean> {

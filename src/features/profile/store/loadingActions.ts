@@ -66,7 +66,7 @@ export function loadingActions(scope: ProfileScope, writes: GoalWrites) {
     const isLong = profile.goals.length >= firstPageSize;
     goalPaging = undefined;
     set({
-      profile: { ...profile, goals: writes.merge(seen, profile.goals, held, true) },
+      profile: { ...profile, goals: writes.merge(seen, profile.goals, held, !isLong) },
       goalsCursor: { token: '', hasMore: isLong },
       relationsCursor: { token: '', hasMore: profile.relations.length >= firstPageSize },
       loadingMoreGoals: false,

@@ -45,11 +45,14 @@ export function ActivityHeatmapCard({
   const grid = activityGrid(days, weeks);
   const cell = Math.max(0, (width - (weeks - 1) * cellGap) / weeks);
   const reached = grid.flatMap((week) => week.days).findLast(({ intensity }) => intensity > 0);
-  const monthName = new Intl.DateTimeFormat(currentLocale(), { month: 'short', timeZone: 'UTC' });
+  const format = (fields: Intl.DateTimeFormatOptions) =>
+    new Intl.DateTimeFormat(currentLocale(), { ...fields, timeZone: 'UTC' });
+  const monthName = format({ month: 'short' });
+  const dayName = format({ weekday: 'short', month: 'short', day: 'numeric' });
 
   const nameOf = ({ day, intensity, recording_seconds }: GridDay) =>
     t(intensity > 0 ? 'record.activity.dayTitle' : 'record.activity.dayTitleEmpty', {
-      day,
+      day: dayName.format(Date.parse(day)),
       minutes: Math.round(recording_seconds / 60),
     });
   const square = (day: GridDay) => (

@@ -44,6 +44,10 @@ const Panel = ({ tab, ...panel }: PanelProps) => (
   <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
 );
 
+/** Made once: they are not drawn anew with every change of the tab. */
+const people = <PeopleSection />;
+const insights = <ProfileInsightsSection />;
+
 /** What the service has learned of the user. */
 function Profile() {
   const { t } = useTranslation();
@@ -138,10 +142,10 @@ function Profile() {
                   <ProfileActionsTab />
                 </Panel>
                 <Panel tab="people" keepMounted>
-                  <PeopleSection />
+                  {people}
                 </Panel>
                 <Panel tab="facts" keepMounted>
-                  <ProfileInsightsSection />
+                  {insights}
                 </Panel>
               </Tabs.Root>
             )}
