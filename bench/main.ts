@@ -9,6 +9,7 @@ import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
 import type { Measurement } from './measure.ts';
 import { measureMoment } from './moment.ts';
+import { measureProjectFolder } from './projectFolder.ts';
 import { measurePeople } from './people.ts';
 import { measureProfilePage } from './profilePage.ts';
 import { measureRecordingStart } from './recordingStart.ts';
@@ -34,6 +35,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureAnswer,
   measureRecordingStart,
   measureUpload,
+  measureProjectFolder,
   (browser) => measureBattery(browser, recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];

@@ -22,7 +22,10 @@ async function barriers(page: Page): Promise<string[]> {
   return violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target}`));
 }
 
-/** The controls that do not have 44 pixels to themselves. Links within a sentence need not. */
+/**
+ * The controls that do not have 44 pixels to themselves. Links within a sentence need not, nor do the days of a year, which
+ * the timeline leads to as well.
+ */
 const smallTargets = (page: Page): Promise<string[]> =>
   page.evaluate(() => {
     const isSmall = (control: Element) => {
@@ -37,7 +40,10 @@ const smallTargets = (page: Page): Promise<string[]> =>
     };
     return [...document.querySelectorAll('a, button, select, input, label:has(input)')]
       .filter((control) => control.checkVisibility({ visibilityProperty: true }))
-      .filter((control) => !control.matches('label input, .sr-only, [inert] *, :disabled'))
+      .filter(
+        (control) =>
+          !control.matches('label input, .sr-only, [inert] *, :disabled, .vl-heatmap__day'),
+      )
       .filter((control) => getComputedStyle(control).display !== 'inline')
       .filter(isSmall)
       .map((control) => control.outerHTML.slice(0, 200));
@@ -132,6 +138,16 @@ test('everybody can read and use the threads with the assistant', async ({ page,
   await expectOpenToEverybody(page);
 });
 
+test('everybody can read and use the profile', async ({ page, service }) => {
+  await service.signIn(page);
+  for (const tab of ['activity', 'actions', 'people', 'facts']) {
+    await page.goto(`/profile?tab=${tab}`);
+    await expect(page.getByRole('tab', { selected: true })).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    await expectOpenToEverybody(page);
+  }
+});
+
 test('everybody can read and answer the first questions', async ({ page, service }) => {
   await service.signIn(page, 'new@example.com');
   for (let place = 1; place <= 6; place += 1) {
@@ -142,5 +158,15 @@ test('everybody can read and answer the first questions', async ({ page, service
     await page.locator('[data-onboarding-next]').click();
   }
   await expect(page.getByRole('button', { name: 'Get started' })).toBeVisible();
+  await expectOpenToEverybody(page);
+});
+
+test('everybody can read and use what is suggested', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/suggestions');
+  await expect(page.getByRole('button', { name: 'Review and add' }).first()).toBeVisible();
+  await expectOpenToEverybody(page);
+  await page.getByRole('tab', { name: 'Words' }).click();
+  await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
   await expectOpenToEverybody(page);
 });

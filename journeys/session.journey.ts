@@ -149,10 +149,11 @@ test('a session that has run out keeps nobody from a public page, in any window'
     window.goto(`${service.address}/privacy`, { waitUntil: 'networkidle' });
   await Promise.all(windows.map(open));
   for (const window of windows) await expect(window).toHaveURL(/\/privacy$/);
-  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
+  const token = () => page.evaluate(() => localStorage.getItem('vorlane.refresh_token'));
+  await expect.poll(token).toBeNull();
 });
 
-test('who signs out is out in every window, and at the service', async ({
+test('who signs out is out in every window and at the service, and comes back in every window', async ({
   page,
   context,
   service,
@@ -168,6 +169,10 @@ test('who signs out is out in every window, and at the service', async ({
   const signOuts = async () =>
     (await service.requests()).filter(({ path }) => path === '/auth/logout').length;
   await expect.poll(signOuts).toBe(1);
+
+  await service.signIn(page);
+  await expect(other.getByRole('button', { name: 'Personal settings' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 });
 
 test('a token that runs out under several calls at once is renewed once, for all of them', async ({

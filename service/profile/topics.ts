@@ -8,33 +8,43 @@ type Topic = WordOf<typeof ProfileAttentionTopic>;
 
 const wordsIn = (text: string) => text.split(' ');
 
-/** Where words are written apart, “photographs” counts as “photograph”, and “appear” not as “app”. */
-const patternOf = (word: string) =>
-  new RegExp(/^\p{Script=Latin}/u.test(word) ? `(?<!\\p{L})${word}(e?s)?(?!\\p{L})` : word, 'giu');
-
-/** Every word that tells of a topic, in all languages: people mix them. */
-const known = [
-  ...new Map(
-    allTexts.flatMap(({ keywords }) =>
-      Object.entries(keywords).flatMap(([topic, words]) =>
-        wordsIn(words).map(
-          (word) => [word, { topic: topic as Topic, word, pattern: patternOf(word) }] as const,
-        ),
-      ),
+/** The topics by the words that tell of them, in all languages: people mix them. */
+const known = new Map(
+  allTexts.flatMap(({ keywords }) =>
+    Object.entries(keywords).flatMap(([topic, words]) =>
+      wordsIn(words).map((word) => [word.toLowerCase(), topic as Topic] as const),
     ),
-  ).values(),
-];
+  ),
+);
+
+const latinWord = /\p{Script=Latin}[\p{Script=Latin}-]*/gu;
+/** Words of languages that write them together. */
+const otherWord = new RegExp(
+  [...known.keys()].filter((word) => !/^\p{Script=Latin}/u.test(word)).join('|'),
+  'gu',
+);
+
+/** “Photographs” counts as “photograph”. A conversation may last ten hours, so each text is read once. */
+function knownWordsIn(text: string): string[] {
+  const lower = text.toLowerCase();
+  const latin = (lower.match(latinWord) ?? []).flatMap(
+    (word) =>
+      [word, word.replace(/s$/, ''), word.replace(/es$/, '')].find((form) => known.has(form)) ?? [],
+  );
+  return [...latin, ...(lower.match(otherWord) ?? [])];
+}
 
 /** Which words were said, and where; the one said most often first. */
 export function wordsSaid(lines: readonly Line[]) {
-  return known
-    .map(({ topic, word, pattern }) => {
-      const where = lines.filter(({ text }) => text.search(pattern) >= 0);
-      const count = where.reduce((sum, { text }) => sum + text.match(pattern)!.length, 0);
-      return { topic, word, where, count };
-    })
-    .filter(({ count }) => count > 0)
-    .sort((one, other) => other.count - one.count);
+  const said = new Map<string, { topic: Topic; word: string; where: Line[]; count: number }>();
+  for (const line of lines)
+    for (const word of knownWordsIn(line.text)) {
+      const entry = said.get(word) ?? { topic: known.get(word)!, word, where: [], count: 0 };
+      said.set(word, entry);
+      entry.count += 1;
+      if (entry.where.at(-1) !== line) entry.where.push(line);
+    }
+  return [...said.values()].sort((one, other) => other.count - one.count);
 }
 
 type WordSaid = ReturnType<typeof wordsSaid>[number];
@@ -49,8 +59,10 @@ function ranked(words: readonly WordSaid[]): Topic[] {
 }
 
 /** What the line is about, if it holds a word that is known. */
-export const topicOf = (text: string): Topic | undefined =>
-  known.find(({ pattern }) => text.search(pattern) >= 0)?.topic;
+export function topicOf(text: string): Topic | undefined {
+  const [word] = knownWordsIn(text);
+  return word ? known.get(word) : undefined;
+}
 
 /** The names of the topics in the language of the request. */
 export function topicNames(language?: string) {

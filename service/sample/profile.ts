@@ -75,7 +75,7 @@ export function addSampleProfile({ state, shelves }: Store, uid: number): void {
     },
     progressCurrent: 6,
     progressTarget: 10,
-    progressUnit: 'out of ten',
+    progressUnit: 'reservations',
     dueAt: inDays(18),
   });
   addGoal(state, uid, {

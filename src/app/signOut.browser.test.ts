@@ -1,6 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#transport/session/tokens.ts';
+import {
+  beginLocalCommit,
+  endLocalCommit,
+  linkLocalCommitToRecovery,
+} from '#features/recorder/localCommits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import './router.ts';
 import { signOutToLogin } from './signOut.ts';
@@ -36,4 +41,15 @@ test.each(['/invite', '/share/abc', '/terms/'])('who is at %s stays there', asyn
   signOutToLogin();
   await new Promise((resolve) => setTimeout(resolve));
   expect(location.pathname).toBe(path);
+});
+
+test('a page that alone has a recording leads to the sign-in without being loaded anew', async () => {
+  const commit = beginLocalCommit();
+  history.replaceState(null, '', '/timeline?q=tides');
+  storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 });
+  signOutToLogin('The session has ended');
+  linkLocalCommitToRecovery('refused-by-the-disk', commit);
+  await expect.poll(() => location.pathname).toBe('/login');
+  expect(history.state.usr).toMatchObject({ returnTo: '/timeline?q=tides' });
+  endLocalCommit(commit);
 });

@@ -2,6 +2,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
+import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 
 /** What anybody may open. The sign-in is among it, which a reload would break. */
@@ -11,9 +12,9 @@ function isPublicPage(path: string): boolean {
 }
 
 /** The end of the session may have stopped a recording, of which the last seconds are still being written. */
-async function keepRecordings(): Promise<void> {
-  const { untilRecordingsAreSafe } = await import('#features/recorder/localCommits.ts');
-  await untilRecordingsAreSafe();
+async function areRecordingsKept(): Promise<boolean> {
+  const { areRecordingsSafe } = await import('#features/recorder/localCommits.ts');
+  return areRecordingsSafe();
 }
 
 /**
@@ -35,8 +36,10 @@ export function signOutToLogin(reason?: string): void {
   const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
   // The guards go first: they lead to the sign-in page as well, but know no reason.
   setTimeout(async () => {
-    await keepRecordings().catch(() => {});
+    const isKept = await areRecordingsKept().catch(() => true);
     if (hasAccessToken()) return;
+    // A full disk has left the sound to the memory of this page, where it waits for its user.
+    if (!isKept) return openAppPath(appRoutes.login, { replace: true, state: usr });
     history.replaceState({ usr }, '', appRoutes.login);
     location.reload();
   });

@@ -18,8 +18,11 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
 /** The addresses of the application, with what its features say of their pages. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
 
-export function openAppPath(path: string, { replace = false } = {}): void {
-  void router?.navigate(path, { replace });
+export function openAppPath(
+  path: string,
+  { replace = false, state }: { replace?: boolean; state?: unknown } = {},
+): void {
+  void router?.navigate(path, { replace, state });
 }
 
 /** One step back when the user came from another page of the application, else to the fallback. */

@@ -25,25 +25,35 @@ export function endLocalCommit(commit: LocalCommit): void {
 
 const patienceMs = 15_000;
 
-/** Settles when all that was recorded is safe on this device. Where that does not succeed, nobody waits for long. */
-export function untilRecordingsAreSafe(): Promise<void> {
+/**
+ * Whether all that was recorded is safe on this device, once that is known. Otherwise this page must stay: what the disk
+ * has refused waits in its memory.
+ */
+export function areRecordingsSafe(): Promise<boolean> {
   return new Promise((resolve) => {
-    const end = () => {
+    const end = (isSafe: boolean) => {
       clearTimeout(patience);
       forget();
-      resolve();
+      resolve(isSafe);
     };
-    const patience = setTimeout(end, patienceMs);
-    const forget = useRecorderStore.subscribe(({ localCommitPending }) => {
-      if (!localCommitPending) end();
-    });
-    if (!useRecorderStore.getState().localCommitPending) end();
+    const check = () => {
+      const refused = new Set(byRecovery.values());
+      if ([...open].every((commit) => refused.has(commit))) end(open.size === 0);
+    };
+    const patience = setTimeout(() => end(false), patienceMs);
+    const forget = useRecorderStore.subscribe(check);
+    check();
   });
 }
 
-/** The audio is safe as soon as the recovery store has written this copy, or needs it no longer. */
+/**
+ * The disk has refused the audio. It is safe as soon as the recovery store has written this copy after all, or needs it no
+ * longer.
+ */
 export function linkLocalCommitToRecovery(recoveryId: string, commit: LocalCommit): void {
-  if (open.has(commit)) byRecovery.set(recoveryId, commit);
+  if (!open.has(commit)) return;
+  byRecovery.set(recoveryId, commit);
+  publish();
 }
 
 export function completeRecordingLocalRecoveryGuard(recoveryId: string): void {

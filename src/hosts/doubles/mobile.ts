@@ -95,6 +95,7 @@ export function installMobileShell({
     NativeRecorder: recorder.behaviour,
     RecordingLocalFile: recordingFiles(phoneFiles),
     SystemAudio: phoneSound(emit, hasMicrophone),
+    PushNotifications: { getToken: () => ({ token: `${platform}-phone` }) },
     StatusBarTheme: { setTheme: done },
     WebBundleUpdater: {
       getInfo: () => ({ shellVersion: '2.4.0', apply: 'now' }),

@@ -10,7 +10,6 @@ import {
   SuggestionDisposition,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { randomUuid } from '#base/random.ts';
 import { behaviorCodeOf, normalizedCode } from './behaviorCode.ts';
 import {
   behaviorEvent,
@@ -21,21 +20,11 @@ import {
   spanOf,
 } from './behaviorEvents.ts';
 import { keepBehaviorEvent } from './behaviorOutbox.ts';
+import type { BehaviorEditSession } from './editSession.ts';
 
 const sevenDays = 604_800_000;
 
-/** An edit that has begun. `startedAt` is in milliseconds since the epoch. */
-export interface BehaviorEditSession {
-  id: string;
-  startedAt: number;
-}
-
 const record = (observation: Observation): void => keepBehaviorEvent(behaviorEvent(observation));
-
-export const beginEditSession = (): BehaviorEditSession => ({
-  id: randomUuid(),
-  startedAt: Date.now(),
-});
 
 /** An edit met a newer version of what it changed. */
 export function recordEtagConflict(

@@ -1,13 +1,10 @@
-import { useState } from 'react';
 import { dateText, formatTimeOfDay } from '#texts/dates.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Popover } from '#ui/base/Popover.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CalendarIcon, ClockIcon, XIcon } from '#ui/icons/icons.ts';
-import { dayKey } from './dayKey.ts';
-import { MonthCalendar } from './MonthCalendar.tsx';
+import { DayPopover } from './DayPopover.tsx';
 
 interface DeadlinePickerProps {
   /** In the format of the service. */
@@ -21,7 +18,6 @@ const halfHours = Array.from(
   { length: 48 },
   (_, half) => `${twoDigits(half >> 1)}:${half % 2 ? '30' : '00'}`,
 );
-const noDays: ReadonlySet<string> = new Set();
 
 /** The half hours of a day, and with them a time that is none. */
 const timesWith = (time: string) => [...new Set([...halfHours, time])].sort();
@@ -36,43 +32,23 @@ const toMiddle = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'ce
 /** Until when something is to be done: a day and a time by the clock of the device, or neither. */
 export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePickerProps) {
   const { t } = useTranslation();
-  const [isChoosingDay, setChoosingDay] = useState(false);
-  const [month, setMonth] = useState(() => new Date());
   const chosen = value ? new Date(value) : undefined;
   const time = chosen ? formatTimeOfDay(chosen) : usualTime;
-
-  function openCalendar(open: boolean) {
-    if (open) setMonth(chosen ?? new Date());
-    setChoosingDay(open);
-  }
-  function chooseDay(day: Date) {
-    onChange(at(day, time));
-    setChoosingDay(false);
-  }
 
   return (
     <fieldset>
       <legend className="vl-label mb-1.5">{t('profile.deadline')}</legend>
       <div className="flex flex-wrap items-center gap-2">
-        <Popover.Root open={isChoosingDay} onOpenChange={openCalendar}>
-          <Popover.Trigger asChild>
-            <Button variant="outline" disabled={disabled}>
-              <CalendarIcon size={15} />
-              {chosen ? dateText(chosen, ['year', 'month', 'day']) : t('todos.dueDate')}
-            </Button>
-          </Popover.Trigger>
-          <Popover.Content align="start" aria-label={t('todos.dueDate')}>
-            <MonthCalendar
-              embedded
-              clearable={false}
-              markedDays={noDays}
-              selectedKey={chosen && dayKey(chosen)}
-              viewMonth={month}
-              onViewMonthChange={setMonth}
-              onSelect={chooseDay}
-            />
-          </Popover.Content>
-        </Popover.Root>
+        <DayPopover
+          label={t('todos.dueDate')}
+          day={chosen}
+          onSelect={(day) => onChange(at(day, time))}
+        >
+          <Button variant="outline" disabled={disabled}>
+            <CalendarIcon size={15} />
+            {chosen ? dateText(chosen, ['year', 'month', 'day']) : t('todos.dueDate')}
+          </Button>
+        </DayPopover>
         <DropdownMenu.Root>
           <DropdownMenu.Trigger asChild>
             <Button variant="outline" disabled={disabled}>

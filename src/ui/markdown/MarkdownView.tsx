@@ -1,22 +1,6 @@
-import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { MarkdownDocumentProps } from './MarkdownDocument.tsx';
+import { MarkdownDocument, type MarkdownDocumentProps } from './MarkdownDocument.tsx';
 import './markdown.css';
-
-const StandIn = ({ failure, onRetry }: StandInProps) =>
-  failure ? (
-    <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />
-  ) : (
-    <Skeleton className="h-24" />
-  );
-
-const MarkdownDocument = lazyPart(
-  'markdown',
-  async () => (await import('./MarkdownDocument.tsx')).MarkdownDocument,
-  StandIn,
-);
 
 interface MarkdownViewProps extends MarkdownDocumentProps {
   /** Names the document for a screen reader. */

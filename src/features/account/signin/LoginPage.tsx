@@ -5,6 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { LoginContext } from './LoginContext.ts';
 import { LoginFrame } from './LoginFrame.tsx';
 import { useLoginPage } from './useLoginPage.ts';
+import { useSignInElsewhere } from './useSignInElsewhere.ts';
 
 /** `returnTo` is the way back of a page that shows this one in its place. */
 export default function LoginPage({ returnTo }: { returnTo?: string }) {
@@ -12,6 +13,7 @@ export default function LoginPage({ returnTo }: { returnTo?: string }) {
   const bootstrapping = useAuthStore((session) => session.bootstrapping);
   const login = useLoginPage(returnTo);
   const trying = useStore(login.store, ({ attempt }) => attempt !== undefined);
+  useSignInElsewhere(trying);
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed && !trying) return <Navigate to={login.returnTo} replace />;
   return (

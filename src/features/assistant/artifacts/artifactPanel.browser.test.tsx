@@ -73,6 +73,24 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   expect(sources).toEqual(['Theirs.', expect.stringContaining('Mine.')]);
 });
 
+test('a save of which only the answer was lost is no conflict with oneself', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  show(artifact);
+  await page.getByRole('tab', { name: 'Edit' }).click();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard(' Mine.');
+  await service.script(`PATCH /profile/chat/artifacts/${id}`, { drop: 'answer' }, 9);
+  await service.script(`GET /profile/chat/artifacts/${id}`, { status: 400 });
+  await press('Save');
+  await expect.element(page.getByText('Couldn’t save')).toBeVisible();
+  await service.reset();
+  await press('Save');
+  await expect.element(document()).toHaveTextContent('Mine.');
+  const { artifact: saved } = await chatArtifactsApi.getProfileChatArtifact(id);
+  expect(saved.revision).toBe(2);
+});
+
 test('what is typed while a newer revision arrives stays, and does not take its place', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
@@ -12,6 +12,7 @@ import type { AskAssistant } from '../reviewPane.ts';
 import { chatArtifactsApi } from './api.ts';
 import { loadArtifactContent } from './artifactContent.ts';
 import { artifactTitle } from './artifactKind.ts';
+import { createArtifactSaver } from './artifactSaver.ts';
 import { useArtifactDraft } from './useArtifactDraft.ts';
 
 interface ArtifactPanelOptions {
@@ -32,6 +33,10 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const artifact = newest.value?.artifact ?? opened;
   const draft = useArtifactDraft(artifact);
   const [conflict, setConflict] = useState(false);
+  /** For as long as the same revision is written over. */
+  const saver = useRef<{ writing: string; save: ReturnType<typeof createArtifactSaver> }>(
+    undefined,
+  );
   const { saving, save: runSaving } = useSaving();
   const { saving: restoring, save: runRestoring } = useSaving();
   const { saving: downloading, save: runDownload } = useSaving();
@@ -65,17 +70,6 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   function take(saved: ProfileChatArtifact) {
     useChatStore.getState().replaceArtifact(saved);
     resetView();
-  }
-
-  /** A change of a revision that is no longer the newest is refused; what was typed stays. */
-  async function unlessStale(change: () => Promise<void>): Promise<void> {
-    setConflict(false);
-    try {
-      await change();
-    } catch (failure) {
-      if (!isStaleEditError(failure)) throw failure;
-      setConflict(true);
-    }
   }
 
   return {
@@ -121,18 +115,18 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       runSaving(async () => {
         const source = draft.currentText() ?? newest.value?.source;
         if (!artifact || !source?.trim()) return;
-        await unlessStale(async () => {
-          const saved = await chatArtifactsApi.updateProfileChatArtifact(id, {
-            base_revision: draft.base ?? artifact.revision,
-            source,
-            title: draft.newTitle,
-          });
-          take(saved);
-          // The file that the service makes of the text comes a little later.
-          newest.replace({ artifact: saved, source, text: source });
-          void newest.reload();
-          show(t('assistant.artifacts.panel.saved'), 'success');
-        });
+        const revision = draft.base ?? artifact.revision;
+        const writing = `${id} ${revision}`;
+        if (saver.current?.writing !== writing)
+          saver.current = { writing, save: createArtifactSaver({ ...artifact, revision }) };
+        setConflict(false);
+        const saved = await saver.current.save({ source, title: draft.newTitle });
+        if (!saved) return setConflict(true);
+        take(saved);
+        // The file that the service makes of the text comes a little later.
+        newest.replace({ artifact: saved, source, text: source });
+        void newest.reload();
+        show(t('assistant.artifacts.panel.saved'), 'success');
       }, t('assistant.artifacts.panel.saveFailed')),
 
     viewVersion(revision: number) {
@@ -145,13 +139,17 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     restoreVersion: (revision: number) =>
       runRestoring(async () => {
         if (!artifact) return;
-        await unlessStale(async () => {
-          const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
+        setConflict(false);
+        const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
+        try {
           const restored = await restore(id, revision, artifact.revision);
           take(restored);
           setOpened(restored);
           show(t('assistant.artifacts.panel.restored', { revision }), 'success');
-        });
+        } catch (failure) {
+          if (!isStaleEditError(failure)) throw failure;
+          setConflict(true);
+        }
       }, t('assistant.artifacts.panel.restoreFailed')),
 
     download: () =>

@@ -1,7 +1,9 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { randomUuid } from '#base/random.ts';
+import { publishScheduleChange } from '#features/personal/schedules/scheduleChanges.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
+import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
 import { chatFailureOf, noChatFailure } from './turns/chatFailure.ts';
 import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
@@ -98,6 +100,8 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         if (!saysSomething(answer.current())) answer.remove();
         settle(key, proposalId, outcomeOf(decision, result), new Date().toISOString());
         merge(key, result.proposals);
+        // An appointment that was made just now may have a reminder that is due.
+        publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
         await refreshProposals(key);
       } catch (failure) {
         if (signal.aborted) {

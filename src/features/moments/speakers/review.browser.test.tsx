@@ -16,6 +16,7 @@ import { waitToOpen } from '#ui/opening/openingTurns.ts';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { MomentActivityWatchers } from './MomentActivityWatchers.tsx';
+import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
 import {
   closeVoiceprintEnrollmentPrompt,
   useVoiceprintEnrollmentPrompt,
@@ -51,6 +52,8 @@ beforeEach(async () => {
     ...map,
     confirmed_speaker_ids: [],
   });
+  // Whether to keep a voice is a question of its own.
+  await service.script('GET /suggestions', { status: 200, body: {} }, 99);
 });
 
 /** The user has just recorded the moment, and is somewhere else. */
@@ -84,6 +87,21 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
   const { speakers, confirmed_speaker_ids } = await mapNow();
   expect(speakers).toMatchObject([{ display_name: 'Agnes' }, { display_name: 'Boris' }, {}]);
   expect(confirmed_speaker_ids).toHaveLength(3);
+});
+
+test('with its speaker, a voice gets its name that the service suggests to keep', async () => {
+  await service.reset();
+  await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
+  recordMoment();
+  await name.fill('Boris');
+  await expect
+    .element(page.getByRole('checkbox', { name: 'Recognize this voice from now on' }))
+    .toBeChecked();
+  await confirm.click();
+  const voices = async () =>
+    (await voiceprintApi.listVoiceprints()).map(({ display_name }) => display_name);
+  await expect.poll(voices, { timeout: 10_000 }).toContain('Boris');
+  await expect.poll(() => toasts.mock.calls).toContainEqual(['Added']);
 });
 
 test('a name is saved over what others have changed, and the user is told when that fails too', async () => {

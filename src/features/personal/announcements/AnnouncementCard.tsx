@@ -38,11 +38,11 @@ export function AnnouncementCard({ item, open, onOpen }: AnnouncementCardProps) 
       >
         <span
           aria-hidden
-          className={cn('mt-1.5 size-2 shrink-0 rounded-full', item.read ? 'bg-line' : 'bg-accent')}
+          className={cn('mt-2 size-2 shrink-0 rounded-full', item.read ? 'bg-line' : 'bg-accent')}
         />
         <span className="grid min-w-0 flex-1 gap-1">
           <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
-            <span className="font-medium wrap-anywhere">{item.title}</span>
+            <span className="text-base font-medium wrap-anywhere">{item.title}</span>
             {item.priority === 'high' && (
               <span className="flex items-center gap-1 rounded-full bg-warn/10 px-2 py-0.5 text-xs">
                 <AlertIcon size={12} aria-hidden className="text-warn" />
@@ -57,7 +57,7 @@ export function AnnouncementCard({ item, open, onOpen }: AnnouncementCardProps) 
             {item.expires_at && time(item.expires_at, 'announcements.expiresAt')}
           </span>
         </span>
-        <DisclosureIcon open={open} size={16} className="mt-0.5 shrink-0 text-muted" />
+        <DisclosureIcon open={open} size={16} className="mt-1 shrink-0 text-muted" />
       </button>
       {open && (
         <div id={bodyId} className="grid justify-items-start gap-4 px-4 pb-4 pl-9">

@@ -62,7 +62,7 @@ export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendat
         <IconButton
           title={t('settings.hotwordRefreshRecommendations')}
           disabled={isLoading}
-          className="size-8 text-muted hover:bg-surface"
+          className="vl-reach size-8 text-muted hover:bg-surface"
           onClick={() => void recompute()}
         >
           <AnimatedIcon kind="refresh" size={15} busy={isLoading} />

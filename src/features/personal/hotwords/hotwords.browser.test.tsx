@@ -1,13 +1,20 @@
 import { service } from '#base/testing/service.ts';
 import { draw } from '#base/testing/draw.ts';
+import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { hotwordsApi } from './api.ts';
 import { HotwordSection } from './HotwordSection.tsx';
 
+const drawSection = () =>
+  draw(
+    <MemoryRouter>
+      <HotwordSection />
+    </MemoryRouter>,
+  );
 const field = () => page.getByRole('textbox', { name: 'A name or term you use' });
-const add = () => page.getByRole('button', { name: 'Add' }).click();
+const add = () => page.getByRole('button', { name: 'Add', exact: true }).click();
 const phrases = async () => (await hotwordsApi.listHotwords()).map(({ phrase }) => phrase);
 
 beforeEach(async () => {
@@ -18,7 +25,7 @@ beforeEach(async () => {
 });
 
 test('a phrase is sent again under the same key, and another one under its own', async () => {
-  draw(<HotwordSection />);
+  drawSection();
   await service.script('POST /users/me/hotwords', { status: 503 }, 2);
   const sent = async () =>
     (await service.requests()).filter(({ call }) => call === 'POST /users/me/hotwords');
@@ -39,7 +46,7 @@ test('a phrase is sent again under the same key, and another one under its own',
 
 test('a phrase that somebody has changed elsewhere is shown beside the new one, which can then be saved', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes');
-  draw(<HotwordSection />);
+  drawSection();
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
   await hotwordsApi.updateHotword(hotword_id, 'Agnes Bell', etag);
   await userEvent.keyboard(' B.{Enter}');
@@ -53,7 +60,7 @@ test('a phrase that somebody has changed elsewhere is shown beside the new one, 
 
 test('a phrase that is gone elsewhere can be removed', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'gone');
-  draw(<HotwordSection />);
+  drawSection();
   await page.getByRole('button', { name: 'Delete Agnes' }).click();
   await hotwordsApi.deleteHotword(hotword_id, etag);
   await page.getByRole('button', { name: 'Delete', exact: true }).click();
@@ -63,7 +70,7 @@ test('a phrase that is gone elsewhere can be removed', async () => {
 test('a phrase that is added while the list cannot be read hides none of the others', async () => {
   await hotwordsApi.createHotword('Agnes', 'unread');
   await service.script('GET /users/me/hotwords', { status: 400 });
-  draw(<HotwordSection />);
+  drawSection();
   await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   await field().fill('Bo');
   await add();
@@ -73,6 +80,17 @@ test('a phrase that is added while the list cannot be read hides none of the oth
 
 test('there is no section where the service knows no hotwords', async () => {
   await service.script('GET /users/me/hotwords', { status: 501 });
-  const drawn = draw(<HotwordSection />);
+  const drawn = drawSection();
   await expect.poll(() => drawn.textContent).toBe('');
+});
+
+test('suggested phrases are taken over together, but for those that the user leaves out', async () => {
+  drawSection();
+  await page.getByRole('button', { name: 'Leave out “Hartley”' }).click();
+  await page.getByRole('button', { name: /^Add words/ }).click();
+  await expect.element(page.getByRole('button', { name: 'Edit Mill Lane' })).toBeVisible();
+  await expect.poll(phrases).toEqual(expect.arrayContaining(['Mill Lane', 'Box and Sons']));
+  expect(await phrases()).not.toContain('Hartley');
+  await page.getByRole('button', { name: 'Bring back removed words' }).click();
+  await expect.element(page.getByRole('button', { name: 'Add words (1)' })).toBeVisible();
 });

@@ -3,7 +3,7 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
-import { recordSuggestionDwell } from '#transport/telemetry/behaviorAnalytics.ts';
+import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
 import type { AcceptedSuggestion, SkipReason } from '../suggestions/actions/acceptedSuggestion.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
 import type { AcceptItem, VoiceprintOverride } from '../suggestions/actions/calls.ts';
@@ -180,7 +180,7 @@ export function createSuggestionActions(
 
   function recordDwell(id: string, disposition: 'accepted' | 'dismissed'): void {
     const since = firstSeen.get(id);
-    if (since !== undefined) recordSuggestionDwell(id, disposition, Date.now() - since);
+    if (since !== undefined) void recordSuggestionDwellLater(id, disposition, Date.now() - since);
     firstSeen.delete(id);
   }
 

@@ -1,5 +1,6 @@
 import { errorCode } from '#transport/failures/errors.ts';
-import { beginEditSession, recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
+import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
+import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { todosApi } from '../todos/api.ts';
 import type { TodoInput } from '../todos/calls.ts';
 import type { Todo } from '../todos/todo.ts';
@@ -81,13 +82,15 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
   });
 
   /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
-  async function readAfterConflict(
-    stale: Todo,
-    session: ReturnType<typeof beginEditSession>,
-  ): Promise<void> {
+  async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
     const todo = await todosApi.getTodo(stale.todo_id).catch(() => undefined);
     if (!todo) return;
-    recordEtagConflict(session, { type: 'todo', id: todo.todo_id }, stale.etag, todo.etag);
+    void recordEtagConflictLater(
+      session,
+      { type: 'todo', id: todo.todo_id },
+      stale.etag,
+      todo.etag,
+    );
     set((state) => withTodo(state, todo));
   }
 

@@ -7,6 +7,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { PlusIcon, Undo2Icon, XIcon } from '#ui/icons/icons.ts';
 import type { Suggestion } from './suggestion.ts';
+import './suggestions.css';
 
 interface HotwordBatchReviewProps {
   items: readonly Suggestion[];
@@ -31,18 +32,20 @@ export function HotwordBatchReview({
 
   const visible = items.filter(({ suggestion_id }) => !removed.includes(suggestion_id));
   const isBusy = ({ suggestion_id }: Suggestion) => busyIds.includes(suggestion_id);
+  // Small, it stands within a section that has a heading of its own.
+  const Heading = compact ? 'h4' : 'h2';
   const isWaiting = importing || visible.some(isBusy);
 
   return (
     <section aria-labelledby={headingId} className={cn('grid', compact ? 'gap-3' : 'gap-4')}>
       <header className="flex min-h-8 items-center gap-2">
-        <h3 id={headingId} className="text-sm font-medium">
+        <Heading id={headingId} className="text-sm font-medium">
           {t('suggestions.hotwordBatch.title')}
-        </h3>
+        </Heading>
         {visible.length < items.length && (
           <IconButton
             aria-label={t('suggestions.hotwordBatch.restore')}
-            className="size-8 text-muted hover:bg-surface"
+            className="vl-reach size-8 text-muted hover:bg-surface"
             onClick={() => setRemoved([])}
           >
             <Undo2Icon size={15} />
@@ -58,7 +61,7 @@ export function HotwordBatchReview({
               <li
                 key={suggestion_id}
                 className={cn(
-                  'flex max-w-full items-center rounded-full bg-surface ps-3.5 text-sm',
+                  'vl-suggested-word flex max-w-full items-center rounded-full bg-surface ps-3.5 text-sm',
                   isBusy(item) && 'opacity-50',
                 )}
               >
@@ -70,7 +73,7 @@ export function HotwordBatchReview({
                   tooltip={t('suggestions.hotwordBatch.remove')}
                   aria-label={t('suggestions.hotwordBatch.removePhrase', { phrase })}
                   disabled={importing || isBusy(item)}
-                  className="size-9 rounded-full text-faint hover:text-danger"
+                  className="size-9 rounded-full text-faint hover:text-danger pointer-coarse:size-11"
                   onClick={() => setRemoved([...removed, suggestion_id])}
                 >
                   <XIcon size={14} />

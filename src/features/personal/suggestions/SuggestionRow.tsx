@@ -141,7 +141,7 @@ export function SuggestionRow({
           <SuggestionEvidenceQuotes evidence={suggestion.evidence} limit={1} showLinks={false} />
         )}
         {action === 'create' && relation?.source_voiceprint_feature_id && (
-          <label className="flex items-center gap-2 text-[0.8125rem]">
+          <label className="flex items-center gap-2 text-[0.8125rem] pointer-coarse:min-h-11">
             <input
               type="checkbox"
               className="size-4 shrink-0 accent-accent"

@@ -83,7 +83,7 @@ export default function SuggestionsPage() {
             aria-label={t('suggestions.refresh')}
             aria-busy={refreshing}
             disabled={refreshing}
-            className="size-9 rounded-md text-muted hover:bg-surface"
+            className="vl-reach size-9 rounded-md text-muted hover:bg-surface"
             onClick={() => void refresh([kind])}
           >
             <AnimatedIcon kind="refresh" size={17} busy={refreshing} />

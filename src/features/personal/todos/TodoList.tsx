@@ -43,7 +43,7 @@ export function TodoList({
 
   return (
     <>
-      <ul className="divide-y divide-line">
+      <ul className="-mx-3">
         <AnimatePresence initial={false}>
           {items.map((todo) => {
             const busy = busyIds.includes(todo.todo_id);
@@ -51,7 +51,7 @@ export function TodoList({
             return (
               <motion.li
                 key={todo.todo_id}
-                className="overflow-hidden"
+                className="overflow-hidden px-3 not-first:*:border-t *:border-line"
                 initial={gone}
                 animate={there}
                 exit={gone}

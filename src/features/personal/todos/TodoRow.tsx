@@ -53,7 +53,7 @@ export function TodoRow({ compact, ...row }: TodoRowProps) {
       </div>
       {!compact && (
         <select
-          className="vl-input w-auto shrink-0 py-1"
+          className="vl-input -my-1 w-auto shrink-0 py-1"
           aria-label={t('todos.statusLabel', { title })}
           value={todo.status}
           disabled={disabled}
@@ -76,10 +76,10 @@ type ActionsProps = Omit<TodoRowProps, 'compact'>;
 function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) {
   const { t } = useTranslation();
   return (
-    <div className="-my-1.5 flex shrink-0">
+    <div className="-my-1.5 flex shrink-0 pointer-coarse:-my-3">
       {onEdit && (
         <IconButton
-          className="vl-reach size-8 rounded-md text-faint hover:text-ink"
+          className="size-8 rounded-md text-faint hover:text-ink pointer-coarse:size-11"
           tooltip={t('common.edit')}
           aria-label={`${t('common.edit')} ${title}`}
           disabled={busy}
@@ -90,7 +90,7 @@ function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) 
       )}
       {onDelete && (
         <DeleteIconButton
-          className="vl-reach"
+          className="pointer-coarse:size-11"
           title={t('common.delete')}
           label={`${t('common.delete')} ${title}`}
           disabled={busy}
@@ -107,7 +107,14 @@ function TodoMenu({ busy, onEdit, onDelete }: ActionsProps) {
   return (
     <DropdownMenu.Root>
       <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip={more} disabled={busy}>
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          className="-my-1"
+          aria-label={more}
+          tooltip={more}
+          disabled={busy}
+        >
           <EllipsisIcon size={16} />
         </Button>
       </DropdownMenu.Trigger>

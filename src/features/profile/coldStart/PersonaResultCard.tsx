@@ -30,7 +30,7 @@ export function PersonaResultCard({
   const goals = [...(start?.presets.map((preset) => labels[preset]) ?? []), start?.custom_goal];
   const named = goals.filter(Boolean);
   return (
-    <div className="vl-cold-result">
+    <article className="vl-cold-result">
       {personality && (
         <header>
           <PersonaImage imageKey={personality.image_key} code={personality.code} />
@@ -65,6 +65,6 @@ export function PersonaResultCard({
           {t('profileCold.enter')}
         </Button>
       </footer>
-    </div>
+    </article>
   );
 }

@@ -7,6 +7,7 @@ import { setLanguage } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { personaApi } from '../api.ts';
 import { PersonalityRetakeButton } from '../persona/PersonalityRetakeButton.tsx';
 import { useProfileStore } from '../profileStore.ts';
 import { ColdStartPersonaFlow } from './ColdStartPersonaFlow.tsx';
@@ -58,6 +59,44 @@ test('a new user answers the questions, once each, and sees the persona before t
   expect(onboarding()?.starting_point?.custom_goal).toBe('Sing');
   await button('Go to my profile').click();
   expect(onDone).toHaveBeenCalledOnce();
+});
+
+test('questions that were answered in another window are not asked again', async () => {
+  await signIn('ada@example.com');
+  const answers = { status: 'not_started', step: 'tendency', revision: '0' } as const;
+  useProfileStore.setState({ onboarding: { ...onboarding()!, ...answers } });
+  const onDone = vi.fn<() => void>();
+  draw(
+    <MemoryRouter initialEntries={['/profile?onboarding=dims']}>
+      <ColdStartPersonaFlow onDone={onDone} />
+    </MemoryRouter>,
+  );
+  await expect.element(button('Next')).toBeDisabled();
+  await useProfileStore.getState().loadOnboarding();
+  await expect.poll(() => onDone.mock.calls).toHaveLength(1);
+});
+
+test('new answers outlast a change that was made elsewhere', async () => {
+  await signIn();
+  draw(<PersonalityRetakeButton />);
+  await button('Retake assessment').click();
+  const first = page.getByRole('slider').first();
+  await expect.element(first).toBeEnabled();
+  (first.element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}');
+
+  const { revision, questionnaire_version } = await personaApi.getProfilePersonalityAssessment();
+  await personaApi.submitProfilePersonalityAssessment({
+    values: [1, 1, 1, 1, 1],
+    expected_revision: revision,
+    expected_questionnaire_version: questionnaire_version,
+    idempotency_key: 'elsewhere',
+  });
+  await button('Save new persona').click();
+  await expect.poll(() => onboarding()?.personality?.code).toBe('ENTJA');
+  await expect.element(first).toHaveValue('4');
+  await button('Save new persona').click();
+  await expect.poll(() => onboarding()?.personality?.code).toBe('INTJA');
 });
 
 test('new answers whose fate is unknown are sent again as they were', async () => {

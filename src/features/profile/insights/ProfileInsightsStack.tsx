@@ -73,10 +73,10 @@ export function ProfileInsightsStack({
           aria-labelledby="temporal-recall-title"
           aria-busy={recallState === 'refreshing'}
         >
-          <h3 id="temporal-recall-title" className="vl-insights__title">
+          <h2 id="temporal-recall-title" className="vl-insights__title">
             <HistoryIcon size={18} />
             {t('profile.temporalRecall')}
-          </h3>
+          </h2>
           {shown}
         </section>
       )}

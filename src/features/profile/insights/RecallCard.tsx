@@ -32,7 +32,7 @@ export function RecallCard({ item }: { item: TemporalRecallItem }) {
         <p className="text-xs text-muted">
           {t(`profile.temporalRecallScopes.${scope}`)} · {dayText(occurred_on)}
         </p>
-        <h4 className="font-semibold">{headline}</h4>
+        <h3 className="font-semibold">{headline}</h3>
         {comparison && <p className="text-muted">{comparison}</p>}
         {playback && (
           <Link className="vl-recall__play" to={playbackPath(playback)}>

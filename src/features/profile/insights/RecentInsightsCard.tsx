@@ -64,10 +64,10 @@ export function RecentInsightsCard({
   return (
     <section className="vl-insights" aria-labelledby="recent-insights-title">
       <header className="grid gap-1">
-        <h3 id="recent-insights-title" className="vl-insights__title">
+        <h2 id="recent-insights-title" className="vl-insights__title">
           <LightbulbIcon size={18} />
           {t('profile.recentInsights')}
-        </h3>
+        </h2>
         {cards.length > 0 && (
           <p className="text-xs text-muted">
             {t('profile.insightTimelineCount', { n: cards.length })}
@@ -154,11 +154,11 @@ function InsightItem({ insight, tone, onOpen }: InsightItemProps) {
           {formatMonthDay(latest_evidence_at)}
           <ChevronRightIcon size={14} className="ml-auto" />
         </div>
-        <h4>
+        <h3>
           <button type="button" className="vl-insight__open" onClick={onOpen}>
             {headline}
           </button>
-        </h4>
+        </h3>
         {body && <p className="text-muted">{body}</p>}
         {metric && <InsightMetricBlock evidence={metric} />}
         {evidence && (

@@ -36,8 +36,10 @@ const idOf = (key: SampleKey) => `sample-${key}`;
 /** People who show what the graph is like to somebody who has none yet. */
 export function samplePeople(): ProfileRelation[] {
   const texts = textGroup('profilePeople.samples');
+  const aliases: Partial<Record<SampleKey, string>> = textGroup('profilePeople.sampleAliases');
   return people.map(([key, type, mentions]) => {
-    const { name, description, alias } = texts[key];
+    const { name, description } = texts[key];
+    const alias = aliases[key];
     return {
       relation_id: idOf(key),
       person_name: name,

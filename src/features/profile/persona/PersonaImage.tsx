@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { localPersonaImageUrl, remotePersonaImageUrl } from './personaPicture.ts';
 
 interface PersonaImageProps {
@@ -11,7 +12,7 @@ interface PersonaImageProps {
 }
 
 /** The remote picture as one of this page's own. */
-function useFetchedPicture(url: string | undefined, onFailure: () => void): string | undefined {
+function useFetchedPicture(url: string | undefined, onFailure: () => unknown): string | undefined {
   const [fetched, setFetched] = useState<{ url: string; own: string }>();
   useEffect(() => {
     if (!url) return undefined;
@@ -38,29 +39,39 @@ function useFetchedPicture(url: string | undefined, onFailure: () => void): stri
   return fetched?.url === url ? fetched?.own : undefined;
 }
 
-/** The picture of a persona. Where the service's own cannot be shown, the one that comes with the client stands in. */
-export function PersonaImage({
+function Picture({
   imageKey = '',
   code = '',
   className,
   alt = '',
   exportable = false,
 }: PersonaImageProps) {
-  const wanted = remotePersonaImageUrl(imageKey);
-  const [failed, setFailed] = useState<string>();
-  const remote = wanted === failed ? undefined : wanted;
-  const noteFailure = () => setFailed(wanted);
-  const fetched = useFetchedPicture(exportable ? remote : undefined, noteFailure);
-  const isPending = exportable && remote !== undefined && fetched === undefined;
-  const shown = exportable ? fetched : remote;
+  const local = localPersonaImageUrl(imageKey, code);
+  const [failed, setFailed] = useState<readonly string[]>([]);
+  const wanted = [remotePersonaImageUrl(imageKey), local].find(
+    (url) => url !== undefined && !failed.includes(url),
+  );
+  const isRemote = wanted !== local;
+  const noteFailure = () => wanted && setFailed([...failed, wanted]);
+  const fetched = useFetchedPicture(exportable && isRemote ? wanted : undefined, noteFailure);
+  const shown = exportable && isRemote ? fetched : wanted;
+  if (!wanted) return null;
   return (
     <img
       className={className}
       alt={alt}
       draggable={false}
-      src={isPending ? undefined : (shown ?? localPersonaImageUrl(imageKey, code))}
-      data-export-pending={isPending ? '' : undefined}
-      onError={remote ? noteFailure : undefined}
+      src={shown}
+      data-export-pending={shown ? undefined : ''}
+      onError={noteFailure}
     />
   );
 }
+
+/**
+ * The picture of a persona. Where the service's own cannot be shown, the one that comes with the client stands in, and
+ * where there is none either, nothing does until the connection returns.
+ */
+export const PersonaImage = (props: PersonaImageProps) => (
+  <Picture key={String(useOnlineState())} {...props} />
+);

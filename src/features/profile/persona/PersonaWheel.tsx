@@ -57,14 +57,9 @@ export function PersonaWheel({ items, pill, hint, ariaLabel, currentLabel }: Per
       {pill && <p className="vl-wheel__pill">{pill}</p>}
       <div
         className="vl-wheel__stage"
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- no input shows pictures
-        role="slider"
+        role="toolbar"
         tabIndex={0}
         aria-label={currentLabel(label)}
-        aria-valuemin={1}
-        aria-valuemax={items.length}
-        aria-valuenow={current + 1}
-        aria-valuetext={label}
         onKeyDown={turnByKey}
         onPointerDown={begin}
         onPointerMove={move}

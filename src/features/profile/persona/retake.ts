@@ -79,7 +79,7 @@ export function createRetake() {
       const { questions, scale, revision, questionnaire_version } = assessment;
       if (BigInt(profile().onboarding?.revision ?? 0) > BigInt(revision))
         throw new Error('Stale assessment snapshot');
-      profile().applyPersonality(assessment);
+      profile().applyPersonalitySnapshot(assessment);
       const isSame = previous?.expected_questionnaire_version === questionnaire_version;
       const values = isSame ? previous.values : questions.map(() => scale.default_value);
       setState({ assessment, values, loading: false });
@@ -100,7 +100,7 @@ export function createRetake() {
       await personaApi.submitProfilePersonalityAssessment(submission);
     // A repeated answer tells how it was then.
     const current = replayed ? await personaApi.getProfilePersonalityAssessment() : assessment;
-    if (!profile().applyPersonality(current)) await profile().loadOnboarding();
+    if (!profile().applyPersonalitySnapshot(current)) await profile().loadOnboarding();
   }
 
   async function explain(

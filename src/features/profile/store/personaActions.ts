@@ -68,7 +68,11 @@ export function personaActions({ get, set }: ProfileScope) {
     },
 
     /** Shows the persona of an assessment; false where a newer one is known, or none belongs. */
-    applyPersonality({ personality, revision, updated_at }: PersonalityAssessment): boolean {
+    applyPersonalitySnapshot({
+      personality,
+      revision,
+      updated_at,
+    }: PersonalityAssessment): boolean {
       const { onboarding } = get();
       if (onboarding?.status !== 'completed') return false;
       const changed = { ...onboarding, personality, revision, updated_at };

@@ -22,14 +22,14 @@ const daysTowards: Partial<Record<string, number>> = {
   ArrowRight: 7,
 };
 
-/** To the next day in that direction on which something happened. */
+/** By a day or a week, and on from there to a day on which something happened. */
 function moveByKeys(event: KeyboardEvent<HTMLElement>) {
   const step = daysTowards[event.key];
   if (!step) return;
   event.preventDefault();
   const days = [...event.currentTarget.querySelectorAll('button')];
   let next = days.indexOf(event.target as HTMLButtonElement) + step;
-  while (days[next]?.disabled) next += step;
+  while (days[next]?.disabled) next += Math.sign(step);
   days[next]?.focus();
 }
 
@@ -45,11 +45,14 @@ export function ActivityHeatmapCard({
   const grid = activityGrid(days, weeks);
   const cell = Math.max(0, (width - (weeks - 1) * cellGap) / weeks);
   const reached = grid.flatMap((week) => week.days).findLast(({ intensity }) => intensity > 0);
-  const monthName = new Intl.DateTimeFormat(currentLocale(), { month: 'short', timeZone: 'UTC' });
+  const format = (fields: Intl.DateTimeFormatOptions) =>
+    new Intl.DateTimeFormat(currentLocale(), { ...fields, timeZone: 'UTC' });
+  const monthName = format({ month: 'short' });
+  const dayName = format({ weekday: 'short', month: 'short', day: 'numeric' });
 
   const nameOf = ({ day, intensity, recording_seconds }: GridDay) =>
     t(intensity > 0 ? 'record.activity.dayTitle' : 'record.activity.dayTitleEmpty', {
-      day,
+      day: dayName.format(Date.parse(day)),
       minutes: Math.round(recording_seconds / 60),
     });
   const square = (day: GridDay) => (

@@ -96,7 +96,7 @@ export function AttentionFocusCard({
         <EmptyState compact icon={NotebookPenIcon} title={t('profile.attentionEmpty')} />
       ) : (
         <div className="vl-attention">
-          <div className="grid content-start gap-2">
+          <div className="grid content-start gap-2 pointer-coarse:gap-5">
             <ul className="vl-attention-rows">
               {rows
                 .slice(0, isExpanded ? undefined : fewRows)

@@ -99,6 +99,7 @@ export function GoalRow({
             <Button
               variant="ghost"
               size="icon-sm"
+              className="-mt-1"
               disabled={pending}
               aria-label={t('profile.moreGoalActions')}
             >

@@ -21,7 +21,7 @@ export function ProfileTabStrip({ active }: { active: ProfileTab }) {
             key={tab}
             ref={tab === active ? reveal : undefined}
             value={tab}
-            className="relative data-[state=active]:border-transparent"
+            className="relative data-[state=active]:border-transparent pointer-coarse:h-11"
           >
             {t(tab === 'facts' ? 'profile.moreProfile' : `profile.tabs.${tab}`)}
             {tab === active && (

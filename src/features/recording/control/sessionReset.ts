@@ -13,9 +13,10 @@ async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void>
   const commit = beginLocalCommit();
   try {
     await stopForRecovery();
-    endLocalCommit(commit);
   } catch (failure) {
     reportUnexpectedError(failure);
+  } finally {
+    endLocalCommit(commit);
   }
 }
 

@@ -73,8 +73,7 @@ export async function finishStoppedRecording(
     }
   }
   if (signal.aborted) {
-    await preserveRecording(take, copies, durationSec);
-    return endLocalCommit(commit);
+    return preserveRecording(take, copies, durationSec).finally(() => endLocalCommit(commit));
   }
 
   const handle = beginRealtimeFinish({

@@ -2,11 +2,7 @@ import { registerRecordingUploadRecovery } from '#features/upload/recovery/regis
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
-import {
-  beginLocalCommit,
-  endLocalCommit,
-  linkLocalCommitToRecovery,
-} from '#features/recorder/localCommits.ts';
+import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { LocalCopies } from './localCopies.ts';
@@ -38,7 +34,6 @@ async function registerForOwner(
   copies: LocalCopies,
   durationSec: number,
 ): Promise<void> {
-  const commit = beginLocalCommit();
   const file = await wholeFile(take, copies);
   const { recoveryId, durable } = await registerRecordingUploadRecovery({
     ownerId: take.ownerId!,
@@ -47,10 +42,8 @@ async function registerForOwner(
     fallbackMoment: take.identity,
     segmentedLocalId: copies.segmented?.localId,
   });
-  if (durable) {
-    endLocalCommit(commit);
-    await discardNativeCopy(take);
-  } else linkLocalCommitToRecovery(recoveryId, commit);
+  if (durable) await discardNativeCopy(take);
+  else linkLocalCommitToRecovery(recoveryId, beginLocalCommit());
   await copies.segmented?.stop().linkLocalBackup(recoveryId, durable).catch(reportUnexpectedError);
 }
 

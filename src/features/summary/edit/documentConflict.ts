@@ -1,7 +1,5 @@
-import {
-  type BehaviorEditSession,
-  recordEtagConflict,
-} from '#transport/telemetry/behaviorAnalytics.ts';
+import { recordEtagConflict } from '#transport/telemetry/behaviorAnalytics.ts';
+import type { BehaviorEditSession } from '#transport/telemetry/editSession.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import type { SummaryDocument } from '#records/summary/records.ts';
 

@@ -1,4 +1,4 @@
-import { beginEditSession } from '#transport/telemetry/behaviorAnalytics.ts';
+import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { summaryDocumentsApi } from '../documents/api.ts';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';

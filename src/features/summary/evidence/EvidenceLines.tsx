@@ -81,10 +81,14 @@ export function EvidenceLines({
         return (
           <li key={index} className={cn('min-w-0', toneOf(speaker))}>
             <div className="flex items-center gap-2">
-              <SpeakerAvatar name={speaker} />
-              <span className="min-w-0 truncate text-sm font-medium" title={speaker}>
-                {speaker}
-              </span>
+              {(source.speaker || textFormat === 'plain') && (
+                <>
+                  <SpeakerAvatar name={speaker} />
+                  <span className="min-w-0 truncate text-sm font-medium" title={speaker}>
+                    {speaker}
+                  </span>
+                </>
+              )}
               {location && (
                 <span className="shrink-0 text-xs text-faint tabular-nums">{location}</span>
               )}

@@ -1,7 +1,11 @@
 import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
+import { formatDate } from '#texts/dates.ts';
 import { EvidencePopover } from './EvidencePopover.tsx';
 
-export type Reference = Parameters<typeof profileReferencePath>[0] & { quote?: string };
+export type Reference = Parameters<typeof profileReferencePath>[0] & {
+  quote?: string;
+  occurred_at?: string;
+};
 
 interface ReferenceEvidenceProps {
   evidence: readonly Reference[];
@@ -12,13 +16,18 @@ interface ReferenceEvidenceProps {
 /** What something that is known of the user was learned from. */
 export function ReferenceEvidence({ evidence, returnTo }: ReferenceEvidenceProps) {
   const cited = evidence
-    .map((each) => ({ text: each.quote ?? '', link: profileReferencePath(each, each.quote) ?? '' }))
+    .map((each) => ({
+      text: each.quote ?? '',
+      link: profileReferencePath(each, each.quote) ?? '',
+      date: formatDate(each.occurred_at),
+    }))
     .filter(({ text, link }) => text || link);
   if (cited.length === 0) return null;
   return (
     <div className="vl-evidence-inline">
       <EvidencePopover
         sources={cited.map(({ text }) => ({ text, speaker: '' }))}
+        locationLabels={cited.map(({ date }) => date)}
         sourceLinks={cited.map(({ link }) => link)}
         returnTo={returnTo}
         constrainToContainer={false}

@@ -1,4 +1,4 @@
-import { beginEditSession } from '#transport/telemetry/behaviorAnalytics.ts';
+import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import {
   sendEditorSessionEvent,
   sendRegenerateDecisionEvent,

@@ -1,12 +1,9 @@
-import { useState } from 'react';
 import { formatDate } from '#texts/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Popover } from '#ui/base/Popover.tsx';
-import { dayKey } from '#ui/calendar/dayKey.ts';
-import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
+import { DayPopover } from '#ui/calendar/DayPopover.tsx';
 import { Field } from '#ui/form/Field.tsx';
 import { useFieldError } from '#ui/form/fieldError.ts';
 import { CalendarIcon, XIcon } from '#ui/icons/icons.ts';
@@ -22,8 +19,6 @@ interface DateTimeFieldProps {
   clearable?: boolean;
   onChange: (value: string) => void;
 }
-
-const noDays: ReadonlySet<string> = new Set();
 
 /** A day from a calendar, and a time beside it. */
 export function DateTimeField({
@@ -48,15 +43,24 @@ export function DateTimeField({
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
       <div className="flex items-center gap-2">
-        <DayButton
-          label={`${label}：${dayText}`}
-          dialogLabel={label}
-          date={date}
-          invalid={error !== undefined && !date}
+        <DayPopover
+          label={label}
+          day={date}
           onSelect={(chosen) => onChange(`${isoDayKey(chosen)}T${time || defaultTime}`)}
         >
-          {dayText}
-        </DayButton>
+          <button
+            type="button"
+            aria-label={`${label}：${dayText}`}
+            className={cn(
+              'vl-input flex min-w-0 flex-1 items-center gap-2 text-start',
+              !date && 'text-muted',
+              error && !date && 'vl-input--invalid',
+            )}
+          >
+            <CalendarIcon size={15} aria-hidden className="shrink-0 text-muted" />
+            <span className="truncate">{dayText}</span>
+          </button>
+        </DayPopover>
         <input
           {...wiring}
           id={id}
@@ -77,55 +81,5 @@ export function DateTimeField({
         )}
       </div>
     </Field>
-  );
-}
-
-interface DayButtonProps {
-  label: string;
-  dialogLabel: string;
-  date?: Date;
-  invalid: boolean;
-  onSelect: (day: Date) => void;
-  children: string;
-}
-
-function DayButton({ label, dialogLabel, date, invalid, onSelect, children }: DayButtonProps) {
-  const [open, setOpen] = useState(false);
-  const [month, setMonth] = useState(() => date ?? new Date());
-  function toggle(opened: boolean): void {
-    if (opened) setMonth(date ?? new Date());
-    setOpen(opened);
-  }
-  return (
-    <Popover.Root open={open} onOpenChange={toggle}>
-      <Popover.Trigger asChild>
-        <button
-          type="button"
-          aria-label={label}
-          className={cn(
-            'vl-input flex min-w-0 flex-1 items-center gap-2 text-start',
-            !date && 'text-muted',
-            invalid && 'vl-input--invalid',
-          )}
-        >
-          <CalendarIcon size={15} aria-hidden className="shrink-0 text-muted" />
-          <span className="truncate">{children}</span>
-        </button>
-      </Popover.Trigger>
-      <Popover.Content aria-label={dialogLabel} align="start" className="p-3">
-        <MonthCalendar
-          embedded
-          clearable={false}
-          markedDays={noDays}
-          selectedKey={date && dayKey(date)}
-          viewMonth={month}
-          onViewMonthChange={setMonth}
-          onSelect={(day) => {
-            onSelect(day);
-            setOpen(false);
-          }}
-        />
-      </Popover.Content>
-    </Popover.Root>
   );
 }

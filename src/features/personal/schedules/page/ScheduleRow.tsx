@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -8,6 +9,7 @@ import type { ScheduleEvent } from '../schedule.ts';
 import { reminderLeadLabel } from './reminderLeadLabel.ts';
 
 interface ScheduleRowProps {
+  ref?: Ref<HTMLLIElement>;
   event: ScheduleEvent;
   /** A change is being saved. */
   busy: boolean;
@@ -16,12 +18,12 @@ interface ScheduleRowProps {
   onRemove: () => void;
 }
 
-export function ScheduleRow({ event, ...actions }: ScheduleRowProps) {
+export function ScheduleRow({ ref, event, ...actions }: ScheduleRowProps) {
   const { t } = useTranslation();
   const { content, status } = event;
   const isOpen = status === 'scheduled';
   return (
-    <li className="flex flex-wrap items-start gap-x-4 gap-y-1 py-3 sm:flex-nowrap">
+    <li ref={ref} className="flex flex-wrap items-start gap-x-4 gap-y-1 py-3 sm:flex-nowrap">
       <p className="w-24 shrink-0 text-sm text-muted tabular-nums">
         {formatTimeOfDay(content.start_at)}
         {content.end_at && `–${formatTimeOfDay(content.end_at)}`}

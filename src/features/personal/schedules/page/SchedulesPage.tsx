@@ -1,22 +1,20 @@
 import { useState } from 'react';
-import { formatDayHeading } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { BellOffIcon, CalendarIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { PageSection } from '#ui/page/PageSection.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { NotificationSwitch } from './NotificationSwitch.tsx';
+import { ScheduleDays } from './ScheduleDays.tsx';
 import { ScheduleEditor } from './ScheduleEditor.tsx';
-import { ScheduleRow } from './ScheduleRow.tsx';
-import { schedulesByDay } from './schedulesByDay.ts';
 import { useSchedules } from './useSchedules.ts';
 
 /** The user's appointments, day by day. */
@@ -27,9 +25,17 @@ export default function SchedulesPage() {
   const [confirm, dialog] = useConfirm();
   /** Open while there is one; without an event it makes a new one. */
   const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
-  const edit = (event?: ScheduleEvent) =>
+  const [shownId, setShownId] = useState<string>();
+  function edit(event?: ScheduleEvent): void {
     setEdited((last) => ({ event, number: (last?.number ?? 0) + 1 }));
-  const close = () => setEdited(undefined);
+    setShownId(undefined);
+  }
+  const returnFocus = useFocusReturn(edited !== undefined);
+  function close(event?: ScheduleEvent): void {
+    setEdited(undefined);
+    setShownId(event?.schedule_id);
+    returnFocus();
+  }
 
   async function removeConfirmed(event: ScheduleEvent): Promise<void> {
     const isSure = await confirm({
@@ -68,42 +74,33 @@ export default function SchedulesPage() {
           event={edited.event}
           saving={saving}
           onSave={async (draft) => {
-            if (await saveDraft(draft, edited.event)) close();
+            const saved = await saveDraft(draft, edited.event);
+            if (saved) close(saved);
           }}
-          onCancel={close}
+          onCancel={() => close(edited.event)}
         />
       )}
       <LoadedView loaded={schedules} placeholder={<Skeleton variant="rows" rows={6} />}>
         {(events) =>
-          events.length === 0
-            ? !edited && (
-                <EmptyState
-                  icon={CalendarIcon}
-                  title={t('schedule.empty')}
-                  hint={t('schedule.emptyHint')}
-                  action={createButton}
-                />
-              )
-            : schedulesByDay(events).map(({ key, events: ofDay }) => (
-                <PageSection
-                  key={key}
-                  labelledBy={`schedule-${key}`}
-                  title={formatDayHeading(ofDay[0]!.content.start_at)}
-                >
-                  <ul aria-labelledby={`schedule-${key}`} className="divide-y divide-line">
-                    {ofDay.map((event) => (
-                      <ScheduleRow
-                        key={event.schedule_id}
-                        event={event}
-                        busy={saving}
-                        onStatus={(status) => void setStatus(event, status)}
-                        onEdit={() => edit(event)}
-                        onRemove={() => void removeConfirmed(event)}
-                      />
-                    ))}
-                  </ul>
-                </PageSection>
-              ))
+          events.length > 0 ? (
+            <ScheduleDays
+              events={events}
+              busy={saving}
+              shownId={shownId}
+              onStatus={(event, status) => void setStatus(event, status)}
+              onEdit={edit}
+              onRemove={(event) => void removeConfirmed(event)}
+            />
+          ) : (
+            !edited && (
+              <EmptyState
+                icon={CalendarIcon}
+                title={t('schedule.empty')}
+                hint={t('schedule.emptyHint')}
+                action={createButton}
+              />
+            )
+          )
         }
       </LoadedView>
       {dialog}

@@ -56,25 +56,27 @@ export function useSchedules() {
     saving,
 
     /** Saves what was opened, or a new one: also where somebody has deleted it meanwhile. */
-    saveDraft: (draft: ScheduleDraft, opened?: ScheduleEvent): Promise<boolean> =>
-      change(
-        opened?.schedule_id,
-        async () => {
-          const input = toScheduleInput(draft, opened);
-          const known = current().find(({ schedule_id }) => schedule_id === opened?.schedule_id);
-          put(
-            known
-              ? await schedulesApi.updateScheduleEvent(
-                  known.schedule_id,
-                  { ...input, status: known.status },
-                  known.etag,
-                )
-              : await schedulesApi.createScheduleEvent(input),
-          );
-          showToast(t('common.saved'), 'success');
-        },
-        t('common.saveFailed'),
-      ),
+    async saveDraft(
+      draft: ScheduleDraft,
+      opened?: ScheduleEvent,
+    ): Promise<ScheduleEvent | undefined> {
+      let saved: ScheduleEvent | undefined;
+      const work = async () => {
+        const input = toScheduleInput(draft, opened);
+        const known = current().find(({ schedule_id }) => schedule_id === opened?.schedule_id);
+        saved = known
+          ? await schedulesApi.updateScheduleEvent(
+              known.schedule_id,
+              { ...input, status: known.status },
+              known.etag,
+            )
+          : await schedulesApi.createScheduleEvent(input);
+        put(saved);
+        showToast(t('common.saved'), 'success');
+      };
+      const isSaved = await change(opened?.schedule_id, work, t('common.saveFailed'));
+      return isSaved ? saved : undefined;
+    },
 
     setStatus: (event: ScheduleEvent, status: ScheduleEvent['status']): Promise<boolean> =>
       change(

@@ -7,6 +7,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { BellIcon, ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -48,16 +49,18 @@ export function ScheduleReminderNotice() {
           {formatDateTime(shown.start_at)}
         </time>
       </div>
-      {due.length > 1 && (
-        <ReminderPager index={index} count={due.length} onTurn={(next) => select(keys[next])} />
-      )}
-      <Button
-        size="sm"
-        loading={acknowledging.includes(keys[index]!)}
-        onClick={() => void confirm(shown)}
-      >
-        {t('schedule.acknowledge')}
-      </Button>
+      <div className="ml-auto flex items-center gap-3">
+        {due.length > 1 && (
+          <ReminderPager index={index} count={due.length} onTurn={(next) => select(keys[next])} />
+        )}
+        <Button
+          size="sm"
+          loading={acknowledging.includes(keys[index]!)}
+          onClick={() => void confirm(shown)}
+        >
+          {t('schedule.acknowledge')}
+        </Button>
+      </div>
     </output>
   );
 }
@@ -94,15 +97,19 @@ function ReminderPager({ index, count, onTurn }: ReminderPagerProps) {
   );
 }
 
-/** Says that nobody knows whether a reminder is due. The page of the appointments has its own words for that. */
+/**
+ * Says that nobody knows whether a reminder is due. The page of the appointments has its own words for that, and who is
+ * offline knows it.
+ */
 export function ReminderFailureNotice() {
   const { t } = useTranslation();
   const { syncFailed, refresh } = useScheduleReminderStore();
   const isOnSchedules = useCurrentPath() === appRoutes.schedules;
-  if (!syncFailed || isOnSchedules) return null;
+  const isOnline = useOnlineState();
+  if (!syncFailed || isOnSchedules || !isOnline) return null;
   return (
     <ErrorNotice
-      className="vl-card shadow-lg"
+      className="vl-card px-4 py-3 shadow-lg"
       message={t('schedule.reminderLoadFailed')}
       onRetry={refresh}
     />

@@ -102,12 +102,15 @@ test('an appointment gives the reminders that it still has to give', async () =>
   coordinator.stop();
 });
 
-test('a service that repeats itself is a failure, and the next look comes after seconds', async () => {
+test('a service that repeats itself is a failure, which is told when it happens again', async () => {
   const coordinator = await begin(reminder('a', 0));
-  list.mockResolvedValueOnce({ items: [], next_page_token: 'x' });
-  list.mockResolvedValueOnce({ items: [], next_page_token: 'x' });
+  synced.mockClear();
+  for (let page = 0; page < 4; page += 1)
+    list.mockResolvedValueOnce({ items: [], next_page_token: 'x' });
   await coordinator.refresh();
-  expect(synced).toHaveBeenLastCalledWith(false);
+  expect(synced).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(synced.mock.calls).toEqual([[false]]);
   expect(due).toEqual(['a']);
   await vi.advanceTimersByTimeAsync(15_000);
   expect(synced).toHaveBeenLastCalledWith(true);

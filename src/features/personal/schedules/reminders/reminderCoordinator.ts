@@ -18,7 +18,7 @@ interface Surroundings {
   ) => Promise<CursorPage<ScheduleReminder>>;
   /** Gets what is due now, the newest first. */
   publish: (due: ScheduleReminder[]) => void;
-  /** Hears after each look at the service whether it went well. */
+  /** Hears whether the service can be asked. One failure means nothing: it is asked again within seconds. */
   synced: (ok: boolean) => void;
 }
 
@@ -51,6 +51,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
   let revision = 0;
   let request: Promise<void> | undefined;
   let refreshAgain = false;
+  let failures = 0;
   let dueTimer: ReturnType<typeof setTimeout> | undefined;
   let syncTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -92,11 +93,13 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
       const listed = await readAll();
       if (counts()) {
         items = withoutTwins(listed);
+        failures = 0;
         synced(true);
       }
     } catch {
       pause = retryAfter;
-      if (counts()) synced(false);
+      failures += 1;
+      if (counts() && failures > 1) synced(false);
     }
     request = undefined;
     // Without the service, too, what is known falls due.

@@ -37,7 +37,7 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
       .filter((edge) => touched(edge) || edgeKey(edge) === selectedKey)
       .flatMap(({ a, b }) => [a, b]),
   ]);
-  const hoveredPerson = people.find(({ id }) => id === hoveredId);
+  const hinted = people.find(({ id }) => id === hoveredId && id !== selectedId);
 
   return (
     <div className="vl-people-graph__lit">
@@ -88,18 +88,18 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
           </button>
         );
       })}
-      {hoveredPerson && (
+      {hinted && (
         <span
           className="vl-people-graph__hint"
           // The further right, the further it reaches to the left: it stays inside.
           style={{
-            ...placeOf(points, hoveredPerson.id),
-            '--vl-x': points.get(hoveredPerson.id)!.x,
+            ...placeOf(points, hinted.id),
+            '--vl-x': points.get(hinted.id)!.x,
           }}
           aria-hidden
         >
-          <b>{hoveredPerson.name}</b>
-          {t('profile.personEvidenceCount', { n: hoveredPerson.ev.length })} · {hoveredPerson.type}
+          <b>{hinted.name}</b>
+          {t('profile.personEvidenceCount', { n: hinted.ev.length })} · {hinted.type}
         </span>
       )}
     </div>

@@ -66,7 +66,11 @@ export function PeopleGraph({
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
-  const spacing = useMemo(() => closestDistance(points.values()), [points]);
+  // Whoever is left of many by a search or a filter has room for a name again.
+  const spacing = useMemo(
+    () => closestDistance([...visibleIds].map((id) => points.get(id)!)),
+    [points, visibleIds],
+  );
   const drawn = useMemo(
     () => edges.filter(({ a, b }) => points.has(a) && points.has(b)),
     [edges, points],

@@ -162,41 +162,43 @@ export function PeopleGraphCard({
             </Button>
           )}
         </header>
-        {query && (
-          <button
-            type="button"
-            className="vl-people__query"
-            aria-label={`${t('timeline.clearSearch')}：${query}`}
-            onClick={() => setQuery('')}
-          >
-            <span>{query}</span>
-            <XIcon size={12} />
-          </button>
-        )}
         <div className="vl-people__body">
-          {view === 'list' && !isEmpty ? (
-            <PeopleTable
-              people={visible}
-              selectedId={person?.id}
-              onSelect={(id) => toggle({ kind: 'person', id })}
-              busy={busy}
-            />
-          ) : (
-            <div className="vl-people__stage">
-              <PeopleGraph
-                people={people}
-                edges={edges}
-                userName={userName}
-                visibleIds={visibleIds}
-                type={type}
-                selection={shownSelection}
-                revealed={revealed}
-                onToggle={toggle}
-                onClear={() => select()}
+          <div className="vl-people__stage">
+            {query && (
+              <button
+                type="button"
+                className="vl-people__query"
+                aria-label={`${t('timeline.clearSearch')}：${query}`}
+                onClick={() => setQuery('')}
+              >
+                <span>{query}</span>
+                <XIcon size={12} />
+              </button>
+            )}
+            {view === 'list' && !isEmpty ? (
+              <PeopleTable
+                people={visible}
+                selectedId={person?.id}
+                onSelect={(id) => toggle({ kind: 'person', id })}
+                busy={busy}
               />
-              <GraphHint isEmpty={isEmpty} isFound={visible.length > 0} />
-            </div>
-          )}
+            ) : (
+              <>
+                <PeopleGraph
+                  people={people}
+                  edges={edges}
+                  userName={userName}
+                  visibleIds={visibleIds}
+                  type={type}
+                  selection={shownSelection}
+                  revealed={revealed}
+                  onToggle={toggle}
+                  onClear={() => select()}
+                />
+                <GraphHint isEmpty={isEmpty} isFound={visible.length > 0} />
+              </>
+            )}
+          </div>
           <div className="vl-people__panel" aria-live="polite">
             {panel()}
           </div>

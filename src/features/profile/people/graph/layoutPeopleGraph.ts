@@ -92,13 +92,12 @@ export function edgeCurve(from: GraphPoint, to: GraphPoint): { path: string; lab
 }
 
 /** How far the two closest people stand from each other. */
-export function closestDistance(points: Iterable<GraphPoint>): number {
-  const list = [...points];
+export function closestDistance(points: readonly GraphPoint[]): number {
   let closest = Infinity;
-  for (const [index, { x, y }] of list.entries()) {
-    for (let other = index + 1; other < list.length; other++) {
-      const dx = x - list[other]!.x;
-      const dy = y - list[other]!.y;
+  for (const [index, { x, y }] of points.entries()) {
+    for (let other = index + 1; other < points.length; other++) {
+      const dx = x - points[other]!.x;
+      const dy = y - points[other]!.y;
       closest = Math.min(closest, dx * dx + dy * dy);
     }
   }

@@ -71,3 +71,38 @@ test('an appointment is made, gives its reminder in time and once, is moved, don
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Tea', { exact: true })).toBeHidden();
 });
+
+test('a todo is made, moved, done, taken back and gone', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/profile?tab=actions');
+  const edit = page.getByRole('button', { name: 'Edit Paint the door' });
+  const row = page.getByRole('listitem').filter({ has: edit });
+  const sheet = page.getByRole('dialog', { name: /todo/ });
+  const save = () => sheet.getByRole('button', { name: 'Save' }).click();
+  const choose = async (day: string) => {
+    const calendar = page.getByRole('dialog', { name: 'Date' });
+    await calendar.getByRole('button', { name: 'Next month' }).click();
+    await calendar.getByRole('button', { name: day, exact: true }).click();
+  };
+  await page.getByRole('button', { name: 'New todo' }).click();
+  await sheet.getByRole('textbox', { name: 'Todo' }).fill('Paint the door');
+  await sheet.getByRole('button', { name: 'Date' }).click();
+  await choose('12');
+  await save();
+  await expect(row).toContainText(/Due \w+ 12/);
+
+  await edit.click();
+  await sheet.getByRole('button', { name: / 12/ }).click();
+  await choose('15');
+  await save();
+  await expect(row).toContainText(/Due \w+ 15/);
+
+  await row.getByRole('button', { name: 'Mark “Paint the door” as done' }).click();
+  await expect(row).toBeHidden();
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(row).toBeVisible();
+  await page.reload();
+  await row.getByRole('button', { name: 'Delete Paint the door' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(row).toBeHidden();
+});

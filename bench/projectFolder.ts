@@ -1,0 +1,85 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from '@playwright/test';
+import { build, type Rolldown } from 'vite';
+import { startService } from '../service/service.ts';
+import { wholeTextTables } from '../tools/textTables.ts';
+import type * as Folder from './folder/main.ts';
+import { median, type Measurement } from './measure.ts';
+import { BenchService } from './recordingPage.ts';
+
+const files = 5000;
+const runs = 3;
+
+async function bundle(): Promise<string> {
+  const entry = join(import.meta.dirname, 'folder', 'main.ts');
+  const [output] = (await build({
+    configFile: false,
+    logLevel: 'error',
+    plugins: [wholeTextTables],
+    define: { 'process.env.NODE_ENV': '"production"' },
+    build: { write: false, lib: { entry, formats: ['iife'], name: 'folder' } },
+  })) as Rolldown.RolldownOutput[];
+  return output!.output[0].code;
+}
+
+/** What a sync of a large folder costs, and how fast new files go up against the same requests sent barely. */
+export async function measureProjectFolder(browser: Browser): Promise<Measurement[]> {
+  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const service = await startService({ data, port: 0 });
+  const address = `http://localhost:${service.port}`;
+  const context = await browser.newContext({ bypassCSP: true });
+  try {
+    const { accessToken, refreshToken, expiresIn } = await new BenchService(address).newSession();
+    const tokens = {
+      access_token: accessToken,
+      refresh_token: refreshToken,
+      expires_in: expiresIn,
+    };
+    const page = await context.newPage();
+    // A page of the same site on which no client runs.
+    await page.goto(`${address}/headers.json`);
+    await page.addScriptTag({ content: `${await bundle()}\nwindow.folder = folder;` });
+    const client = await page.evaluateHandle(
+      () => (window as unknown as { folder: typeof Folder }).folder,
+    );
+    const open = () =>
+      client.evaluate((folder, [given, count]) => folder.open(given, count), [
+        tokens,
+        files,
+      ] as const);
+    const sync = (project: string) =>
+      client.evaluate((folder, id) => folder.syncFolder(id), project);
+
+    const times = { bare: [] as number[], synced: [] as number[] };
+    let project = '';
+    for (let run = 0; run < runs; run += 1) {
+      const about = [await open(), accessToken] as const;
+      times.bare.push(
+        await client.evaluate((folder, [id, token]) => folder.sendBarely(id, token), about),
+      );
+      project = await open();
+      times.synced.push(await sync(project));
+    }
+    let calls = 0;
+    page.on('request', () => (calls += 1));
+    await sync(project);
+    return [
+      {
+        what: `Requests to sync a folder of ${files} files that has not changed`,
+        value: String(calls),
+        goal: 'at most 5',
+      },
+      {
+        what: `Speed of ${files} new small files that are synced, against the requests alone`,
+        value: (median(times.bare) / median(times.synced)).toFixed(2),
+        goal: 'at least 0.8',
+      },
+    ];
+  } finally {
+    await context.close();
+    await service.close();
+    await rm(data, { recursive: true });
+  }
+}

@@ -1,0 +1,60 @@
+import type { Page } from '@playwright/test';
+import { expect, type JourneyService, test } from './support/service.ts';
+
+/** The user writes a note on another device. */
+async function note(service: JourneyService, text: string) {
+  const { accessToken } = await service.newSession();
+  const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
+  const wanted = { title: 'Note', type: 'MOMENT_TYPE_NOTE', sources };
+  const { moment } = (await service.post('/moments', wanted, accessToken)) as unknown as {
+    moment: { id: string };
+  };
+  await service.post(`/moments/${moment.id}/processing-jobs`, {}, accessToken);
+}
+
+const rowOf = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text });
+
+test('what was said aloud arrives as a suggestion, and is taken, changed or refused', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto(`${service.address}/suggestions`);
+  await expect(rowOf(page, 'Add Agnes to your people?')).toBeVisible();
+
+  const words = 'My colleague Brunno wants the Delta plan.';
+  await note(service, words);
+  const bruno = rowOf(page, 'Add Brunno to your people?');
+  await expect(bruno).toContainText(words);
+  await bruno.getByRole('button', { name: 'Review and add' }).click();
+  const form = page.getByRole('dialog', { name: 'Add a person' });
+  await expect(form).toContainText(words);
+  await form.getByRole('textbox', { name: 'Name' }).fill('Bruno');
+  await form.getByRole('button', { name: 'Add person' }).click();
+  await expect(bruno).toHaveCount(0);
+
+  const agnes = rowOf(page, 'Add Agnes to your people?');
+  await agnes.getByRole('button', { name: 'Don’t add' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Don’t add' }).click();
+  await expect(agnes).toHaveCount(0);
+
+  await page.getByRole('tab', { name: 'Words' }).click();
+  await page.getByRole('button', { name: 'Leave out “Hartley”' }).click();
+  await page.getByRole('button', { name: /^Add words/ }).click();
+  await expect(page.getByRole('button', { name: 'Add words (0)' })).toBeVisible();
+
+  await page.reload();
+  await expect(page.getByRole('tab', { name: 'People', selected: true })).toBeVisible();
+  await expect(rowOf(page, '阿浩')).toBeVisible();
+  await expect(agnes.or(bruno)).toHaveCount(0);
+  await page.goto(`${service.address}/profile?tab=people`);
+  await expect(page.getByText('Bruno', { exact: true }).first()).toBeVisible();
+
+  // The words lead back to where they were said.
+  await page.goto(`${service.address}/suggestions`);
+  await rowOf(page, '阿浩')
+    .getByRole('button', { name: /^Sources/ })
+    .click();
+  await page.getByRole('link', { name: 'Open the source' }).first().click();
+  await expect(page.getByRole('heading', { name: '周六去湿地观鸟' })).toBeVisible();
+});

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { formatDayHeading } from '#texts/dates.ts';
+import { isoDayKey } from '#texts/isoDayKey.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import type { ScheduleEvent } from '../schedule.ts';
+import { ScheduleRow } from './ScheduleRow.tsx';
+import { schedulesByDay } from './schedulesByDay.ts';
+
+interface ScheduleDaysProps {
+  events: readonly ScheduleEvent[];
+  /** A change is being saved. */
+  busy: boolean;
+  /** The appointment that was worked on last. Else the page begins with today. */
+  shownId?: string;
+  onStatus: (event: ScheduleEvent, status: ScheduleEvent['status']) => void;
+  onEdit: (event: ScheduleEvent) => void;
+  onRemove: (event: ScheduleEvent) => void;
+}
+
+const beginHere = (day: HTMLElement | null) => day?.scrollIntoView();
+const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
+
+/** All appointments, a list for each day. What is over can be found above what is to come. */
+export function ScheduleDays({ events, busy, shownId, ...actions }: ScheduleDaysProps) {
+  const days = schedulesByDay(events);
+  const [firstDay] = useState(() => {
+    const today = isoDayKey(new Date());
+    return days.slice(1).find(({ key }) => key >= today)?.key;
+  });
+
+  return days.map((day) => {
+    const headingId = `schedule-${day.key}`;
+    return (
+      <div key={day.key} ref={day.key === firstDay ? beginHere : undefined}>
+        <PageSection
+          labelledBy={headingId}
+          title={formatDayHeading(day.events[0]!.content.start_at)}
+        >
+          <ul aria-labelledby={headingId} className="divide-y divide-line">
+            {day.events.map((event) => (
+              <ScheduleRow
+                key={event.schedule_id}
+                ref={event.schedule_id === shownId ? showHere : undefined}
+                event={event}
+                busy={busy}
+                onStatus={(status) => actions.onStatus(event, status)}
+                onEdit={() => actions.onEdit(event)}
+                onRemove={() => actions.onRemove(event)}
+              />
+            ))}
+          </ul>
+        </PageSection>
+      </div>
+    );
+  });
+}

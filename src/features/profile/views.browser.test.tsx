@@ -1,0 +1,106 @@
+import { service } from '#base/testing/service.ts';
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { peopleApi } from '#features/people/api.ts';
+import { setLanguage } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { CompositionSection } from './composition/CompositionSection.tsx';
+import { ProfileInsightsSection } from './insights/ProfileInsightsSection.tsx';
+import { PeopleSection } from './people/PeopleSection.tsx';
+import { useProfileStore } from './profileStore.ts';
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const person = (name: string) => button(new RegExp(`^${name}, `));
+const names = () => useProfileStore.getState().profile!.relations.map((each) => each.person_name);
+
+const show = (view: ReactNode) =>
+  draw(
+    <ToastProvider>
+      <MemoryRouter>{view}</MemoryRouter>
+    </ToastProvider>,
+  );
+
+beforeEach(async () => {
+  await setLanguage('en');
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  await useProfileStore.getState().loadProfile();
+});
+
+test('a link that was changed elsewhere keeps what is typed, and is saved at the next try', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await expect.element(button('Remove link with Mara')).toBeVisible();
+  await button('Colleague').first().click();
+  await button('Edit link').click();
+  await page.getByLabelText('Note').fill('Share a desk');
+
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.updateProfileRelationEdge(edge!.edge_id, edge!, edge!.etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByLabelText('Note')).toHaveValue('Share a desk');
+  await button('Save').click();
+  await expect.element(page.getByText('Share a desk')).toBeVisible();
+});
+
+test('two entries of one person become one, with both names', async () => {
+  show(<PeopleSection />);
+  await person('Mara').click();
+  await button('Merge').click();
+  await page.getByRole('checkbox', { name: 'Idris' }).click();
+  await button('Next').click();
+  await expect.element(page.getByLabelText('Other names')).toHaveValue('Idris');
+  await page.getByRole('dialog').getByRole('button', { name: 'Merge' }).click();
+  await expect.poll(names).not.toContain('Idris');
+  expect(names()).toContain('Mara');
+  await expect.element(person('Idris')).not.toBeInTheDocument();
+});
+
+test('Escape clears the selection first, and then belongs to the page', async () => {
+  const onKey = vi.fn<() => void>();
+  show(
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- stands for a page
+    <div onKeyDown={onKey}>
+      <PeopleSection />
+    </div>,
+  );
+  await person('Ruth').click();
+  await expect.element(page.getByRole('heading', { name: 'Ruth' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('heading', { name: 'Overview' })).toBeVisible();
+  expect(onKey).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(onKey).toHaveBeenCalledOnce();
+});
+
+test('the month before stays until the new one is there', async () => {
+  show(<CompositionSection />);
+  const chart = page.getByRole('img');
+  await expect.element(chart).toBeVisible();
+  await service.hold('GET /profile/conversation-composition');
+  await button('Previous month').click();
+  await expect.element(page.getByRole('status')).toHaveAccessibleName(/Loading/);
+  await expect.element(chart).toBeVisible();
+  await service.release();
+  await expect.element(page.getByText('No conversations this month')).toBeVisible();
+  await button('Next month').click();
+  await expect.element(chart).toBeVisible();
+});
+
+test('insights that could not be read come at the next try, with the words that they rest on', async () => {
+  await service.script('GET /profile/recent-insights', { status: 503 });
+  show(<ProfileInsightsSection />);
+  await button('Retry').click();
+  await button(/came up in/)
+    .first()
+    .click();
+  const source = page.getByRole('dialog').getByRole('link').first();
+  await expect.element(source).toHaveAttribute('href', expect.stringContaining('/timeline?id='));
+});

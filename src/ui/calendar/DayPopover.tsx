@@ -1,0 +1,43 @@
+import { type ReactElement, useState } from 'react';
+import { Popover } from '#ui/base/Popover.tsx';
+import { dayKey } from './dayKey.ts';
+import { MonthCalendar } from './MonthCalendar.tsx';
+
+interface DayPopoverProps {
+  label: string;
+  day?: Date;
+  onSelect: (day: Date) => void;
+  /** The button that opens it. */
+  children: ReactElement;
+}
+
+const noDays: ReadonlySet<string> = new Set();
+
+/** A calendar that opens at the chosen day, and closes with the next choice. */
+export function DayPopover({ label, day, onSelect, children }: DayPopoverProps) {
+  const [open, setOpen] = useState(false);
+  const [month, setMonth] = useState(() => new Date());
+  function toggle(opened: boolean): void {
+    if (opened) setMonth(day ?? new Date());
+    setOpen(opened);
+  }
+  return (
+    <Popover.Root open={open} onOpenChange={toggle}>
+      <Popover.Trigger asChild>{children}</Popover.Trigger>
+      <Popover.Content aria-label={label} align="start">
+        <MonthCalendar
+          embedded
+          clearable={false}
+          markedDays={noDays}
+          selectedKey={day && dayKey(day)}
+          viewMonth={month}
+          onViewMonthChange={setMonth}
+          onSelect={(chosen) => {
+            onSelect(chosen);
+            setOpen(false);
+          }}
+        />
+      </Popover.Content>
+    </Popover.Root>
+  );
+}
