@@ -1,9 +1,9 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { useMomentSuggestions } from '../useMomentSuggestions.ts';
-import { isVoiceprintCreateSuggestion } from '../speakers/candidates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { voiceprintSampleStartMs } from './speakers/voiceprintSampleStartMs.ts';
@@ -20,7 +20,7 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
   const busyIds = usePersonalizationStore((store) => store.busySuggestionIds);
   const { suggestions } = useMomentSuggestions(momentId);
   // Whether to keep a voice is asked when the speakers are named.
-  const suggestion = suggestions.find((each) => !isVoiceprintCreateSuggestion(each));
+  const suggestion = suggestions.find((each) => !isVoiceCreate(each));
   const headingId = `moment-suggestions-${momentId}`;
 
   return (

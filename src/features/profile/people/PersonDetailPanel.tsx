@@ -95,8 +95,8 @@ export function PersonDetailPanel({
         </div>
       )}
 
-      <section className="grid gap-1">
-        <div className="flex items-center justify-between gap-2">
+      <section className="grid grid-cols-1 gap-2">
+        <div className="flex flex-wrap items-center justify-between gap-2">
           <h4>
             {t('profilePeople.related')} <span className="text-muted">{related.length}</span>
           </h4>
@@ -122,7 +122,7 @@ export function PersonDetailPanel({
         </ul>
       </section>
 
-      <section className="grid gap-2">
+      <section className="grid grid-cols-1 gap-2">
         <h4>
           {t('profilePeople.evidence')} <span className="text-muted">{person.ev.length}</span>
         </h4>

@@ -22,11 +22,15 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
   const { t } = useTranslation();
   const saving = useProfileStore((state) => state.savingResource);
   const [previewing, setPreviewing] = useState(false);
+  const close = () => {
+    setPreviewing(false);
+    onClose();
+  };
   return (
     <FloatingSheet
       open={target !== undefined}
       title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
-      onClose={() => saving || onClose()}
+      onClose={() => saving || close()}
     >
       {target && (
         <MergeSteps
@@ -36,7 +40,7 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
           saving={saving}
           previewing={previewing}
           onPreview={setPreviewing}
-          onClose={onClose}
+          onClose={close}
         />
       )}
     </FloatingSheet>
