@@ -170,3 +170,18 @@ test('everybody can read and use what is suggested', async ({ page, service }) =
   await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
   await expectOpenToEverybody(page);
 });
+
+test('everybody can read and use the appointments and the announcements', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/schedules');
+  await page.getByRole('button', { name: 'Edit Electrician at Mill Lane' }).click();
+  await page.getByRole('button', { name: 'Add a reminder' }).click();
+  await expectOpenToEverybody(page);
+  await page.goto('/announcements');
+  await page.getByRole('button', { name: /^This service runs/ }).click();
+  await expect(page.getByText('Everything is kept')).toBeVisible();
+  await expectOpenToEverybody(page);
+});
