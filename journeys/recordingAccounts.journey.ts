@@ -72,3 +72,28 @@ test('a recording whose session is ended from another tab is in its moment as so
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
   expectWhole(await hearNewest(page, service), { seconds });
 });
+
+test('a session that ends on a full disk takes no sound with it', async ({
+  context,
+  page,
+  service,
+}) => {
+  test.slow();
+  const devtools = await context.newCDPSession(page);
+  const { address: origin } = service;
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 500_000 });
+  const recorder = await record(page, service);
+  const notice = page.getByText('Paused because this device couldn’t save the recording').last();
+  await expect(notice).toBeVisible({ timeout: 40_000 });
+  const seconds = await recorder.length();
+  const other = await context.newPage();
+  await other.goto(origin);
+  await signOut(other);
+  await other.close();
+  await expect(page).toHaveURL(/\/login$/);
+
+  // Loaded anew, the page would have lost what the disk has refused.
+  await new SignInPage(page, service).signIn();
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin });
+  expectWhole(await hearNewest(page, service), { seconds });
+});

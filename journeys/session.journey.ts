@@ -149,7 +149,8 @@ test('a session that has run out keeps nobody from a public page, in any window'
     window.goto(`${service.address}/privacy`, { waitUntil: 'networkidle' });
   await Promise.all(windows.map(open));
   for (const window of windows) await expect(window).toHaveURL(/\/privacy$/);
-  expect(await page.evaluate(() => localStorage.getItem('vorlane.refresh_token'))).toBeNull();
+  const token = () => page.evaluate(() => localStorage.getItem('vorlane.refresh_token'));
+  await expect.poll(token).toBeNull();
 });
 
 test('who signs out is out in every window and at the service, and comes back in every window', async ({

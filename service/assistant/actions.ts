@@ -4,8 +4,10 @@ import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
 import type { Ground } from '../ground/calls.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { todosOf } from '../personal/todos.ts';
 import { putProjectFile } from '../projects/copies.ts';
+import { workInFolder } from './folderTools.ts';
 import { capitalized, readTime } from './readTime.ts';
 import { draftRoutine } from './routines.ts';
 
@@ -58,6 +60,19 @@ function messageFor(
     .toSorted((one, other) => Number(other.occurredAt!.seconds - one.occurredAt!.seconds));
   return told[0] && { title: told[0].title, markdown: told[0].summary };
 }
+
+const interpreters: Record<string, string> = { py: 'python', js: 'node', sh: 'shell' };
+
+/** A file with a name and a text out of what was asked for. */
+const newFile = (about: string) => ({
+  path: `${
+    about
+      .replaceAll(/[^\p{L}\p{N} ]/gu, '')
+      .slice(0, 60)
+      .trim() || 'File'
+  }.md`,
+  content: `# ${capitalized(about)}\n\nWritten by the assistant.\n`,
+});
 
 /** The first one that a question asks for counts. */
 export const actions: Action[] = [
@@ -148,24 +163,56 @@ export const actions: Action[] = [
     ],
   },
   {
+    tool: 'local_run_script',
+    server: 'device',
+    summary: 'Run a script on your computer',
+    required: ['interpreter', 'script_path'],
+    asked: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)\b)/i,
+    prepare({ deviceLines }, about, { uid, projectId }) {
+      const [script_path = '', ...args] = about.split(/\s+/);
+      const interpreter = interpreters[script_path.split('.').at(-1)!]!;
+      return deviceLines.find(uid, projectId, 'runScript') && { interpreter, script_path, args };
+    },
+    async run(ground, { interpreter, script_path, args }, place) {
+      const names = { python: 1, node: 2, shell: 3 };
+      const value = {
+        interpreter: names[interpreter as keyof typeof names],
+        scriptPath: String(script_path),
+        args: (args as string[] | undefined) ?? [],
+        timeoutSec: 120,
+      };
+      await workInFolder(ground, place, { case: 'runScript', value });
+    },
+  },
+  {
+    tool: 'local_write_file',
+    server: 'device',
+    summary: 'Write a file on your computer',
+    required: ['path', 'content'],
+    asked: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
+    prepare: ({ deviceLines }, about, { uid, projectId }) =>
+      deviceLines.find(uid, projectId, 'writeFile') && newFile(about),
+    async run(ground, { path, content }, place) {
+      const value = { path: String(path), content: String(content) };
+      const isThere = await workInFolder(ground, place, {
+        case: 'readFile',
+        value: { path: value.path },
+      }).then(
+        () => true,
+        () => false,
+      );
+      if (isThere) throw new Refusal(409, 'PROJECT_FILE_EXISTS', `${value.path} is there already`);
+      await workInFolder(ground, place, { case: 'writeFile', value });
+    },
+  },
+  {
     tool: 'cloud_write_file',
     server: 'cloud',
     summary: 'Write a file of the project',
     required: ['path', 'content'],
     asked:
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
-    prepare: (_ground, about, { projectId }) =>
-      projectId
-        ? {
-            path: `${
-              about
-                .replaceAll(/[^\p{L}\p{N} ]/gu, '')
-                .slice(0, 60)
-                .trim() || 'File'
-            }.md`,
-            content: `# ${capitalized(about)}\n\nWritten by the assistant.\n`,
-          }
-        : undefined,
+    prepare: (_ground, about, { projectId }) => (projectId ? newFile(about) : undefined),
     run: (ground, { path, content }, { uid, projectId }) =>
       putProjectFile(ground, uid, projectId, {
         path: String(path),

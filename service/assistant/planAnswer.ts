@@ -9,8 +9,10 @@ import {
   ProfileChatToolCallStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { Ground } from '../ground/calls.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { writeArtifact } from './artifacts.ts';
 import { findAnswer } from './findAnswer.ts';
+import { folderQuestion, workInFolder } from './folderTools.ts';
 import { memoryOf, remember } from './memory.ts';
 import { propose } from './propose.ts';
 import { capitalized } from './readTime.ts';
@@ -54,7 +56,11 @@ const documentAsked =
 const memoryAsked = /\bremember (?:that )?(.+)/is;
 
 /** All that happens in answer to a question, in order; the last event has the whole answer. */
-export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequest): TurnEvent[] {
+export async function planAnswer(
+  ground: Ground,
+  uid: number,
+  request: ProfileChatRequest,
+): Promise<TurnEvent[]> {
   const { state, shelves } = ground;
   const question = textOf(request);
   const momentIds = request.content.flatMap(({ part }) =>
@@ -79,6 +85,18 @@ export function planAnswer(ground: Ground, uid: number, request: ProfileChatRequ
   if (proposal) {
     const answer = 'Here is what I would do. Nothing changes before you say yes.';
     return whole(answer, [{ case: 'proposal', value: proposal }], { proposals: [proposal] });
+  }
+
+  const asked = folderQuestion(ground, question, place);
+  if (asked) {
+    try {
+      const told = await workInFolder(ground, place, asked.work);
+      return whole(told, toolCall(asked.tool, 'device'));
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure;
+      const calls = toolCall(asked.tool, 'device', failure.message);
+      return whole(`That did not work: ${failure.message}.`, calls);
+    }
   }
 
   const fact = memoryAsked.exec(question)?.[1];

@@ -20,7 +20,7 @@ import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { touchProfile } from './revision.ts';
-import { type ProfileTexts, textsFor } from './texts/profileTexts.ts';
+import { languageFor, type ProfileTexts, textsFor } from './texts/profileTexts.ts';
 
 type Preset = WordOf<typeof ProfileOnboardingGoalPreset>;
 
@@ -90,10 +90,19 @@ const goalOptionsIn = ({ goalOptions }: ProfileTexts) =>
     })),
   );
 
-function startingPointOf({ presets, custom }: NonNullable<Answers['goals']>, texts: ProfileTexts) {
-  const names = presets.map((preset) => texts.goalOptions[preset]);
+/** What the user chose, in one sentence, and after it what the user wrote. */
+function startingPointOf(
+  { presets, custom }: NonNullable<Answers['goals']>,
+  texts: ProfileTexts,
+  accepted?: string,
+) {
+  const names = presets.map((preset) => {
+    const [first = '', ...others] = texts.goalOptions[preset];
+    return first.toLowerCase() + others.join('');
+  });
+  const list = new Intl.ListFormat(languageFor(accepted)).format(names);
   return {
-    sentence: texts.startingPoint([...names, custom].filter(Boolean).join(', ')),
+    sentence: [list && texts.startingPoint(list), custom].filter(Boolean).join(' '),
     presets: presets.map((preset) => enumValue(ProfileOnboardingGoalPreset, preset)),
     customGoal: custom,
   };
@@ -139,7 +148,7 @@ export const persona: Family = ({ state }) => {
       ...about,
       status: ProfileOnboardingStatus.COMPLETED,
       personality: personalityOf(answers.values, texts),
-      startingPoint: startingPointOf(answers.goals, texts),
+      startingPoint: startingPointOf(answers.goals, texts, headers['accept-language']),
       goalOptions: goalOptionsIn(texts),
       currentStepIndex: 2,
       totalSteps: 2,

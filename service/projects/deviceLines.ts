@@ -3,20 +3,24 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import type {
   DeviceServerFrameSchema,
-  DeviceToolCall,
+  DeviceToolCallSchema,
   DeviceToolResult,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { Refusal } from '../ground/refusal.ts';
 
 export type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
-type Arguments = Exclude<DeviceToolCall['arguments'], { case: undefined }>;
+/** A piece of work in a project's folder. */
+export type FolderWork = Exclude<
+  MessageInitShape<typeof DeviceToolCallSchema>['arguments'],
+  { case?: undefined } | undefined
+>;
 type Outcome = Exclude<DeviceToolResult['outcome'], { case: undefined }>;
 
 /** How long a computer may take for a piece of work. */
 const patienceMs = 30_000;
 
-const tools: Record<Arguments['case'], DeviceTool> = {
+const tools: Record<FolderWork['case'], DeviceTool> = {
   listFiles: DeviceTool.LOCAL_LIST_FILES,
   search: DeviceTool.LOCAL_SEARCH,
   readFile: DeviceTool.LOCAL_READ_FILE,
@@ -38,7 +42,7 @@ export class DeviceLine {
     readonly say: (frame: ServerFrame) => void,
   ) {}
 
-  async call(projectId: string, work: Arguments): Promise<Outcome> {
+  async call(projectId: string, work: FolderWork): Promise<Outcome> {
     const callId = randomUUID();
     const deadline = timestampFromMs(Date.now() + patienceMs);
     const answer = new Promise<Outcome | undefined>((resolve) => this.#calls.set(callId, resolve));
@@ -80,7 +84,7 @@ export class DeviceLines {
     [...this.#lines].some((line) => line.deviceId === deviceId && line.projectIds.has(projectId));
 
   /** The user's own computer with a folder of the project, if it offers the tool. Nobody else's is touched. */
-  find = (uid: number, projectId: string, work: Arguments['case']) =>
+  find = (uid: number, projectId: string, work: FolderWork['case']) =>
     [...this.#lines].findLast(
       (line) =>
         line.uid === uid && line.projectIds.has(projectId) && line.tools.includes(tools[work]),

@@ -35,15 +35,18 @@ test('a reminder is listed until the user has seen it, and every change is annou
   const { schedule_id, etag } = await schedulesApi.createScheduleEvent({ content, reminders });
 
   const through = '2030-03-06T00:00:00Z';
-  const { items } = await schedulesApi.listUpcomingReminders(through);
-  const [reminder] = items;
-  expect(reminder).toMatchObject({ schedule_id, title: 'Tea' });
+  const upcoming = async () =>
+    (await schedulesApi.listUpcomingReminders(through)).items.filter(
+      (item) => item.schedule_id === schedule_id,
+    );
+  const [reminder] = await upcoming();
+  expect(reminder).toMatchObject({ title: 'Tea' });
   await schedulesApi.acknowledgeScheduleReminder(
     schedule_id,
     reminder!.reminder_id,
     reminder!.occurrence_id!,
   );
-  expect((await schedulesApi.listUpcomingReminders(through)).items).toEqual([]);
+  expect(await upcoming()).toEqual([]);
   await schedulesApi.deleteScheduleEvent(schedule_id, etag);
   expect(changes).toEqual(['saved', 'acknowledged', 'deleted']);
   unsubscribe();
@@ -104,8 +107,8 @@ test('the days of the user are told as the service knows them', async () => {
 test('everything that opens a page of the user is answered', async () => {
   expect((await themesApi.listThemes()).settings.effective_theme_id).toBe('default');
   expect((await chatApi.getChatStarters()).items).toHaveLength(4);
-  expect(await suggestionsApi.getSuggestionEventCursor()).toBe(0n);
-  expect((await suggestionsApi.refreshSuggestions()).suggestions).toEqual([]);
+  expect(await suggestionsApi.getSuggestionEventCursor()).toBeGreaterThan(0n);
+  expect((await suggestionsApi.refreshSuggestions()).suggestions).not.toEqual([]);
   expect((await chatApi.getProfileChatUsage()).calls).toBe(0n);
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes-1');
   expect(await hotwordsApi.listHotwords()).toMatchObject([{ phrase: 'Agnes' }]);

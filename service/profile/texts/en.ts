@@ -39,7 +39,7 @@ export const en: ProfileTexts = {
     emotion: 'Be calmer',
     relationship: 'Be closer to people',
   },
-  startingPoint: (goals) => `This is where you begin: ${goals}.`,
+  startingPoint: (goals) => `I want to ${goals}.`,
   persona: {
     title: (animal, bent) => `The ${bent} ${animal}`,
     animals: {

@@ -39,7 +39,7 @@ export const es: ProfileTexts = {
     emotion: 'Vivir con más calma',
     relationship: 'Estar más cerca de la gente',
   },
-  startingPoint: (goals) => `Aquí empiezas: ${goals}.`,
+  startingPoint: (goals) => `Quiero ${goals}.`,
   persona: {
     title: (animal, bent) => `El ${animal} ${bent}`,
     animals: {

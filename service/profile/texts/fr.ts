@@ -42,7 +42,7 @@ export const fr: ProfileTexts = {
     emotion: 'Être plus serein',
     relationship: 'Être plus proche des autres',
   },
-  startingPoint: (goals) => `Votre point de départ : ${goals}.`,
+  startingPoint: (goals) => `Je veux ${goals}.`,
   persona: {
     title: (animal, bent) => `Le ${animal} ${bent}`,
     animals: {

@@ -27,7 +27,7 @@ export const ja: ProfileTexts = {
     emotion: '穏やかに過ごす',
     relationship: '人ともっと近くなる',
   },
-  startingPoint: (goals) => `ここから始まります：${goals}。`,
+  startingPoint: (goals) => `${goals}ことから始めます。`,
   persona: {
     title: (animal, bent) => `${bent}${animal}`,
     animals: {

@@ -27,7 +27,7 @@ export const ko: ProfileTexts = {
     emotion: '더 평온해지기',
     relationship: '사람들과 가까워지기',
   },
-  startingPoint: (goals) => `여기서 시작해요: ${goals}.`,
+  startingPoint: (goals) => `${goals}부터 시작해요.`,
   persona: {
     title: (animal, bent) => `${bent} ${animal}`,
     animals: {

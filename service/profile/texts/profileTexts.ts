@@ -16,6 +16,7 @@ export interface ProfileTexts {
   questions: { prompt: string; poles: [left: string, right: string] }[];
   goals: { title: string; description: string };
   goalOptions: Record<WordOf<typeof ProfileOnboardingGoalPreset>, string>;
+  /** The goals as the options name them, in small letters. */
   startingPoint: (goals: string) => string;
   persona: {
     title: (animal: string, bent: string) => string;

@@ -21,7 +21,7 @@ export const zh: ProfileTexts = {
     emotion: '更平静',
     relationship: '和人更亲近',
   },
-  startingPoint: (goals) => `你从这里出发：${goals}。`,
+  startingPoint: (goals) => `我的目标是${goals}。`,
   persona: {
     title: (animal, bent) => `${bent}${animal}`,
     animals: {

@@ -2,13 +2,11 @@ import { useNavigate } from 'react-router';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
-import { HomeTodosCard } from '#features/personal/todos/HomeTodosCard.tsx';
-import { ActivityHeatmapSection } from '#features/profilePage/activity/ActivityHeatmapSection.tsx';
-import { WeeklyPanel } from '#features/profilePage/activity/WeeklyPanel.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { t } from '#texts/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
@@ -22,6 +20,22 @@ import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.
 import { weekMomentCount } from './thisWeekMoments.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 import { useRoomOnFirstScreen } from './useRoomOnFirstScreen.ts';
+
+// A recording can start before these have come.
+const HomeTodosCard = lazyPart(
+  'home-todos',
+  async () => (await import('#features/personal/todos/HomeTodosCard.tsx')).HomeTodosCard,
+);
+const WeeklyPanel = lazyPart(
+  'home-week',
+  async () => (await import('#features/profilePage/activity/WeeklyPanel.tsx')).WeeklyPanel,
+);
+const ActivityHeatmapSection = lazyPart(
+  'home-activity',
+  async () =>
+    (await import('#features/profilePage/activity/ActivityHeatmapSection.tsx'))
+      .ActivityHeatmapSection,
+);
 
 /** There the timeline is one tap away, and room is scarce. */
 const isHandheld =

@@ -48,6 +48,29 @@ test('a person who was changed elsewhere is read again', async () => {
   expect(await store().deleteRelation(relation_id)).toBe(true);
 });
 
+test('of a long list, whoever was deleted or changed elsewhere is found out', async () => {
+  await signIn('ada@example.com');
+  await store().loadMoreRelations();
+  await store().loadMoreRelations();
+  const people = store().profile!.relations;
+  const [near, far, changed] = [people[3]!, people[150]!, people[160]!];
+  for (const { relation_id, etag } of [near, far])
+    await peopleApi.deleteProfileRelation(relation_id, etag!);
+  const { relation_id, roles } = changed;
+  await peopleApi.updateProfileRelation(
+    relation_id,
+    { person_name: 'Ada Two', roles },
+    changed.etag!,
+  );
+
+  expect(await store().deleteRelation(far.relation_id)).toBe(false);
+  expect(await store().deleteRelation(relation_id)).toBe(false);
+  const names = store().profile!.relations.map(({ person_name }) => person_name);
+  expect(names).toHaveLength(198);
+  expect(names).toContain('Ada Two');
+  expect(await store().deleteRelation(relation_id)).toBe(true);
+});
+
 test('what is deleted while the profile is read does not come back', async () => {
   const { goal_id } = goals()[0]!;
   await service.hold('GET /profile');
@@ -73,5 +96,8 @@ test('what the service learns later leaves a long list whole', async () => {
   await profileApi.createProfileGoal(wish);
   await learning;
   expect(goals()).toHaveLength(131);
+  expect(store().profile!.relations).toHaveLength(200);
+  await store().loadMoreRelations();
+  expect(store().profile!.relations).toHaveLength(300);
   expect(store()).toMatchObject({ loadingMoreGoals: false, goalsCursor: { hasMore: false } });
 });

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
@@ -96,6 +96,22 @@ test('a project that is gone says so and leaves the lists', async () => {
   await page.getByRole('link', { name: 'See all projects' }).click();
   await expect.element(page.getByText('Mill Lane workshop')).toBeVisible();
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
+});
+
+test('a project whose deletion went unanswered can be deleted again', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Unanswered', description: '' });
+  const router = open(appRoutes.project(project_id, 'settings'));
+  await button('Delete project').click();
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+    await fetch(...request);
+    throw new TypeError('Failed to fetch');
+  });
+  const confirm = dialog.getByRole('button', { name: 'Delete project' });
+  await confirm.click();
+  await expect.element(page.getByText('Couldn’t delete')).toBeVisible();
+  await confirm.click();
+  await expect.poll(() => router.state.location.pathname).toBe(appRoutes.projects);
 });
 
 test('a recording that could not be filed is told of until it is in its project', async () => {

@@ -1,10 +1,9 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
-import { useEffect } from 'react';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
+import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
-import { isVoiceprintCreateSuggestion } from '../speakers/candidates.ts';
+import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { voiceprintSampleStartMs } from './speakers/voiceprintSampleStartMs.ts';
@@ -18,17 +17,10 @@ interface MomentSuggestionsProps {
 export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps) {
   const { t } = useTranslation();
   const { accept, dismiss, confirmDialog } = useSuggestionActions();
-  const { suggestions, suggestionViews, busySuggestionIds, loadSuggestions } =
-    usePersonalizationStore();
-  useEffect(() => {
-    if (momentId > 0) void loadSuggestions(undefined, { momentId, limit: 10 });
-  }, [momentId, loadSuggestions]);
-
-  const { ids = [] } = suggestionViews[suggestionViewKey(undefined, momentId)] ?? {};
+  const busyIds = usePersonalizationStore((store) => store.busySuggestionIds);
+  const { suggestions } = useMomentSuggestions(momentId);
   // Whether to keep a voice is asked when the speakers are named.
-  const suggestion = ids
-    .flatMap((id) => suggestions[id] ?? [])
-    .find((each) => !isVoiceprintCreateSuggestion(each));
+  const suggestion = suggestions.find((each) => !isVoiceCreate(each));
   const headingId = `moment-suggestions-${momentId}`;
 
   return (
@@ -52,7 +44,7 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
               <SuggestionList
                 compact
                 items={[suggestion]}
-                busyIds={busySuggestionIds}
+                busyIds={busyIds}
                 resolveVoiceprintStartMs={(occurrence) =>
                   voiceprintSampleStartMs(occurrence, momentId, segments)
                 }

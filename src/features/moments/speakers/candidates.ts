@@ -1,5 +1,6 @@
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
+import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import type { RunSpeaker, SpeakerVoiceprintResolution } from '#records/speakers/map/runSpeaker.ts';
 import type { SpeakerReviewItem, SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 
@@ -18,10 +19,6 @@ export interface SpeakerReviewChoice extends Pick<
 > {
   voiceprint_resolution?: SpeakerVoiceprintResolution;
 }
-
-/** Whether it is the suggestion to keep an unknown voice. */
-export const isVoiceprintCreateSuggestion = ({ kind, action }: Suggestion): boolean =>
-  kind === 'voiceprint' && action === 'create';
 
 const newCandidate = (speaker_id: string): SpeakerReviewCandidate => ({
   speaker_id,
@@ -103,7 +100,7 @@ export function mergeSpeakerReviewCandidates(
   const merged = new Map(speakers.map((speaker) => [speaker.speaker_id, speaker]));
   const candidateOf = (id: string) => merged.get(id) ?? newCandidate(id);
 
-  for (const suggestion of suggestions.filter(isVoiceprintCreateSuggestion)) {
+  for (const suggestion of suggestions.filter(isVoiceCreate)) {
     for (const occurrence of suggestion.voiceprint?.occurrences ?? []) {
       const { moment_id, speaker_id } = occurrence;
       if (moment_id === momentId && speaker_id)

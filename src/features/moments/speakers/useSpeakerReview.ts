@@ -1,8 +1,7 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
+import { useMomentSuggestions } from '../useMomentSuggestions.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
@@ -33,24 +32,6 @@ import { useSpeakerAudio } from './useSpeakerAudio.ts';
 import { useSpeakerConfirmation } from './useSpeakerConfirmation.ts';
 import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 import { useVoiceprintCandidates } from './useVoiceprintCandidates.ts';
-
-/** What the service suggests about a moment. */
-function useMomentSuggestions(momentId: number, enabled: boolean) {
-  const view = usePersonalizationStore(
-    (store) => store.suggestionViews[suggestionViewKey(undefined, momentId)],
-  );
-  const known = usePersonalizationStore((store) => store.suggestions);
-  useEffect(() => {
-    if (!enabled) return;
-    const { loadSuggestions } = usePersonalizationStore.getState();
-    void loadSuggestions(undefined, { momentId, limit: 10 });
-  }, [momentId, enabled]);
-  const suggestions = useMemo(
-    () => (view?.ids ?? []).flatMap((id) => known[id] ?? []),
-    [view?.ids, known],
-  );
-  return { suggestions, loading: view?.loading ?? false };
-}
 
 /** Who speaks in a moment: the user names one speaker after the other, and each name is saved at once. */
 export function useSpeakerReview(

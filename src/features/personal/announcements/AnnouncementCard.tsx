@@ -57,7 +57,7 @@ export function AnnouncementCard({ item, open, onOpen }: AnnouncementCardProps) 
             {item.expires_at && time(item.expires_at, 'announcements.expiresAt')}
           </span>
         </span>
-        <DisclosureIcon open={open} size={16} className="mt-0.5 shrink-0 text-muted" />
+        <DisclosureIcon open={open} size={16} className="mt-1 shrink-0 text-muted" />
       </button>
       {open && (
         <div id={bodyId} className="grid justify-items-start gap-4 px-4 pb-4 pl-9">

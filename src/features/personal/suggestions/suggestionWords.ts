@@ -32,6 +32,7 @@ export function suggestionTitle(suggestion: Suggestion, t: Translate): string {
 export const isPersonCreate = ({ relation, action }: Suggestion): boolean =>
   relation !== undefined && action === 'create';
 
+/** Whether it is the suggestion to keep an unknown voice. */
 export const isVoiceCreate = ({ kind, action }: Suggestion): boolean =>
   kind === 'voiceprint' && action === 'create';
 
@@ -58,12 +59,16 @@ export function acceptLabel(suggestion: Suggestion, t: Translate): string {
   return t(`suggestions.acceptAction.${suggestion.kind}`);
 }
 
-/** When it came up, how often, and who found it. */
+/** When it came up, how often, and who found it; and for whom and when it is planned. */
 export function factsOf(suggestion: Suggestion, compact: boolean, t: Translate): string[] {
   const { todo, voiceprint, mention_count: mentions, producers } = suggestion;
   const assignee = todo?.assignee_display_name;
-  const mine = assignee ? [t('suggestions.assignee', { name: assignee })] : [];
-  if (compact) return mine;
+  const date = formatDateTime(suggestion.schedule_event?.start_at ?? todo?.due_at);
+  const plan = [
+    ...(date ? [date] : []),
+    ...(assignee ? [t('suggestions.assignee', { name: assignee })] : []),
+  ];
+  if (compact) return plan;
   const time = formatDateTime(suggestion.first_suggested_at ?? suggestion.updated_at);
   const origin = voiceprint
     ? []
@@ -73,5 +78,5 @@ export function factsOf(suggestion: Suggestion, compact: boolean, t: Translate):
           .filter((producer) => producer !== 'kg')
           .map((producer) => t(`suggestions.producer.${producer}`)),
       ];
-  return [...(time ? [t('suggestions.suggestedAt', { time })] : []), ...origin, ...mine];
+  return [...(time ? [t('suggestions.suggestedAt', { time })] : []), ...origin, ...plan];
 }

@@ -53,7 +53,7 @@ export function TodoRow({ compact, ...row }: TodoRowProps) {
       </div>
       {!compact && (
         <select
-          className="vl-input w-auto shrink-0 py-1"
+          className="vl-input -my-1 w-auto shrink-0 py-1"
           aria-label={t('todos.statusLabel', { title })}
           value={todo.status}
           disabled={disabled}
@@ -107,7 +107,14 @@ function TodoMenu({ busy, onEdit, onDelete }: ActionsProps) {
   return (
     <DropdownMenu.Root>
       <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip={more} disabled={busy}>
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          className="-my-1"
+          aria-label={more}
+          tooltip={more}
+          disabled={busy}
+        >
           <EllipsisIcon size={16} />
         </Button>
       </DropdownMenu.Trigger>

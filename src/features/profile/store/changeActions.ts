@@ -1,7 +1,7 @@
 import { peopleApi } from '#features/people/api.ts';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
 import type { ProfileRelation } from '#features/people/relation.ts';
-import { errorCode } from '#transport/failures/errors.ts';
+import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { profileApi } from '../api.ts';
@@ -17,7 +17,9 @@ interface Target {
   etag: string;
 }
 
-const isStale = (failure: unknown) => errorCode(failure) === 'PROFILE_RESOURCE_ETAG_MISMATCH';
+/** It was changed or deleted elsewhere. */
+const isStale = (failure: unknown) =>
+  errorCode(failure) === 'PROFILE_RESOURCE_ETAG_MISMATCH' || isNotFoundError(failure);
 
 const withPatch = (
   goal: ProfileGoal,
@@ -55,13 +57,33 @@ export function changeActions(
       }),
     }));
 
+  const dropGoal = (id: string) =>
+    changeProfile(scope, ({ goals }) => ({
+      goals: goals.filter(({ goal_id }) => goal_id !== id),
+    }));
+
+  const dropRelation = (id: string) =>
+    changeProfile(scope, ({ relations }) => ({
+      relations: relations.filter(({ relation_id }) => relation_id !== id),
+    }));
+
+  async function readAgain({ type, id }: Target): Promise<void> {
+    try {
+      if (type === 'goal') putGoal(await profileApi.getProfileGoal(id));
+      else putRelation(await peopleApi.getProfileRelation(id));
+    } catch (failure) {
+      if (!isNotFoundError(failure)) return;
+      if (type === 'goal') dropGoal(id);
+      else dropRelation(id);
+    }
+  }
+
   /** Brings what is held up to date after it turned out to be old. */
-  async function catchUp(session: BehaviorEditSession, target?: Target) {
-    if (target?.type === 'goal') {
-      const goal = await profileApi.getProfileGoal(target.id).catch(() => undefined);
-      if (goal) putGoal(goal);
-    } else await loadProfile(true);
+  async function catchUp(session: BehaviorEditSession, target?: Target): Promise<void> {
+    if (target?.type !== 'goal') await loadProfile(true);
     if (!target) return;
+    // A long list holds people whom the profile itself leaves out.
+    await readAgain(target);
     const held = target.type === 'goal' ? goalOf(target.id) : relationOf(target.id);
     if (held?.etag) void recordEtagConflictLater(session, target, target.etag, held.etag);
   }
@@ -149,9 +171,7 @@ export function changeActions(
     deleteGoal: (id: string) =>
       saveGoal(id, async (etag) => {
         await profileApi.deleteProfileGoal(id, etag);
-        changeProfile(scope, ({ goals }) => ({
-          goals: goals.filter(({ goal_id }) => goal_id !== id),
-        }));
+        dropGoal(id);
       }),
 
     async createRelation(input: ProfileRelationInput): Promise<boolean> {
@@ -171,9 +191,7 @@ export function changeActions(
     deleteRelation: (id: string) =>
       saveRelation(id, async (etag) => {
         await peopleApi.deleteProfileRelation(id, etag);
-        changeProfile(scope, ({ relations }) => ({
-          relations: relations.filter(({ relation_id }) => relation_id !== id),
-        }));
+        dropRelation(id);
       }),
 
     /** Makes one person out of several; `merged` is what is kept of them. */

@@ -6,6 +6,7 @@ import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
 import type { Profile } from '../profile.ts';
 import type { GoalWrites, GoalWritesSeen } from './goalWrites.ts';
+import { peopleBeyond } from './peopleBeyond.ts';
 import { changeProfile, type ProfileScope } from './state.ts';
 
 /** The profile itself holds no more goals and people than this. */
@@ -60,18 +61,24 @@ export function loadingActions(scope: ProfileScope, writes: GoalWrites) {
     return mine.done;
   }
 
-  /** Takes a profile that was read, and reads the goals that it leaves out. */
+  /** Takes a profile that was read, and reads the goals that it leaves out. People who were read before stay. */
   async function applyProfile(profile: Profile, seen: GoalWritesSeen): Promise<void> {
-    const held = get().profile?.goals ?? [];
-    const isLong = profile.goals.length >= firstPageSize;
+    const { goals = [], relations = [] } = get().profile ?? {};
+    const hasMoreGoals = profile.goals.length >= firstPageSize;
+    const hasMorePeople = profile.relations.length >= firstPageSize;
+    const others = hasMorePeople ? peopleBeyond(profile.relations, relations) : [];
     goalPaging = undefined;
     set({
-      profile: { ...profile, goals: writes.merge(seen, profile.goals, held, !isLong) },
-      goalsCursor: { token: '', hasMore: isLong },
-      relationsCursor: { token: '', hasMore: profile.relations.length >= firstPageSize },
+      profile: {
+        ...profile,
+        goals: writes.merge(seen, profile.goals, goals, !hasMoreGoals),
+        relations: [...profile.relations, ...others],
+      },
+      goalsCursor: { token: '', hasMore: hasMoreGoals },
       loadingMoreGoals: false,
     });
-    if (isLong) await loadMoreGoals();
+    if (others.length === 0) set({ relationsCursor: { token: '', hasMore: hasMorePeople } });
+    if (hasMoreGoals) await loadMoreGoals();
   }
 
   async function read(mine: object): Promise<void> {

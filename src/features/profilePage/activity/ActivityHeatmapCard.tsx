@@ -22,14 +22,14 @@ const daysTowards: Partial<Record<string, number>> = {
   ArrowRight: 7,
 };
 
-/** To the next day in that direction on which something happened. */
+/** By a day or a week, and on from there to a day on which something happened. */
 function moveByKeys(event: KeyboardEvent<HTMLElement>) {
   const step = daysTowards[event.key];
   if (!step) return;
   event.preventDefault();
   const days = [...event.currentTarget.querySelectorAll('button')];
   let next = days.indexOf(event.target as HTMLButtonElement) + step;
-  while (days[next]?.disabled) next += step;
+  while (days[next]?.disabled) next += Math.sign(step);
   days[next]?.focus();
 }
 

@@ -1,13 +1,9 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { ProfileInsightsSection } from '#features/profile/insights/ProfileInsightsSection.tsx';
-import { PeopleSection } from '#features/profile/people/PeopleSection.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Notice } from '#ui/base/Notice.tsx';
-import { Tabs } from '#ui/base/Tabs.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { Share2Icon } from '#ui/icons/icons.ts';
@@ -15,14 +11,13 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
 import { AnnouncementsBell } from './AnnouncementsBell.tsx';
+import { PortraitHint } from './PortraitHint.tsx';
 import { PortraitSheet } from './PortraitSheet.tsx';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
-import { ProfileTabStrip } from './ProfileTabStrip.tsx';
-import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
+import { ProfileTabs } from './ProfileTabs.tsx';
 import { useColdStart } from './useColdStart.ts';
-import { type ProfileTab, useProfileTab } from './useProfileTab.ts';
+import { useProfileTab } from './useProfileTab.ts';
 
 const Placeholder = () => (
   <div className="grid gap-6">
@@ -32,21 +27,6 @@ const Placeholder = () => (
     ))}
   </div>
 );
-
-interface PanelProps {
-  tab: ProfileTab;
-  /** What it shows goes on behind the other tabs. */
-  keepMounted?: boolean;
-  children: ReactNode;
-}
-
-const Panel = ({ tab, ...panel }: PanelProps) => (
-  <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
-);
-
-/** Made once: they are not drawn anew with every change of the tab. */
-const people = <PeopleSection />;
-const insights = <ProfileInsightsSection />;
 
 /** What the service has learned of the user. */
 function Profile() {
@@ -76,7 +56,7 @@ function Profile() {
   function beginQuestions() {
     setHinting(false);
     selectTab('activity');
-    setColdStart(true);
+    if (onboarding?.status !== 'completed') setColdStart(true);
   }
 
   return (
@@ -103,18 +83,7 @@ function Profile() {
         <div ref={top} className="contents">
           {isHinting && (
             <div {...aroundHint}>
-              <Notice
-                tone="accent"
-                action={
-                  <Button size="sm" onClick={beginQuestions}>
-                    {t('profileShare.hintCta')}
-                  </Button>
-                }
-              >
-                <b>{t('profileShare.hintTitle')}</b>
-                <br />
-                {t('profileShare.hintMeta')}
-              </Notice>
+              <PortraitHint onBegin={beginQuestions} />
             </div>
           )}
           <LoadedView
@@ -122,32 +91,14 @@ function Profile() {
             placeholder={<Placeholder />}
           >
             {() => (
-              <Tabs.Root
-                value={tab}
-                onValueChange={(chosen) => selectTab(chosen as ProfileTab)}
-                className="contents"
-              >
-                <StickyProfileTabsBar>
-                  <ProfileTabStrip active={tab} />
-                </StickyProfileTabsBar>
-                <Panel tab="activity">
-                  <ProfileActivityTab
-                    isColdStart={isColdStart}
-                    onColdStart={setColdStart}
-                    onShare={() => setSharing(true)}
-                    sharing={isSharing}
-                  />
-                </Panel>
-                <Panel tab="actions">
-                  <ProfileActionsTab />
-                </Panel>
-                <Panel tab="people" keepMounted>
-                  {people}
-                </Panel>
-                <Panel tab="facts" keepMounted>
-                  {insights}
-                </Panel>
-              </Tabs.Root>
+              <ProfileTabs tab={tab} onTab={selectTab}>
+                <ProfileActivityTab
+                  isColdStart={isColdStart}
+                  onColdStart={setColdStart}
+                  onShare={() => setSharing(true)}
+                  sharing={isSharing}
+                />
+              </ProfileTabs>
             )}
           </LoadedView>
         </div>

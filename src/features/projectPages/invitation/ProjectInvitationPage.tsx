@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { Navigate, useNavigate, useParams } from 'react-router';
-import { projectMembersApi } from '#features/projects/api.ts';
+import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectErrorKey } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
@@ -19,6 +20,17 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { InvitationCard } from './InvitationCard.tsx';
 
 const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATION_INVALID';
+
+/** When an earlier answer got lost, the user is in the project already, and the link may be used up. */
+async function join(token: string, projectId: string): Promise<ProjectRecord> {
+  try {
+    return await projectMembersApi.acceptProjectInvitation(token);
+  } catch (failure) {
+    return projectApi.getProject(projectId).catch(() => {
+      throw failure;
+    });
+  }
+}
 
 /** Where the link of an invitation leads. */
 export default function ProjectInvitationPage() {
@@ -44,8 +56,7 @@ function Invitation({ token }: { token: string }) {
   async function accept(): Promise<void> {
     const accepted = await save(
       async () => {
-        const project = await projectMembersApi.acceptProjectInvitation(token);
-        useProjectStore.getState().upsertProject(project);
+        useProjectStore.getState().upsertProject(await join(token, preview.value!.project_id));
       },
       (failure) => {
         setRefused(isInvalid(failure));

@@ -15,6 +15,7 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { patchProject } from '../frame/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
@@ -71,7 +72,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
       {
         async work() {
-          await projectApi.leaveProject(project_id);
+          await unlessGone(projectApi.leaveProject(project_id));
           await unbindProjectFolder(project_id);
         },
         done: 'projects.members.left',

@@ -21,7 +21,7 @@ export function ProjectOverviewTab({ project, reload }: ProjectTabProps) {
           <p className="text-sm text-faint">{t('projects.overview.noDescription')}</p>
         )}
       </PageSection>
-      <PageSection>
+      <PageSection className="max-sm:[&_dl]:grid-cols-2">
         <StatList>
           <Stat label={t('projects.overview.members')} value={project.member_count} />
           <Stat label={t('projects.overview.meetings')} value={project.linked_moment_count} />

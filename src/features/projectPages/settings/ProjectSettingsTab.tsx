@@ -10,6 +10,7 @@ import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { SettingsForm } from './SettingsForm.tsx';
 
@@ -47,7 +48,7 @@ export function ProjectSettingsTab({ project }: ProjectTabProps) {
       },
       {
         async work() {
-          await projectApi.deleteProject(project_id);
+          await unlessGone(projectApi.deleteProject(project_id));
           await unbindProjectFolder(project_id);
         },
         done: 'projects.settings.deleted',

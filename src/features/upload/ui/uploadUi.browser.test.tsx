@@ -66,6 +66,7 @@ test('the queue lists what waits, and deletes a recording only after the user ha
   await button('Uploads: 1 waiting').click();
   await expect.element(page.getByText('Old talk.webm')).toBeVisible();
   await button('Delete').click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
   await userEvent.keyboard('{Escape}');
   expect(await storedRecoveries.getAll()).toHaveLength(1);
 

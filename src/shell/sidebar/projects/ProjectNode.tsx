@@ -9,12 +9,17 @@ import {
   MonitorSmartphoneIcon,
   UsersIcon,
 } from '#ui/icons/icons.ts';
-import { ProjectFileTreeSource } from '../files/ProjectFileTreeSource.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { OpenChevron } from '../OpenChevron.tsx';
 import type { ProjectNodeModel } from './projectNodes.ts';
 import { ProjectRowActions } from './ProjectRowActions.tsx';
 import { ThreadList } from '../threads/ThreadList.tsx';
 import type { WorkspaceSidebarModel } from '../useWorkspaceSidebarModel.ts';
+
+const ProjectFileTreeSource = lazyPart(
+  'project-files',
+  async () => (await import('../files/ProjectFileTreeSource.tsx')).ProjectFileTreeSource,
+);
 
 const placementIcons = { local: LaptopIcon, device: MonitorSmartphoneIcon, cloud: CloudIcon };
 

@@ -1,0 +1,74 @@
+import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { openProject } from '../projects/access.ts';
+import type { FolderWork } from '../projects/deviceLines.ts';
+import type { Place } from './actions.ts';
+
+interface FolderQuestion {
+  tool: string;
+  /** How it is asked. What the pattern catches says what it is about. */
+  asked: RegExp;
+  work: (about: string) => FolderWork;
+}
+
+const questions: FolderQuestion[] = [
+  {
+    tool: 'local_search',
+    asked: /\bsearch (?:my |the )?(?:files|folder) for ["“]?(.+?)["”]?[.?]?$/i,
+    work: (query) => ({ case: 'search', value: { query } }),
+  },
+  {
+    tool: 'local_read_file',
+    asked: /\b(?:read|open)(?: me)? (?:the file )?["“]?([^"“”?]+\.\w+)/i,
+    work: (path) => ({ case: 'readFile', value: { path } }),
+  },
+  {
+    tool: 'local_list_files',
+    asked: /\b(?:which|what|list|show)\b.*\bfiles\b()/i,
+    work: () => ({ case: 'listFiles', value: { depth: 2 } }),
+  },
+];
+
+const listed = (lines: string[]) =>
+  lines.length > 0 ? lines.map((line) => `- ${line}`).join('\n') : 'Nothing.';
+
+function toldOf(outcome: DeviceToolResult['outcome']): string {
+  if (outcome.case === 'listFiles') {
+    const files = outcome.value.entries.filter(({ isDir }) => !isDir);
+    return `Your folder holds:\n\n${listed(files.map(({ path }) => path))}`;
+  }
+  if (outcome.case === 'search') {
+    const hits = outcome.value.matches.map(
+      ({ path, line, text }) => `**${path}**, ${line}: ${text}`,
+    );
+    return `In your folder I found:\n\n${listed(hits)}`;
+  }
+  return outcome.case === 'readFile' ? outcome.value.content : 'Done.';
+}
+
+/** Works in the folder that the user's own computer has of the project, as far as the project allows. */
+export async function workInFolder(ground: Ground, { uid, projectId }: Place, work: FolderWork) {
+  const { project } = openProject(ground.state, uid, projectId);
+  if (work.case === 'runScript' && !project.execEnabled) {
+    throw new Refusal(403, 'PROJECT_SCRIPTS_DISABLED', 'The project allows no scripts');
+  }
+  const line = ground.deviceLines.find(uid, projectId, work.case);
+  if (!line) throw new Refusal(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
+  const outcome = await line.call(projectId, work);
+  if (outcome.case === 'error')
+    throw new Refusal(409, 'PROJECT_TOOL_FAILED', outcome.value.message);
+  return toldOf(outcome);
+}
+
+/** What a question wants to know of the project's folder, where the user's computer can tell. */
+export function folderQuestion({ deviceLines }: Ground, question: string, place: Place) {
+  for (const { tool, asked, work } of questions) {
+    const about = asked.exec(question)?.[1];
+    const wanted = about === undefined ? undefined : work(about);
+    if (wanted && deviceLines.find(place.uid, place.projectId, wanted.case)) {
+      return { tool, work: wanted };
+    }
+  }
+  return undefined;
+}

@@ -1,0 +1,20 @@
+import { useEffect, useMemo } from 'react';
+import { emptyView } from '#features/personal/store/listView.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
+
+/** What the service suggests about a moment. */
+export function useMomentSuggestions(momentId: number, enabled = true) {
+  const key = suggestionViewKey(undefined, momentId);
+  const view = usePersonalizationStore((store) => store.suggestionViews[key]) ?? emptyView;
+  const known = usePersonalizationStore((store) => store.suggestions);
+  useEffect(() => {
+    if (!enabled || momentId <= 0) return;
+    const { suggestionViews, loadSuggestions } = usePersonalizationStore.getState();
+    // Before the moment was processed there was nothing to suggest.
+    const reset = suggestionViews[key]?.ids.length === 0;
+    void loadSuggestions(undefined, { momentId, limit: 10, reset });
+  }, [momentId, key, enabled]);
+  const suggestions = useMemo(() => view.ids.flatMap((id) => known[id] ?? []), [view.ids, known]);
+  return { suggestions, loading: view.loading };
+}

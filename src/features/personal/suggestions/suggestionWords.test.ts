@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { Suggestion } from './suggestion.ts';
+import { suggestionTitle } from './suggestionWords.ts';
+
+const suggestion = (about: Partial<Suggestion>): Suggestion => ({
+  suggestion_id: 's',
+  kind: 'user_todo',
+  dedupe_key: 'the key',
+  score: 0,
+  mention_count: 1,
+  producers: [],
+  evidence: [],
+  etag: '1',
+  ...about,
+});
+const heard = (speaker_id: string, suggested_display_name = '') =>
+  suggestion({
+    kind: 'voiceprint',
+    voiceprint: {
+      suggested_display_name,
+      speaker_subject: 'other',
+      occurrences: [{ moment_id: 1, speaker_id, speaking_ms: 1, segment_count: 1 }],
+    },
+  });
+const translate = (key: string, values = {}) => [key, ...Object.values(values)].join(' ');
+
+test.each([
+  [heard('spk_3'), 'suggestions.voiceprint.systemSpeaker 3'],
+  [heard('Unknown-12'), 'suggestions.voiceprint.systemSpeaker 12'],
+  [heard('Agnes'), 'Agnes'],
+  [heard('spk_3', 'Agnes'), 'Agnes'],
+  [heard(' '), 'suggestions.voiceprint.unnamed'],
+  [
+    suggestion({ relation_edge: { from_person_name: 'Idris', to_person_name: 'Mara' } }),
+    'Idris · Mara',
+  ],
+  [suggestion({ todo: { title: '' } }), ''],
+  [suggestion({}), 'the key'],
+])('a suggestion is called by what it is about (%#)', (item, title) => {
+  expect(suggestionTitle(item, translate as never)).toBe(title);
+});

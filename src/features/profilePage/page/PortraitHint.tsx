@@ -1,0 +1,22 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+
+/** Says to whoever wants to share a portrait what is missing for one. */
+export function PortraitHint({ onBegin }: { onBegin: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <Notice
+      tone="accent"
+      action={
+        <Button size="sm" onClick={onBegin}>
+          {t('profileShare.hintCta')}
+        </Button>
+      }
+    >
+      <b>{t('profileShare.hintTitle')}</b>
+      <br />
+      {t('profileShare.hintMeta')}
+    </Notice>
+  );
+}

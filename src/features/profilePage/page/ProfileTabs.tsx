@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { ProfileInsightsSection } from '#features/profile/insights/ProfileInsightsSection.tsx';
+import { PeopleSection } from '#features/profile/people/PeopleSection.tsx';
+import { Tabs } from '#ui/base/Tabs.tsx';
+import { ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
+import { ProfileTabStrip } from './ProfileTabStrip.tsx';
+import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
+import type { ProfileTab } from './useProfileTab.ts';
+
+interface PanelProps {
+  tab: ProfileTab;
+  /** What it shows goes on behind the other tabs. */
+  keepMounted?: boolean;
+  children: ReactNode;
+}
+
+const Panel = ({ tab, ...panel }: PanelProps) => (
+  <Tabs.Content value={tab} className="vl-profile-panel" {...panel} />
+);
+
+/** Made once: they are not drawn anew with every change of the tab. */
+const people = <PeopleSection />;
+const insights = <ProfileInsightsSection />;
+
+interface ProfileTabsProps {
+  tab: ProfileTab;
+  onTab: (tab: ProfileTab) => void;
+  /** The content of the first tab. */
+  children: ReactNode;
+}
+
+export function ProfileTabs({ tab, onTab, children }: ProfileTabsProps) {
+  return (
+    <Tabs.Root
+      value={tab}
+      onValueChange={(chosen) => onTab(chosen as ProfileTab)}
+      className="contents"
+    >
+      <StickyProfileTabsBar>
+        <ProfileTabStrip active={tab} />
+      </StickyProfileTabsBar>
+      <Panel tab="activity">{children}</Panel>
+      <Panel tab="actions">
+        <ProfileActionsTab />
+      </Panel>
+      <Panel tab="people" keepMounted>
+        {people}
+      </Panel>
+      <Panel tab="facts" keepMounted>
+        {insights}
+      </Panel>
+    </Tabs.Root>
+  );
+}

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { compareSnapshot } from './compareSnapshot.ts';
+
+/** One path "a" with its contents here, in the cloud, and when both last agreed. */
+function compare(
+  here: string,
+  cloud: string,
+  known: string,
+  { truncated = false, tooLarge = [] as string[] } = {},
+) {
+  const about = { sizeBytes: 1, modifiedAt: 0 };
+  const { agreed, uploads, cloudDeletions, downloads, localDeletions } = compareSnapshot({
+    scan: { files: here ? [{ path: 'a', sha256: here, ...about }] : [], tooLarge, truncated },
+    cloud: new Map(cloud ? [['a', { path: 'a', version_id: `v${cloud}`, sha256: cloud }]] : []),
+    baseline: known ? { a: { versionId: `v${known}`, sha256: known } } : {},
+  });
+  return [
+    ...agreed.map(({ versionId }) => `agree on ${versionId ?? 'nothing'}`),
+    ...uploads.map(
+      ({ base, rival }) => `upload over ${base || 'nothing'}${rival ? ', keep rival' : ''}`,
+    ),
+    ...cloudDeletions.map(({ base }) => `delete ${base} there`),
+    ...downloads.map((order) => `download over ${order.expectedLocalSha256 || 'nothing'}`),
+    ...localDeletions.map((order) => `delete ${order.expectedLocalSha256} here`),
+  ].join();
+}
+
+test.each([
+  ['1', '1', '1', ''],
+  ['2', '2', '1', 'agree on v2'],
+  ['', '', '1', 'agree on nothing'],
+  ['2', '1', '1', 'upload over v1'],
+  ['', '1', '1', 'delete v1 there'],
+  ['1', '2', '1', 'download over 1'],
+  ['1', '', '1', 'delete 1 here'],
+  ['3', '2', '1', 'upload over v2, keep rival'],
+  ['', '2', '1', 'download over nothing'],
+  ['2', '', '1', 'upload over nothing'],
+])('with "%s" here, "%s" in the cloud and "%s" before: %s', (here, cloud, known, plan) => {
+  expect(compare(here, cloud, known)).toBe(plan);
+});
+
+test('a file that nobody has looked at is neither deleted nor forgotten', () => {
+  expect(compare('', '1', '1', { truncated: true })).toBe('');
+  expect(compare('', '', '1', { truncated: true })).toBe('');
+  expect(compare('', '2', '1', { truncated: true })).toBe('download over 1');
+  expect(compare('', '2', '1', { tooLarge: ['a'] })).toBe('');
+});

@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { create, fromBinary, toBinary } from '#schema/runtime.ts';
+import {
+  DeviceClientFrameSchema,
+  DeviceServerFrameSchema,
+} from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import { createDeviceChannel } from './createDeviceChannel.ts';
+import type { LocalToolOutcome, LocalToolRequest } from './localTools.ts';
+
+type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
+
+/** A websocket whose other end is the test. */
+class Line extends EventTarget {
+  readyState: number = WebSocket.OPEN;
+  binaryType = '';
+  sent: ReturnType<typeof fromBinary<typeof DeviceClientFrameSchema>>['frame'][] = [];
+  send = (bytes: Uint8Array) =>
+    void this.sent.push(fromBinary(DeviceClientFrameSchema, bytes).frame);
+  close(): void {
+    if (this.readyState === WebSocket.CLOSED) return;
+    this.readyState = WebSocket.CLOSED;
+    this.dispatchEvent(new Event('close'));
+  }
+  tell(frame: ServerFrame): void {
+    const bytes = toBinary(DeviceServerFrameSchema, create(DeviceServerFrameSchema, { frame }));
+    this.dispatchEvent(new MessageEvent('message', { data: bytes.slice().buffer }));
+  }
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+async function open() {
+  const lines: Line[] = [];
+  const states: string[] = [];
+  const asked: { request: LocalToolRequest; answer: (outcome: LocalToolOutcome) => void }[] = [];
+  const cancelled: string[] = [];
+  const channel = createDeviceChannel({
+    identity: async () => ({ deviceId: 'd', deviceName: 'D', platform: 'linux', appVersion: '' }),
+    boundProjectIds: async () => ['a', 'b', 'a'],
+    openSocket: async () => lines[lines.push(new Line()) - 1] as unknown as WebSocket,
+    runTool: (request) => new Promise((answer) => asked.push({ request, answer })),
+    cancelTool: (callId) => void cancelled.push(callId),
+    onState: (state) => void states.push(state),
+    onRevoked: () => undefined,
+  });
+  await vi.advanceTimersByTimeAsync(0);
+  return { channel, lines, states, asked, cancelled };
+}
+
+test('the computer introduces itself, and comes back however often the line breaks', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  const { channel, lines, states } = await open();
+  expect(lines[0]!.sent).toMatchObject([
+    { case: 'hello', value: { appVersion: '0', boundProjectIds: ['a', 'b'] } },
+  ]);
+  for (const seconds of [0.5, 1, 2, 4, 8, 30, 30]) {
+    lines.at(-1)!.close();
+    const before = lines.length;
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
+    expect(lines).toHaveLength(before);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(lines).toHaveLength(before + 1);
+  }
+  lines.at(-1)!.tell({ case: 'helloAck', value: {} });
+  expect(states.at(-1)).toBe('online');
+  const before = lines.length;
+  channel.rehello();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(lines).toHaveLength(before + 1);
+  // A service that says nothing any more is gone.
+  await vi.advanceTimersByTimeAsync(75_000);
+  expect(lines.at(-1)!.readyState).toBe(WebSocket.CLOSED);
+  channel.stop();
+  expect(states.at(-1)).toBe('offline');
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test('each call is answered once, on the line that brought it', async () => {
+  const { lines, asked, cancelled } = await open();
+  const [line] = lines;
+  const listFiles = { case: 'listFiles', value: { path: '' } } as const;
+  const call = (callId: string, work: object = { arguments: listFiles }) =>
+    line!.tell({ case: 'toolCall', value: { callId, projectId: 'a', ...work } });
+  const answers = () =>
+    line!.sent.flatMap((frame) =>
+      frame.case === 'toolResult' ? `${frame.value.callId} ${frame.value.outcome.case}` : [],
+    );
+  line!.tell({ case: 'helloAck', value: { serverTime: timestampFromMs(Date.now() + 10_000) } });
+  call('1', { arguments: listFiles, deadline: timestampFromMs(Date.now() + 15_000) });
+  call('1');
+  call('2');
+  call('3', {});
+  expect(asked.map(({ request }) => request.deadline)).toEqual([Date.now() + 5000, undefined]);
+  line!.tell({ case: 'cancel', value: { callId: '2' } });
+  line!.tell({ case: 'cancel', value: { callId: 'unknown' } });
+  for (const { answer } of asked)
+    answer({ ok: true, tool: 'list_files', entries: [], nextPageToken: '' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(answers()).toEqual(['3 error', '2 error', '1 listFiles']);
+  expect(cancelled).toEqual(['2']);
+});

@@ -1,0 +1,88 @@
+import { service } from '#base/testing/service.ts';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { projectApi } from '../api.ts';
+import type { ProjectRecord } from '../records.ts';
+import { bindProjectFolder, removeThisDevice, setProjectScriptsAllowed } from './binding.ts';
+import { useDesktopProjectStore } from './desktopProjectStore.ts';
+import { startDeviceChannel } from './deviceChannel.ts';
+
+const projectId = 'sample-tool-library';
+const shell = installDesktopShell();
+let tokens: Awaited<ReturnType<typeof service.signIn>>;
+let project: ProjectRecord;
+let stop: () => void;
+
+beforeAll(async () => {
+  tokens = await service.signIn();
+  storeTokens(tokens);
+  project = await projectApi.getProject(projectId);
+  stop = startDeviceChannel();
+});
+afterAll(() => stop());
+
+const state = useDesktopProjectStore.getState;
+
+/** What the assistant says to a question in the project. */
+async function ask(path: string, body: object) {
+  const answer = await fetch(`${service.address}/api/v1/profile/${path}`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${tokens.access_token}`, 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+  const told = await answer.text();
+  return [...told.matchAll(/^data: (.*)$/gm)].map(
+    ([, event]) => JSON.parse(event!) as Record<string, Record<string, never>>,
+  );
+}
+const question = (inputText: string) => ask('chat:stream', { projectId, content: [{ inputText }] });
+const answerTo = async (text: string) => (await question(text)).at(-1)!.completed!.answer;
+
+async function approve(text: string) {
+  const { sessionId, proposal } = (await question(text)).find((event) => event.proposal)!;
+  const decision = 'PROFILE_CHAT_TOOL_PROPOSAL_DECISION_APPROVE';
+  const path = `chat/proposals/${String(proposal!.proposalId)}:resolve`;
+  return (await ask(path, { sessionId, decision })).at(-1)!.completed!.answer;
+}
+
+test('the assistant works in the folder of a project as far as its owner allows', async () => {
+  shell.folders.choose('Tools', { 'Lathe.md': 'It needs two people.', 'run.py': 'print(1)' });
+  await bindProjectFolder(project);
+  await expect.poll(() => state().channel).toBe('online');
+  await expect
+    .poll(async () => (await projectApi.getProject(projectId)).bound_devices)
+    .toMatchObject([{ device_name: 'Studio desk', platform: 'macos', online: true }]);
+
+  expect(await answerTo('Which files are there?')).toContain('Lathe.md');
+  expect(await answerTo('Read Lathe.md')).toBe('It needs two people.');
+  expect(state().localReads).toMatchObject([{ projectId, path: 'Lathe.md' }]);
+  expect(await answerTo('Search my files for people')).toContain('**Lathe.md**, 1');
+  expect(await approve('Write a file on my computer about tides')).toBe('Done.');
+  expect(shell.folders.textsOf('Tools')['tides.md']).toContain('Written by the assistant');
+
+  expect(await approve('Run run.py now')).toContain('allows no scripts');
+  await projectApi.updateProject(projectId, { exec_enabled: true });
+  expect(await approve('Run run.py now')).toContain('没有允许运行');
+  expect(shell.inputsOf('Workspace.run')).toHaveLength(1);
+  expect(await setProjectScriptsAllowed(projectId, true)).toBe(true);
+  expect(await approve('Run run.py now')).toBe('Done.');
+});
+
+test('a folder that the service refuses is let go, and so is one that it takes back', async () => {
+  await removeThisDevice(projectId);
+  await service.script(`POST /projects/${projectId}/devices`, { status: 403 });
+  await expect(bindProjectFolder(project)).rejects.toThrow();
+  expect(shell.folders.leave()).toEqual([]);
+  expect(state().bindings).toEqual({});
+
+  await bindProjectFolder(project);
+  await expect.poll(() => state().channel).toBe('online');
+  await vi.waitFor(async () => {
+    const [device] = (await projectApi.getProject(projectId)).bound_devices;
+    expect(device?.online).toBe(true);
+  });
+  await projectApi.removeProjectDevice(projectId, 'this-computer');
+  await expect.poll(() => state().bindings).toEqual({});
+  expect(shell.folders.leave()).toEqual([]);
+});
