@@ -185,3 +185,15 @@ test('everybody can read and use the appointments and the announcements', async 
   await expect(page.getByText('Everything is kept')).toBeVisible();
   await expectOpenToEverybody(page);
 });
+
+test('everybody can read and use the knowledge and the connectors', async ({ page, service }) => {
+  await service.signIn(page);
+  for (const path of ['/knowledge', '/enterprise/knowledge']) {
+    await page.goto(path);
+    await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible();
+    await expectOpenToEverybody(page);
+  }
+  await page.goto('/chat/settings/connectors');
+  await page.getByText('Use an app of your own').click();
+  await expectOpenToEverybody(page);
+});
