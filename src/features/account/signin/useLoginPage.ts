@@ -1,5 +1,4 @@
 import {
-  useCallback,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
@@ -27,6 +26,7 @@ import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
 
@@ -52,15 +52,6 @@ function useSignInHost(): SignInHost {
     apple: useAppleSignInAvailable(),
     miniProgram: useIsMiniProgram(),
   };
-}
-
-function useIsShown(): () => boolean {
-  const shown = useRef(false);
-  useEffect(() => {
-    shown.current = true;
-    return () => void (shown.current = false);
-  }, []);
-  return useCallback(() => shown.current, []);
 }
 
 /** Stays one object for as long as it says the same, whatever else changes in the address. */
