@@ -75,11 +75,12 @@ test('settings are sent as far as they changed, and not left unsaved without a q
 });
 
 test('what somebody else changes meanwhile is neither lost nor taken for a change of the user', async () => {
-  open(appRoutes.project(id, 'settings'));
+  const { project_id } = await projectApi.createProject({ name: 'Shared', description: '' });
+  open(appRoutes.project(project_id, 'settings'));
   const description = page.getByRole('textbox', { name: 'Description' });
   await description.fill('Written here');
-  await projectApi.updateProject(id, { name: 'Written elsewhere', description: 'There' });
-  await useProjectStore.getState().fetchProject(id);
+  await projectApi.updateProject(project_id, { name: 'Written elsewhere', description: 'There' });
+  await useProjectStore.getState().fetchProject(project_id);
   await expect
     .element(page.getByRole('textbox', { name: 'Name' }))
     .toHaveValue('Written elsewhere');
@@ -87,7 +88,7 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
   await button('Save').click();
   await expect.element(button('Save')).toBeDisabled();
   const [sent] = (await service.requests()).filter(({ call }) => call.startsWith('PATCH'));
-  expect(sent!.body).toEqual({ projectId: id, description: 'Written here' });
+  expect(sent!.body).toEqual({ projectId: project_id, description: 'Written here' });
 });
 
 test('a folder can be disconnected again when the service did not hear of it', async () => {
@@ -126,7 +127,7 @@ test('a search that failed is not told as one without a result', async () => {
   await expect.element(page.getByText('Nothing found')).not.toBeInTheDocument();
   await service.reset();
   await dialog.getByRole('button', { name: 'Retry' }).click();
-  await expect.element(dialog.getByText('Car park')).toBeVisible();
+  await expect.element(dialog.getByText('Why reservations get abandoned')).toBeVisible();
 });
 
 test('an invitation that was revoked while somebody read it says so', async () => {
