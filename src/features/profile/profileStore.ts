@@ -1,18 +1,22 @@
+import type { ProfileRelation } from '#features/people/relation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import type { ProfileGoal } from './goal.ts';
 import { changeActions } from './store/changeActions.ts';
-import { createGoalWrites } from './store/goalWrites.ts';
 import { loadingActions } from './store/loadingActions.ts';
+import { createOwnWrites } from './store/ownWrites.ts';
 import { personaActions } from './store/personaActions.ts';
 import { firstProfileState } from './store/state.ts';
 
 /** What the service has learned of the user: goals, people, persona and all else. */
 export const useProfileStore = createSessionStore(firstProfileState, (set, get, signal) => {
   const scope = { set, get, signal };
-  const writes = createGoalWrites();
-  const loading = loadingActions(scope, writes);
+  const writes = {
+    goals: createOwnWrites<ProfileGoal>(({ goal_id }) => goal_id),
+    people: createOwnWrites<ProfileRelation>(({ relation_id }) => relation_id),
+  };
   return {
-    ...loading,
-    ...changeActions(scope, writes, loading.loadProfile),
+    ...loadingActions(scope, writes),
+    ...changeActions(scope, writes),
     ...personaActions(scope),
   };
 });
