@@ -4,7 +4,7 @@ import type { ProfileRelation } from '#features/people/relation.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { profileApi } from '../api.ts';
-import { isChangedElsewhere } from '../changedElsewhere.ts';
+import { isChangedElsewhere } from './changedElsewhere.ts';
 import type { ProfileGoal } from '../goal.ts';
 import type { ProfileGoalInput, ProfileGoalStatePatch } from '../profileCalls.ts';
 import { type HeldList, heldList } from './heldList.ts';
