@@ -179,6 +179,7 @@ function shellWindows(emit: HostDouble['emit']) {
 function lastingFolders(disk: string) {
   const { behaviour, folders } = projectFolders(
     JSON.parse(localStorage.getItem(disk) ?? '[]') as LeftFolder[],
+    disk,
   );
   addEventListener('pagehide', () => localStorage.setItem(disk, JSON.stringify(folders.leave())));
   return { behaviour, folders };

@@ -67,7 +67,7 @@ function placeBelow(path: string): string {
 }
 
 /** Project folders, held in memory. Their files are really sent and fetched. */
-export function projectFolders(left: LeftFolder[] = []) {
+export function projectFolders(left: LeftFolder[] = [], deviceId = 'this-computer') {
   const folders = new Map<string, Folder>(
     left.map(({ files, ...folder }) => [
       folder.workspace.workspaceId,
@@ -123,7 +123,7 @@ export function projectFolders(left: LeftFolder[] = []) {
   };
 
   const behaviour = {
-    identity: () => ({ deviceId: 'this-computer', deviceName: 'This computer' }),
+    identity: () => ({ deviceId, deviceName: 'Studio desk' }),
     pick({ tag, ignore = [] }: Input<'pick'>) {
       if (!choice) return {};
       const workspaceId = `folder-${(count += 1)}`;

@@ -52,7 +52,7 @@ test('the assistant works in the folder of a project as far as its owner allows'
   await expect.poll(() => state().channel).toBe('online');
   await expect
     .poll(async () => (await projectApi.getProject(projectId)).bound_devices)
-    .toMatchObject([{ device_name: 'This computer', platform: 'macos', online: true }]);
+    .toMatchObject([{ device_name: 'Studio desk', platform: 'macos', online: true }]);
 
   expect(await answerTo('Which files are there?')).toContain('Lathe.md');
   expect(await answerTo('Read Lathe.md')).toBe('It needs two people.');
