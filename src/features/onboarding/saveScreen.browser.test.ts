@@ -18,6 +18,9 @@ test('who goes back to change an answer loses nothing that was entered since', a
   await saveScreen(store);
 
   changeValues(store, { personal_context: 'Not sent yet' });
+  const reloaded = createWizardStore();
+  await loadWizard(reloaded);
+  expect(reloaded.getState().values.personal_context).toBe('Not sent yet');
   goBack(store);
   goBack(store);
   changeValues(store, { occupation: 'Sailor' });
