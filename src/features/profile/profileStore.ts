@@ -1,22 +1,17 @@
-import type { ProfileRelation } from '#features/people/relation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import type { ProfileGoal } from './goal.ts';
 import { changeActions } from './store/changeActions.ts';
 import { loadingActions } from './store/loadingActions.ts';
-import { createOwnWrites } from './store/ownWrites.ts';
 import { personaActions } from './store/personaActions.ts';
+import { profileLists } from './store/profileLists.ts';
 import { firstProfileState } from './store/state.ts';
 
 /** What the service has learned of the user: goals, people, persona and all else. */
 export const useProfileStore = createSessionStore(firstProfileState, (set, get, signal) => {
   const scope = { set, get, signal };
-  const writes = {
-    goals: createOwnWrites<ProfileGoal>(({ goal_id }) => goal_id),
-    people: createOwnWrites<ProfileRelation>(({ relation_id }) => relation_id),
-  };
+  const lists = profileLists(scope);
   return {
-    ...loadingActions(scope, writes),
-    ...changeActions(scope, writes),
+    ...loadingActions(scope, lists),
+    ...changeActions(scope, lists),
     ...personaActions(scope),
   };
 });

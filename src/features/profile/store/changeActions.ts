@@ -1,14 +1,14 @@
 import { peopleApi } from '#features/people/api.ts';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
-import type { ProfileRelation } from '#features/people/relation.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { profileApi } from '../api.ts';
 import { isChangedElsewhere } from './changedElsewhere.ts';
 import type { ProfileGoal } from '../goal.ts';
 import type { ProfileGoalInput, ProfileGoalStatePatch } from '../profileCalls.ts';
-import { type HeldList, heldList } from './heldList.ts';
-import { changeProfile, type ProfileScope, type ProfileWrites } from './state.ts';
+import type { HeldList } from './heldList.ts';
+import type { ProfileLists } from './profileLists.ts';
+import type { ProfileScope } from './state.ts';
 
 const withPatch = (
   goal: ProfileGoal,
@@ -28,23 +28,7 @@ function unlessGone(failure: unknown): void {
  * What changes goals and people. Each action tells whether the change was saved and never fails; why not stands in the
  * state. Only one goal or person is made, written, deleted or merged at a time.
  */
-export function changeActions(scope: ProfileScope, writes: ProfileWrites) {
-  const { get, set, signal } = scope;
-  const goals = heldList<ProfileGoal>({
-    type: 'goal',
-    writes: writes.goals,
-    readItem: profileApi.getProfileGoal,
-    items: () => get().profile?.goals ?? [],
-    change: (items) => changeProfile(scope, () => ({ goals: items })),
-  });
-  const people = heldList<ProfileRelation>({
-    type: 'relation',
-    writes: writes.people,
-    readItem: peopleApi.getProfileRelation,
-    items: () => get().profile?.relations ?? [],
-    change: (items) => changeProfile(scope, () => ({ relations: items })),
-  });
-
+export function changeActions({ get, set, signal }: ProfileScope, { goals, people }: ProfileLists) {
   async function save(
     change: () => Promise<unknown>,
     catchUp?: () => Promise<void>,
@@ -87,9 +71,9 @@ export function changeActions(scope: ProfileScope, writes: ProfileWrites) {
     /** Shows the change at once, and takes it back when it fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
       const before = goals.find(id);
-      if (!before?.etag || writes.goals.isWriting(id)) return false;
+      if (!before?.etag || goals.writes.isWriting(id)) return false;
       const session = beginEditSession();
-      const end = writes.goals.begin(id);
+      const end = goals.writes.begin(id);
       set(({ updatingGoalIds }) => ({
         goalActionError: undefined,
         updatingGoalIds: [...updatingGoalIds, id],

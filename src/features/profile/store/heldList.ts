@@ -1,19 +1,19 @@
 import type { BehaviorEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
-import type { OwnWrites } from './ownWrites.ts';
+import { createOwnWrites } from './ownWrites.ts';
 
 interface List<Item> {
   type: 'goal' | 'relation';
-  writes: OwnWrites<Item>;
+  idOf: (item: Item) => string;
   readItem: (id: string) => Promise<Item>;
   items: () => readonly Item[];
   change: (items: Item[]) => void;
 }
 
-/** The goals or the people of the profile, as this client holds them while it changes them. */
+/** The goals or the people of the profile, as this client holds and changes them. */
 export function heldList<Item extends { etag?: string }>(list: List<Item>) {
-  const { type, writes, readItem, items, change } = list;
-  const { idOf } = writes;
+  const { type, idOf, readItem, items, change } = list;
+  const writes = createOwnWrites(idOf);
 
   const find = (id: string) => items().find((item) => idOf(item) === id);
   const put = (item: Item) =>
@@ -26,6 +26,8 @@ export function heldList<Item extends { etag?: string }>(list: List<Item>) {
 
   return {
     writes,
+    items,
+    change,
     find,
     put,
     drop,

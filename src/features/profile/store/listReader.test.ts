@@ -9,14 +9,13 @@ test('a page that was asked for before the beginning was read again leaves no ga
   let held: readonly string[] = [];
   const answers: (() => void)[] = [];
   const reader = createListReader<string>({
-    writes,
+    list: { writes, items: () => held, change: (items) => (held = items) },
     wanted: 0,
     readPage: (token = '0') =>
       new Promise((resolve) => {
         const next_page_token = String(Number(token) + 1);
         answers.push(() => resolve({ items: pageOf(Number(token)), next_page_token }));
       }),
-    change: (merge) => (held = merge(held)),
     tell: () => {},
   });
   const answer = async () => {

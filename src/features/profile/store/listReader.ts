@@ -6,18 +6,22 @@ import type { ListCursor } from './state.ts';
 /** The profile itself holds no more goals and people than this. */
 const firstPageSize = 100;
 
-interface List<Item> {
-  writes: OwnWrites<Item>;
+interface Reading<Item> {
+  list: {
+    writes: OwnWrites<Item>;
+    items: () => readonly Item[];
+    change: (items: Item[]) => void;
+  };
   readPage: (token?: string) => Promise<CursorPage<Item>>;
-  change: (merge: (held: readonly Item[]) => Item[]) => void;
   tell: (cursor: ListCursor, loading: boolean) => void;
   /** How many items are wanted without being asked for. */
   wanted: number;
 }
 
 /** Reads what the profile leaves out of a list. A new profile makes the reading begin anew and go as far again. */
-export function createListReader<Item>({ writes, readPage, change, tell, ...list }: List<Item>) {
-  let { wanted } = list;
+export function createListReader<Item>({ list, readPage, tell, ...reading }: Reading<Item>) {
+  const { writes } = list;
+  let { wanted } = reading;
   const startWith = (items: readonly Item[], seen: WritesSeen) => ({
     seen,
     read: new Map(items.map((item) => [writes.idOf(item), item])),
@@ -30,8 +34,9 @@ export function createListReader<Item>({ writes, readPage, change, tell, ...list
   const isWanting = ({ cursor, read }: typeof newest) => cursor.hasMore && read.size < wanted;
 
   /** What was not read again is gone, unless it stands behind all that was, or may still come. */
-  function merged(held: readonly Item[]): Item[] {
+  function merged(): Item[] {
     const { seen, read, cursor } = newest;
+    const held = list.items();
     const items = [...read.values()];
     if (isWanting(newest)) return writes.merge(seen, items, held, false);
     const reached = cursor.hasMore
@@ -49,7 +54,7 @@ export function createListReader<Item>({ writes, readPage, change, tell, ...list
       mine.asked.add(token);
       mine.cursor = { token, hasMore: Boolean(token) };
       for (const item of items) mine.read.set(writes.idOf(item), item);
-      change(merged);
+      list.change(merged());
     }
   }
 
@@ -76,10 +81,10 @@ export function createListReader<Item>({ writes, readPage, change, tell, ...list
     },
 
     /** Puts the beginning of the list, as a new profile has it, over what is held. */
-    begin(items: readonly Item[], seen: WritesSeen, held: readonly Item[] = []): Item[] {
+    begin(items: readonly Item[], seen: WritesSeen): Item[] {
       newest = startWith(items, seen);
       tell(newest.cursor, false);
-      return merged(held);
+      return merged();
     },
   };
 }

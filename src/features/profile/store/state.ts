@@ -1,9 +1,6 @@
 import type { Loading } from '#base/loading.ts';
-import type { ProfileRelation } from '#features/people/relation.ts';
-import type { ProfileGoal } from '../goal.ts';
 import type { ProfileOnboarding } from '../persona/personaOnboarding.ts';
 import type { Profile } from '../profile.ts';
-import type { OwnWrites } from './ownWrites.ts';
 
 /** How far a list has been read that comes page by page. */
 export interface ListCursor {
@@ -54,15 +51,3 @@ export interface ProfileScope {
   set: (change: Partial<ProfileState> | ((state: ProfileState) => Partial<ProfileState>)) => void;
   signal: AbortSignal;
 }
-
-/** What this client writes: nothing that was read before undoes it. */
-export interface ProfileWrites {
-  goals: OwnWrites<ProfileGoal>;
-  people: OwnWrites<ProfileRelation>;
-}
-
-/** Changes the profile where there is one. */
-export const changeProfile = (
-  { set }: ProfileScope,
-  change: (profile: Profile) => Partial<Profile>,
-): void => set(({ profile }) => (profile ? { profile: { ...profile, ...change(profile) } } : {}));
