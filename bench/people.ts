@@ -14,30 +14,36 @@ const moves = 600;
 export async function measurePeople(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
   const people = await servePage('bench/people', folder, [tailwindcss(), textTables()]);
-  const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   try {
-    await page.goto(people.address);
-    const graph = (await page.locator('.vl-people-graph').boundingBox())!;
-    const late = await lateShare(browser, page, moves, async () => {
-      for (let move = 0; move < moves; move += 1) {
-        // Around all rings, out and in again.
-        const reach = (0.22 + 0.2 * Math.abs(Math.sin(move / 40))) * graph.width;
-        await page.mouse.move(
-          graph.x + graph.width / 2 + reach * Math.cos(move / 25),
-          graph.y + graph.height / 2 + reach * Math.sin(move / 25),
-        );
-      }
-    });
+    const few = await lateFramesAmong(browser, `${people.address}?10`);
+    const many = await lateFramesAmong(browser, `${people.address}?500`);
     return [
       {
-        what: 'Late frames while the pointer moves over 500 people, on a machine 4 times slower',
-        value: percent(late),
-        goal: 'at most 5%',
+        what: 'Late frames while the pointer moves over 500 people, 4 times slower, against 10',
+        value: `${percent(many)} / ${percent(few)}`,
+        goal: 'at most 5% / 0%',
       },
     ];
   } finally {
-    await page.close();
     await people.close();
     await rm(folder, { recursive: true });
   }
+}
+
+async function lateFramesAmong(browser: Browser, address: string): Promise<number> {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
+  await page.goto(address);
+  const graph = (await page.locator('.vl-people-graph').boundingBox())!;
+  const late = await lateShare(browser, page, moves, async () => {
+    for (let move = 0; move < moves; move += 1) {
+      // Around all rings, out and in again.
+      const reach = (0.22 + 0.2 * Math.abs(Math.sin(move / 40))) * graph.width;
+      await page.mouse.move(
+        graph.x + graph.width / 2 + reach * Math.cos(move / 25),
+        graph.y + graph.height / 2 + reach * Math.sin(move / 25),
+      );
+    }
+  });
+  await page.close();
+  return late;
 }

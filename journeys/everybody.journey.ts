@@ -170,3 +170,30 @@ test('everybody can read and use what is suggested', async ({ page, service }) =
   await expect(page.getByRole('button', { name: /^Add words/ })).toBeVisible();
   await expectOpenToEverybody(page);
 });
+
+test('everybody can read and use the appointments and the announcements', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/schedules');
+  await page.getByRole('button', { name: 'Edit Electrician at Mill Lane' }).click();
+  await page.getByRole('button', { name: 'Add a reminder' }).click();
+  await expectOpenToEverybody(page);
+  await page.goto('/announcements');
+  await page.getByRole('button', { name: /^This service runs/ }).click();
+  await expect(page.getByText('Everything is kept')).toBeVisible();
+  await expectOpenToEverybody(page);
+});
+
+test('everybody can read and use the knowledge and the connectors', async ({ page, service }) => {
+  await service.signIn(page);
+  for (const path of ['/knowledge', '/enterprise/knowledge']) {
+    await page.goto(path);
+    await expect(page.getByRole('main').getByRole('listitem').first()).toBeVisible();
+    await expectOpenToEverybody(page);
+  }
+  await page.goto('/chat/settings/connectors');
+  await page.getByText('Use an app of your own').click();
+  await expectOpenToEverybody(page);
+});

@@ -61,7 +61,7 @@ test('an appointment is made, gives its reminder in time and once, is moved, don
   await expect(page.getByRole('listitem').filter({ hasText: 'Tea' })).toContainText('11:00');
   await context.clock.fastForward('30:00');
   await expect(reminder(page)).toBeVisible();
-  expect(await notificationsOf(page)).toContain('Tea');
+  await expect.poll(() => notificationsOf(page)).toContain('Tea');
 
   await page.getByRole('button', { name: 'Mark as done Tea' }).click();
   await expect(reminder(page)).toBeHidden();
@@ -69,7 +69,7 @@ test('an appointment is made, gives its reminder in time and once, is moved, don
   await page.getByRole('button', { name: 'More for “Tea”' }).click();
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect(page.getByText('Tea', { exact: true })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Edit Tea' })).toBeHidden();
 });
 
 test('a todo is made, moved, done, taken back and gone', async ({ page, service }) => {

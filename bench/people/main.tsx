@@ -4,14 +4,17 @@ import { PeopleGraphCard } from '#features/profile/people/graph/PeopleGraphCard.
 import '#ui/styles/styles.css';
 
 const tones = ['work', 'family', 'friend'] as const;
-const people = Array.from({ length: 500 }, (_, index): GraphPerson => ({
-  id: String(index),
-  name: `Person ${index}`,
-  alias: '',
-  type: `Circle ${index % 7}`,
-  typeTone: tones[index % 3]!,
-  ev: Array.from({ length: index % 5 }),
-}));
+const people = Array.from(
+  { length: Number(location.search.slice(1)) },
+  (_, index): GraphPerson => ({
+    id: String(index),
+    name: `Person ${index}`,
+    alias: '',
+    type: `Circle ${index % 7}`,
+    typeTone: tones[index % 3]!,
+    ev: Array.from({ length: index % 5 }),
+  }),
+);
 const edges = people.map(({ id }, index) => ({
   a: id,
   b: String((index * 37 + 11) % people.length),

@@ -8,17 +8,9 @@ import { Refusal } from '../ground/refusal.ts';
 import { todosOf } from '../personal/todos.ts';
 import { putProjectFile } from '../projects/copies.ts';
 import { workInFolder } from './folderTools.ts';
+import type { Place } from './place.ts';
 import { capitalized, readTime } from './readTime.ts';
 import { draftRoutine } from './routines.ts';
-
-/** Who asks, and where. */
-export interface Place {
-  uid: number;
-  projectId: string;
-  timeZone: string;
-  /** What the question is about. */
-  momentIds?: bigint[];
-}
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
 interface Action {

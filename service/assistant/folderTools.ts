@@ -3,7 +3,7 @@ import type { Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { openProject } from '../projects/access.ts';
 import type { FolderWork } from '../projects/deviceLines.ts';
-import type { Place } from './actions.ts';
+import type { Place } from './place.ts';
 
 interface FolderQuestion {
   tool: string;

@@ -6,7 +6,8 @@ import {
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { Ground } from '../ground/calls.ts';
-import { actions, type Place } from './actions.ts';
+import { actions } from './actions.ts';
+import type { Place } from './place.ts';
 
 /** What the question asks to change, as a proposal. */
 export function propose(ground: Ground, question: string, place: Place) {

@@ -13,7 +13,8 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
 import { evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
-import { type ProfileTexts, textsFor } from './texts/profileTexts.ts';
+import { textsFor } from './texts/profileTexts.ts';
+import type { ProfileTexts } from './texts/texts.ts';
 import { wordsSaid } from './topics.ts';
 
 const dayMs = 24 * 60 * 60 * 1000;

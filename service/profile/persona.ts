@@ -20,7 +20,8 @@ import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { touchProfile } from './revision.ts';
-import { languageFor, type ProfileTexts, textsFor } from './texts/profileTexts.ts';
+import { languageFor, textsFor } from './texts/profileTexts.ts';
+import type { ProfileTexts } from './texts/texts.ts';
 
 type Preset = WordOf<typeof ProfileOnboardingGoalPreset>;
 

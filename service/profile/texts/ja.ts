@@ -1,4 +1,4 @@
-import type { ProfileTexts } from './profileTexts.ts';
+import type { ProfileTexts } from './texts.ts';
 
 export const ja: ProfileTexts = {
   tendency: {

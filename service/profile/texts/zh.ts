@@ -1,4 +1,4 @@
-import type { ProfileTexts } from './profileTexts.ts';
+import type { ProfileTexts } from './texts.ts';
 
 export const zh: ProfileTexts = {
   tendency: { title: '你更倾向哪一边？', description: '五个问题，没有对错。' },

@@ -64,6 +64,31 @@ test('a goal that is reached can be taken back, until it changes elsewhere', asy
   expect(await status()).toBe('completed');
 });
 
+test('a deadline that is over gives way to one that is still ahead, or to none', async () => {
+  const title = 'Paint the boat';
+  const due_at = new Date(Date.now() - 86_400_000).toISOString();
+  const { goal_id } = await profileApi.createProfileGoal({ ...goal, title, due_at });
+  await useProfileStore.getState().loadProfile(true);
+  open('/profile?tab=actions');
+  await button('Show them').click();
+  const row = page.getByRole('listitem').filter({ hasText: title });
+  await row.getByRole('button', { name: 'Change deadline' }).click();
+  await expect.element(button('Save')).toBeDisabled();
+  await page
+    .getByRole('dialog')
+    .getByText(/^\d\d:\d\d$/)
+    .click();
+  await expect.element(page.getByRole('menu')).toBeVisible();
+  // Midnight is the first of all times.
+  await userEvent.keyboard('{Home}{Enter}');
+  await button('Save').click();
+  await expect.element(page.getByText('Choose a time that is still ahead.')).toBeVisible();
+  await button('Clear the deadline').click();
+  await button('Save').click();
+  await expect.element(page.getByText('Deadline changed')).toBeVisible();
+  expect((await profileApi.getProfileGoal(goal_id)).due_at).toBeUndefined();
+});
+
 test('what was typed into a goal survives a failure, and its progress survives the typing', async () => {
   const { goal_id } = await profileApi.createProfileGoal({
     ...goal,

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
@@ -19,6 +20,7 @@ import {
   VideoIcon,
 } from '#ui/icons/icons.ts';
 import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
+import { isProjectGone } from './failures.ts';
 import { useProjectStore } from './projectStore.ts';
 
 const tabs = {
@@ -35,8 +37,23 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { projects: hasThreads } = useAssistantCapabilities();
-  const isReader = useProjectStore(({ projects }) => projects[projectId]?.role === 'viewer');
+  const role = useProjectStore(({ projects }) => projects[projectId]?.role);
   const isRecording = useRecorderStore(isRecordingUnderWay);
+
+  // An old link may lead to a thread whose project is on no list, or is gone.
+  const isKnown = role !== undefined;
+  useEffect(() => {
+    if (isKnown) return undefined;
+    let isShown = true;
+    useProjectStore
+      .getState()
+      .fetchProject(projectId)
+      .catch((failure: unknown) => {
+        const overview = appRoutes.project(projectId, 'overview');
+        if (isShown && isProjectGone(failure)) void navigate(overview, { replace: true });
+      });
+    return () => void (isShown = false);
+  }, [isKnown, projectId, navigate]);
 
   function record(): void {
     requestWorkspaceDrafts();
@@ -53,7 +70,7 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
         </Button>
       </DropdownMenu.Trigger>
       <DropdownMenu.Content align="end">
-        <DropdownMenu.Item disabled={isRecording || isReader} onSelect={record}>
+        <DropdownMenu.Item disabled={isRecording || role === 'viewer'} onSelect={record}>
           <MicIcon />
           {t('ui2.shell.meeting.startProject')}
         </DropdownMenu.Item>

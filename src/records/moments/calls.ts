@@ -5,7 +5,7 @@ import {
   ListMomentsResponseSchema,
   UpdateMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
-import { momentReadingApi } from './api.ts';
+import { momentReadingApi } from './readingApi.ts';
 import {
   type Moment,
   type MomentSource,

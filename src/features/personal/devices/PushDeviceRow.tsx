@@ -58,8 +58,8 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   }
 
   return (
-    <li className="grid gap-3 py-4 text-sm">
-      <div className="flex items-center gap-3">
+    <li className="py-2 text-sm">
+      <div className="flex min-h-11 items-center gap-3">
         <SmartphoneIcon size={18} aria-hidden className="shrink-0 text-muted" />
         <p className="min-w-0 flex-1 wrap-anywhere">
           <span className="font-medium">{name}</span>
@@ -102,7 +102,7 @@ interface PreferenceSwitchProps {
 function PreferenceSwitch({ label, ...toggle }: PreferenceSwitchProps) {
   const id = useId();
   return (
-    <div className="flex items-center justify-between gap-4 pl-7.5">
+    <div className="flex min-h-11 items-center justify-between gap-4 pl-7.5">
       <label htmlFor={id}>{label}</label>
       <Switch id={id} {...toggle} />
     </div>

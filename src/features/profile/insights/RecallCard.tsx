@@ -28,7 +28,7 @@ export function RecallCard({ item }: { item: TemporalRecallItem }) {
       <span className="vl-recall__badge">
         <ScopeIcon size={18} />
       </span>
-      <div className="grid min-w-0 gap-1">
+      <div className="grid min-w-0 content-start gap-1">
         <p className="text-xs text-muted">
           {t(`profile.temporalRecallScopes.${scope}`)} · {dayText(occurred_on)}
         </p>

@@ -65,18 +65,20 @@ export function PeopleWorkspace({
   const byId = useMemo(() => new Map(people.map((person) => [person.id, person])), [people]);
   const relationOf = (id?: string) => relations.find(({ relation_id }) => relation_id === id);
 
+  const deletion = { confirmLabel: t('common.delete'), danger: true };
+
   async function removeEdge(edge: ProfileRelationEdge): Promise<void> {
     const question = {
       title: t('profile.deleteEdge'),
       description: t('profile.deleteEdgeConfirm'),
-      danger: true,
+      ...deletion,
     };
     if (await confirm(question)) await saving.save(() => remove(edge), t('common.deleteFailed'));
   }
 
   async function removePerson({ relation_id, person_name }: ProfileRelation): Promise<void> {
     const title = t('profile.deleteRelationConfirm', { name: person_name });
-    if (!(await confirm({ title, danger: true }))) return;
+    if (!(await confirm({ title, ...deletion }))) return;
     const { deleteRelation } = useProfileStore.getState();
     await told(deleteRelation(relation_id), t('common.deleteFailed'));
   }

@@ -21,6 +21,7 @@ test('the rest of a long list unfolds below what was seen, wherever the open thr
       </div>
     </MemoryRouter>,
   );
+  await expect.poll(() => document.querySelector('[data-windowed-list]')).toBeTruthy();
   await page.getByRole('button', { name: 'Show more' }).click();
   await expect.element(page.getByRole('link', { name: 'Thread 6', exact: true })).toBeInViewport();
   expect(page.getByTestId('sidebar').element().scrollTop).toBe(0);

@@ -42,7 +42,7 @@ export function DateTimeField({
   }
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
-      <div className="flex items-center gap-2">
+      <div className="flex flex-wrap items-center gap-2">
         <DayPopover
           label={label}
           day={date}
@@ -52,7 +52,7 @@ export function DateTimeField({
             type="button"
             aria-label={`${label}：${dayText}`}
             className={cn(
-              'vl-input flex min-w-0 flex-1 items-center gap-2 text-start',
+              'vl-input flex min-w-0 flex-1 basis-32 items-center gap-2 text-start',
               !date && 'text-muted',
               error && !date && 'vl-input--invalid',
             )}

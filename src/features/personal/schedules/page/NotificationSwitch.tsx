@@ -23,7 +23,12 @@ export function NotificationSwitch() {
   }
   const Icon = notificationsEnabled ? BellOffIcon : BellIcon;
   return (
-    <Button variant="secondary" loading={busy} onClick={() => void run(toggle)}>
+    <Button
+      variant="secondary"
+      loading={busy}
+      disabled={notificationsEnabled === undefined}
+      onClick={() => void run(toggle)}
+    >
       <Icon size={16} />
       {t(notificationsEnabled ? 'schedule.disableNotifications' : 'schedule.enableNotifications')}
     </Button>

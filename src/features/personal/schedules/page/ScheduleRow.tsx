@@ -82,7 +82,7 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
   const more = t('schedule.ui2.more', { title });
   const button = { variant: 'ghost', size: 'icon-sm', disabled: busy } as const;
   return (
-    <div className="-my-1 ml-auto flex shrink-0">
+    <div className="-my-1 ml-auto flex shrink-0 pointer-coarse:gap-3">
       {status !== 'done' && (
         <Button
           {...button}

@@ -19,8 +19,8 @@ interface ReminderState {
   acknowledging: string[];
   /** Whether the last look for reminders failed. */
   syncFailed: boolean;
-  /** Whether the user wants notifications of the system. */
-  notificationsEnabled: boolean;
+  /** Whether the user wants notifications of the system. Absent while nobody is reminded of anything. */
+  notificationsEnabled?: boolean;
   permission: ScheduleNotificationPermission;
 }
 
@@ -33,7 +33,12 @@ interface Reminders {
 /** What runs for the signed-in user, if anything. */
 let running: Reminders | undefined;
 
-const idle = { due: [], acknowledging: [], syncFailed: false, notificationsEnabled: false };
+const idle = {
+  due: [],
+  acknowledging: [],
+  syncFailed: false,
+  notificationsEnabled: undefined,
+};
 
 /** The reminders that are due, and whether the system shows them too. */
 export const useScheduleReminderStore = createSessionStore(

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { type Points, space } from './GraphLines.tsx';
@@ -17,33 +18,44 @@ interface LitGraphProps {
 const idIn = (subject?: GraphSelection) => (subject?.kind === 'person' ? subject.id : undefined);
 const keyIn = (subject?: GraphSelection) => (subject?.kind === 'edge' ? subject.key : undefined);
 
+const isKnown = <Item,>(item?: Item): item is Item => item !== undefined;
+
+/** What is looked up each time that the pointer comes upon somebody. */
+function indexGraph(people: readonly GraphPerson[], edges: readonly GraphEdge[]) {
+  const edgesOf = new Map<string, GraphEdge[]>(people.map(({ id }) => [id, []]));
+  for (const edge of edges) for (const end of [edge.a, edge.b]) edgesOf.get(end)!.push(edge);
+  return {
+    edgesOf,
+    personOf: new Map(people.map((person) => [person.id, person])),
+    edgeOf: new Map(edges.map((edge) => [edgeKey(edge), edge])),
+  };
+}
+
 /** What is selected or pointed at, and whom it concerns, drawn over the faded rest. */
 export function LitGraph({ people, edges, points, visibleIds, selection, hovered }: LitGraphProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
+  const { edgesOf, personOf, edgeOf } = useMemo(() => indexGraph(people, edges), [people, edges]);
   const [selectedId, hoveredId] = [idIn(selection), idIn(hovered)];
-  const [selectedKey, hoveredKey] = [keyIn(selection), keyIn(hovered)];
-  const chosen = [...new Set([selectedId, hoveredId])].filter(
-    (id) => id !== undefined && points.has(id),
-  );
-  if (chosen.length === 0 && !selectedKey && !hoveredKey) return null;
+  const selectedEdge = edgeOf.get(keyIn(selection) ?? '');
+  const hoveredEdge = edgeOf.get(keyIn(hovered) ?? '');
+  const named = [...new Set([selectedEdge, hoveredEdge])].filter(isKnown);
+  const chosen = [...new Set([selectedId, hoveredId])]
+    .filter(isKnown)
+    .filter((id) => personOf.has(id));
+  if (chosen.length === 0 && named.length === 0) return null;
 
-  const named = (edge: GraphEdge) => [selectedKey, hoveredKey].includes(edgeKey(edge));
-  const touched = ({ a, b }: GraphEdge) => chosen.includes(a) || chosen.includes(b);
-  const active = edges.filter((edge) => named(edge) || touched(edge));
-  const lit = new Set([
-    ...chosen,
-    ...active
-      .filter((edge) => touched(edge) || edgeKey(edge) === selectedKey)
-      .flatMap(({ a, b }) => [a, b]),
-  ]);
-  const hinted = people.find(({ id }) => id === hoveredId && id !== selectedId);
+  const touched = chosen.flatMap((id) => edgesOf.get(id)!);
+  const active = [...new Set([...named, ...touched])];
+  const ends = [...touched, selectedEdge].filter(isKnown).flatMap(({ a, b }) => [a, b]);
+  const lit = [...new Set([...chosen, ...ends])].filter((id) => visibleIds.has(id));
+  const hinted = hoveredId === selectedId ? undefined : personOf.get(hoveredId ?? '');
 
   return (
     <div className="vl-people-graph__lit">
       <svg viewBox={space} aria-hidden>
         {chosen.map((id) => {
-          const { x, y } = points.get(id!)!;
+          const { x, y } = points.get(id)!;
           return (
             <line
               key={id}
@@ -59,12 +71,12 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
           <path
             key={edgeKey(edge)}
             d={edgeCurve(points.get(edge.a)!, points.get(edge.b)!).path}
-            data-selected={edgeKey(edge) === selectedKey || undefined}
+            data-selected={edge === selectedEdge || undefined}
           />
         ))}
       </svg>
-      {people
-        .filter(({ id }) => lit.has(id) && visibleIds.has(id))
+      {lit
+        .map((id) => personOf.get(id)!)
         .map((person) => (
           <span
             key={person.id}
@@ -74,7 +86,7 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
             aria-hidden
           />
         ))}
-      {active.filter(named).map((edge) => {
+      {named.map((edge) => {
         const { x, y } = edgeCurve(points.get(edge.a)!, points.get(edge.b)!).label;
         return (
           <button

@@ -41,6 +41,7 @@ export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: Know
         <Button
           variant="ghost"
           size="icon-sm"
+          className="vl-reach"
           aria-label={create}
           tooltip={create}
           onClick={onCreate}

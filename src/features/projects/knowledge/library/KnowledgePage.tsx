@@ -92,7 +92,7 @@ export default function KnowledgePage() {
   return (
     <PageFrame width="wide">
       <PageHeader title={t('knowledge.title')} actions={toTimeline('primary')} />
-      <div className="grid gap-6 lg:grid-cols-[15rem_minmax(0,1fr)] lg:gap-10">
+      <div className="grid gap-6 lg:grid-cols-[15rem_minmax(0,1fr)] lg:gap-10 pointer-coarse:pt-2">
         <KnowledgeFolders
           folders={knowledge.folders}
           chosenId={folderId}
@@ -109,6 +109,7 @@ export default function KnowledgePage() {
                 <Button
                   variant="ghost"
                   size="icon-sm"
+                  className="vl-reach pointer-coarse:mr-3"
                   aria-label={t('knowledge.rename')}
                   tooltip={t('knowledge.rename')}
                   onClick={() => editFolder({ folder })}
@@ -116,6 +117,7 @@ export default function KnowledgePage() {
                   <PencilIcon size={15} />
                 </Button>
                 <DeleteIconButton
+                  className="vl-reach"
                   label={t('knowledge.remove')}
                   onClick={() => void deleteFolder(folder)}
                 />

@@ -36,7 +36,7 @@ export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEn
   return (
     <li className="flex items-start gap-2 py-3 pr-2 pl-4">
       <div className="grid min-w-0 flex-1 gap-1">
-        <h3 className="font-medium wrap-anywhere">{title}</h3>
+        <h2 className="font-medium wrap-anywhere">{title}</h2>
         <p className="line-clamp-3 whitespace-pre-line text-muted wrap-anywhere">{content}</p>
         <p className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs text-muted">
           {mine && <span>{t('enterprise.createdByMe')}</span>}
@@ -65,10 +65,11 @@ export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEn
           </span>
         </p>
       </div>
-      <div className="flex shrink-0">
+      <div className="flex shrink-0 pointer-coarse:gap-3">
         <Button
           variant="ghost"
           size="icon-sm"
+          className="vl-reach"
           aria-label={`${t('common.edit')} ${title}`}
           tooltip={t('common.edit')}
           onClick={onEdit}
@@ -76,6 +77,7 @@ export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEn
           <PencilIcon size={15} />
         </Button>
         <DeleteIconButton
+          className="vl-reach"
           label={`${t('common.delete')} ${title}`}
           title={t('common.delete')}
           onClick={onDelete}

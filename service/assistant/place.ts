@@ -1,0 +1,8 @@
+/** Who asks, and where. */
+export interface Place {
+  uid: number;
+  projectId: string;
+  timeZone: string;
+  /** What the question is about. */
+  momentIds?: bigint[];
+}

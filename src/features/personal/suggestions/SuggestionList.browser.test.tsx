@@ -1,0 +1,74 @@
+import '#base/testing/service.ts';
+import { MemoryRouter } from 'react-router';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import type { Suggestion } from './suggestion.ts';
+import { SuggestionList } from './SuggestionList.tsx';
+
+beforeAll(() => firstTexts);
+
+const voice: Suggestion = {
+  suggestion_id: 'voice',
+  kind: 'voiceprint',
+  dedupe_key: '',
+  score: 0,
+  mention_count: 1,
+  producers: [],
+  evidence: [],
+  etag: '1',
+  action: 'create',
+  voiceprint: {
+    suggested_display_name: '',
+    speaker_subject: 'unspecified',
+    suggested_relation_id: 'r1',
+    suggested_relation_name: 'Agnes Bell',
+    occurrences: [
+      {
+        moment_id: 4,
+        speaker_id: 'speaker-2',
+        speaking_ms: 9000,
+        segment_count: 2,
+        sample_text: 'With a ladder.',
+      },
+    ],
+  },
+};
+
+test('a voice is kept under a name, and linked to a person only when it is somebody else’s', async () => {
+  const onAccept = vi.fn().mockResolvedValue(true);
+  draw(
+    <MemoryRouter>
+      <SuggestionList items={[voice]} busyIds={[]} onAccept={onAccept} onDismiss={vi.fn()} />
+    </MemoryRouter>,
+  );
+  const open = () => page.getByRole('button', { name: 'Name this voice' }).click();
+  const save = page.getByRole('button', { name: 'Save voice' });
+  const link = page.getByRole('checkbox', { name: 'This is Agnes Bell from your people' });
+  const accepted = () => onAccept.mock.lastCall?.[1].voiceprint_override;
+
+  await open();
+  await page.getByRole('textbox').fill('  ');
+  await page.getByRole('tab', { name: 'Someone else' }).click();
+  await expect.element(save).toBeDisabled();
+  await page.getByRole('textbox').fill(' Agnes ');
+  await expect.element(link).toBeChecked();
+  await save.click();
+  expect(accepted()).toEqual({
+    suggested_display_name: 'Agnes',
+    speaker_subject: 'other',
+    suggested_relation_id: 'r1',
+    suggested_relation_name: 'Agnes Bell',
+  });
+
+  await expect.element(save).not.toBeInTheDocument();
+  await open();
+  await page.getByRole('textbox').fill('Sam');
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
+  await expect.element(link).toBeDisabled();
+  await expect.element(link).not.toBeChecked();
+  await save.click();
+  expect(accepted()).toEqual({ suggested_display_name: 'Sam', speaker_subject: 'self' });
+});
