@@ -23,7 +23,7 @@ export async function loadWizard(store: WizardStore): Promise<void> {
     screen: screenOf(record),
     values: profileValues(user, entered.read()),
   });
-  store.subscribe(({ values }, before) => {
-    if (values !== before.values) entered.write(values);
-  });
+  store.subscribe(({ screen: shown, values }) =>
+    shown === 'complete' ? entered.remove() : entered.write(values),
+  );
 }
