@@ -1,4 +1,5 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
+import { atMost } from '#base/atMost.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
@@ -15,6 +16,7 @@ import {
 type Workspace = DesktopPlugins['Workspace'];
 
 const changedSince = '文件在读取后已被修改';
+const looksAtOnce = 8;
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
 const cleanLabel = (label = '') =>
@@ -44,6 +46,18 @@ export function createSyncBridge(
   const stateOf = async (workspaceId: string) =>
     parseSyncState((await workspace.getState({ workspaceId })).state);
 
+  /** What both sides had in common and the scan leaves out, though it is there: nobody has deleted it. */
+  async function findIgnored(workspaceId: string, scanned: readonly string[]): Promise<string[]> {
+    const { baseline } = await stateOf(workspaceId);
+    // Some disks take a file for there when only its capitals have changed.
+    const seen = new Set(scanned.map((path) => path.toLowerCase()));
+    const missing = Object.keys(baseline).filter((path) => !seen.has(path.toLowerCase()));
+    const inTurn = atMost(looksAtOnce);
+    const looks = missing.map((path) => inTurn(() => workspace.stat({ workspaceId, path })));
+    const found = await Promise.all(looks);
+    return missing.filter((_, index) => found[index]!.exists);
+  }
+
   async function freeCopyPath(workspaceId: string, path: string, label: string) {
     for (let number = 1; number <= 999; number += 1) {
       const copy = conflictCopyName(path, label, number);
@@ -57,7 +71,9 @@ export function createSyncBridge(
       inFolder(projectId, async (workspaceId) => {
         const { files, tooLarge, truncated } = await workspace.scan({ workspaceId });
         const scanned = files.map(({ size, ...file }) => ({ ...file, sizeBytes: size }));
-        return { ok: true as const, files: scanned, tooLarge, truncated };
+        const paths = [...scanned.map(({ path }) => path), ...tooLarge];
+        const ignored = truncated ? [] : await findIgnored(workspaceId, paths);
+        return { ok: true as const, files: scanned, tooLarge, ignored, truncated };
       }),
 
     async baseline(projectId) {
