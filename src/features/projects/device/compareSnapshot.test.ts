@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import { compareSnapshot } from './compareSnapshot.ts';
 
+const cloudFile = (path: string, sha256: string) => ({
+  path,
+  version_id: `v${sha256}`,
+  sha256,
+  size_bytes: 1,
+});
+
 /** One path "a" with its contents here, in the cloud, and when both last agreed. */
 function compare(
   here: string,
@@ -16,7 +23,7 @@ function compare(
       ignored,
       truncated,
     },
-    cloud: new Map(cloud ? [['a', { path: 'a', version_id: `v${cloud}`, sha256: cloud }]] : []),
+    cloud: new Map(cloud ? [['a', cloudFile('a', cloud)]] : []),
     baseline: known ? { a: { versionId: `v${known}`, sha256: known } } : {},
   });
   return [
@@ -54,14 +61,14 @@ test('a file that nobody has looked at is neither deleted nor forgotten', () => 
 });
 
 test('of two copies, each side has deleted another one: the text stays', () => {
-  const entry = { versionId: 'v', sha256: '1' };
+  const entry = { versionId: 'v1', sha256: '1' };
   const { uploads, localDeletions } = compareSnapshot({
     scan: {
       files: [{ path: 'mine', sha256: '1', sizeBytes: 1, modifiedAt: 0 }],
       tooLarge: [],
       truncated: false,
     },
-    cloud: new Map([['theirs', { path: 'theirs', version_id: 'v', sha256: '1' }]]),
+    cloud: new Map([['theirs', cloudFile('theirs', '1')]]),
     baseline: { mine: entry, theirs: entry },
   });
   expect(localDeletions).toEqual([]);

@@ -1,7 +1,7 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
 import type { BaselineChange, BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
 
-export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256'>;
+export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256' | 'size_bytes'>;
 
 interface Sides {
   scan: FolderScan;
@@ -11,7 +11,7 @@ interface Sides {
 }
 
 export interface Upload {
-  file: ScannedFile;
+  file: Omit<ScannedFile, 'modifiedAt'>;
   /** The version that is replaced, empty for none. */
   base: string;
   /** What somebody else wrote there meanwhile. */
