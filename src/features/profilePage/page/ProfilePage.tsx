@@ -30,7 +30,7 @@ const Placeholder = () => (
 
 /** What the service has learned of the user. */
 function Profile() {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const { profile, onboarding, error, loadProfile, loadOnboarding } = useProfileStore();
   const [tab, selectTab] = useProfileTab();
   const [isColdStart, setColdStart] = useColdStart();
@@ -39,10 +39,11 @@ function Profile() {
   const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
   const top = useRef<HTMLDivElement>(null);
 
+  // The service writes about the user in the language in which it is asked.
   useEffect(() => {
     void loadOnboarding();
     void loadProfile();
-  }, [loadOnboarding, loadProfile]);
+  }, [loadOnboarding, loadProfile, language]);
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
