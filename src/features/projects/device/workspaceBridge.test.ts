@@ -72,14 +72,13 @@ test('a script runs for as long as it may, and not after its deadline', async ()
 });
 
 test('a file that the rules leave out is not taken for a deleted one', async () => {
-  const { bridge, folders } = await bind({ 'drafts/a.md': '', 'b.md': '', 'c.md': '' });
+  const { bridge } = await bind({ 'drafts/a.md': '', 'b/b.md': '' });
   const sha256 = '0'.repeat(64);
-  const changes = ['drafts/a.md', 'b.md', 'c.md'].map((path) => ({ path, versionId: '1', sha256 }));
+  const changes = ['drafts/a.md', 'b', 'c.md'].map((path) => ({ path, versionId: '1', sha256 }));
   await bridge.sync.updateBaseline(projectId, changes, 1);
   await bridge.setIgnoreRules(projectId, ['drafts']);
-  folders.remove('Folder', 'c.md');
   const scan = await bridge.sync.scan(projectId);
-  expect(scan).toMatchObject({ files: [{ path: 'b.md' }], ignored: ['drafts/a.md'] });
+  expect(scan).toMatchObject({ files: [{ path: 'b/b.md' }], ignored: ['drafts/a.md'] });
 });
 
 test('no path of another member leads out of the folder', async () => {

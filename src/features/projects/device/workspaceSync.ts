@@ -25,6 +25,12 @@ const cleanLabel = (label = '') =>
     .slice(0, 40)
     .replaceAll(/[\\/:*?"<>|]/g, '');
 
+const lower = (path: string) => path.toLowerCase();
+
+/** "a/b" and "a" for "a/b/c". */
+const foldersAbove = (path: string) =>
+  path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
+
 /** Moves files between the project's folder and the cloud. */
 export function createSyncBridge(
   workspace: Workspace,
@@ -49,13 +55,15 @@ export function createSyncBridge(
   /** What both sides had in common and the scan leaves out, though it is there: nobody has deleted it. */
   async function findIgnored(workspaceId: string, scanned: readonly string[]): Promise<string[]> {
     const { baseline } = await stateOf(workspaceId);
-    // Some disks take a file for there when only its capitals have changed.
-    const seen = new Set(scanned.map((path) => path.toLowerCase()));
-    const missing = Object.keys(baseline).filter((path) => !seen.has(path.toLowerCase()));
+    // A disk takes a file for there when a folder has its name now, and many do when only its capitals have changed.
+    const seen = new Set(scanned.flatMap((path) => [path, ...foldersAbove(path)]).map(lower));
+    const missing = Object.keys(baseline).filter((path) => !seen.has(lower(path)));
     const inTurn = atMost(looksAtOnce);
-    const looks = missing.map((path) => inTurn(() => workspace.stat({ workspaceId, path })));
-    const found = await Promise.all(looks);
-    return missing.filter((_, index) => found[index]!.exists);
+    const look = async (path: string) => (await workspace.stat({ workspaceId, path })).exists;
+    // What the shell can't say anything about is not deleted either.
+    const looks = missing.map((path) => inTurn(() => look(path).catch(() => true)));
+    const isThere = await Promise.all(looks);
+    return missing.filter((_, index) => isThere[index]);
   }
 
   async function freeCopyPath(workspaceId: string, path: string, label: string) {
