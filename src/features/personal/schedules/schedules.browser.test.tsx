@@ -62,7 +62,11 @@ test('who changes what somebody else has changed is told so, and can save all th
   const { schedule_id, etag, content } = await plan('Tea');
   show(<SchedulesPage />);
   await button('Edit Tea').click();
-  const theirs = { content: { ...content, title: 'Coffee' }, status: 'scheduled' } as const;
+  const theirs = {
+    content: { ...content, title: 'Coffee' },
+    participant_relation_ids: ['ann'],
+    status: 'scheduled' as const,
+  };
   await schedulesApi.updateScheduleEvent(schedule_id, theirs, etag);
   await title().fill('Cocoa');
   await save();
@@ -74,7 +78,8 @@ test('who changes what somebody else has changed is told so, and can save all th
   await button('More for “Cocoa”').click();
   await page.getByRole('menuitem', { name: 'Plan it again' }).click();
   await expect.element(button('Mark as done Cocoa')).toBeVisible();
-  expect(await titles()).toEqual(['Cocoa']);
+  const { items } = await schedulesApi.listScheduleEvents();
+  expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
 });
 
 test('a due reminder is shown until the user has seen it, and a new one as soon as it is made', async () => {

@@ -19,7 +19,7 @@ interface TodoFormProps extends ReturnType<typeof useSaving> {
 
 export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
-  const { createTodo, updateTodo } = usePersonalizationStore();
+  const { todos, createTodo, updateTodo } = usePersonalizationStore();
   const isBeingChanged = usePersonalizationStore(({ busyTodoIds }) =>
     busyTodoIds.includes(todo?.todo_id ?? ''),
   );
@@ -35,8 +35,10 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at: due };
     // A todo that is being changed would stay as it is, and look saved.
     if (!input.title || busy) return;
+    // What another device has deleted meanwhile is made anew.
+    const known = todos[todo?.todo_id ?? ''];
     const isSaved = await save(
-      () => (todo ? updateTodo(todo, input) : createTodo(input)),
+      () => (known ? updateTodo(known, input) : createTodo(input)),
       t('common.saveFailed'),
     );
     if (isSaved) onClose();

@@ -11,6 +11,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
+import { DueReminders } from '../reminders/ScheduleReminderNotice.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { NotificationSwitch } from './NotificationSwitch.tsx';
 import { ScheduleDays } from './ScheduleDays.tsx';
@@ -68,6 +69,7 @@ export default function SchedulesPage() {
       {permission === 'denied' && (
         <Notice icon={<BellOffIcon size={16} />}>{t('schedule.notificationDenied')}</Notice>
       )}
+      <DueReminders />
       {edited && (
         <ScheduleEditor
           key={edited.number}
