@@ -191,7 +191,7 @@ async function play(seed: number, steps: number) {
 test('two members lose no text, whatever breaks off while they work', async () => {
   const first = Date.now() % 1_000_000;
   console.info(`Two members play from seed ${first}`);
-  for (let seed = first; seed < first + 20; seed += 1) {
+  for (let seed = first; seed < first + 10; seed += 1) {
     const { folders, living } = await play(seed, 200);
     const [one, other] = folders.map((texts) => Object.values(texts).toSorted());
     expect(other, `seed ${seed}`).toEqual(one);

@@ -31,7 +31,7 @@ const Placeholder = () => (
 
 /** What the service has learned of the user. */
 function Profile() {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const { profile, onboarding, error, loadProfile, loadOnboarding } = useProfileStore();
   const [tab, selectTab] = useProfileTab();
   const [isColdStart, setColdStart] = useColdStart();
@@ -41,10 +41,11 @@ function Profile() {
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
 
+  // The service writes about the user in the language in which it is asked.
   useEffect(() => {
     void loadOnboarding();
     void loadProfile();
-  }, [loadOnboarding, loadProfile]);
+  }, [loadOnboarding, loadProfile, language]);
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
