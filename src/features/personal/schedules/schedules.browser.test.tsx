@@ -70,6 +70,7 @@ test('who changes what somebody else has changed is told so, and can save all th
   await schedulesApi.updateScheduleEvent(schedule_id, theirs, etag);
   await title().fill('Cocoa');
   await save();
+  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
   await expect.element(button('Edit Coffee')).toBeVisible();
   await expect.element(title()).toHaveValue('Cocoa');
   await save();

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -39,7 +40,7 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
     const known = todos[todo?.todo_id ?? ''];
     const isSaved = await save(
       () => (known ? updateTodo(known, input) : createTodo(input)),
-      t('common.saveFailed'),
+      (failure) => changeFailure(failure, t('common.saveFailed')),
     );
     if (isSaved) onClose();
   }

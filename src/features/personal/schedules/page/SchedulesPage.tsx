@@ -54,8 +54,10 @@ export default function SchedulesPage() {
       {t('schedule.new')}
     </Button>
   );
+  // They stand still above the list, and leave a form the room.
+  const dueReminders = <DueReminders />;
   return (
-    <PageFrame>
+    <PageFrame pinned={!edited && dueReminders}>
       <PageHeader
         title={t('schedule.title')}
         description={t('schedule.hint')}
@@ -69,7 +71,7 @@ export default function SchedulesPage() {
       {permission === 'denied' && (
         <Notice icon={<BellOffIcon size={16} />}>{t('schedule.notificationDenied')}</Notice>
       )}
-      <DueReminders />
+      {edited && dueReminders}
       {edited && (
         <ScheduleEditor
           key={edited.number}

@@ -1,5 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -48,7 +48,7 @@ export function useSchedules() {
           throw failure;
         }
       },
-      (failure) => errorMessage(failure, fallback),
+      (failure) => changeFailure(failure, fallback),
     );
 
   return {
