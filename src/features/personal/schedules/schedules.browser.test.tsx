@@ -58,6 +58,19 @@ test('an appointment that cannot be saved stays in its form until it can', async
   expect(await titles()).toEqual(['Tea']);
 });
 
+test('what was typed for an appointment is offered to who leaves it, and not to who cancels', async () => {
+  show(<SchedulesPage />);
+  await button('New appointment').first().click();
+  await title().fill('Tea');
+  await button('Cancel').click();
+  await button('New appointment').first().click();
+  await title().fill('Cocoa');
+  show(<p>Elsewhere</p>);
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await button('Copy').click();
+  expect(copied.mock.calls).toEqual([['Cocoa']]);
+});
+
 test('who changes what somebody else has changed is told so, and can save all the same', async () => {
   const { schedule_id, etag, content } = await plan('Tea');
   show(<SchedulesPage />);

@@ -80,6 +80,7 @@ export default function SchedulesPage() {
           onSave={async (draft) => {
             const saved = await saveDraft(draft, edited.event);
             if (saved) close(saved);
+            return saved !== undefined;
           }}
           onCancel={() => close(edited.event)}
         />
