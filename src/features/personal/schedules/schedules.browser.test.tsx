@@ -76,7 +76,7 @@ test('who changes what somebody else has changed is told so, and can save all th
   show(<SchedulesPage />);
   await button('Edit Tea').click();
   const theirs = {
-    content: { ...content, title: 'Coffee' },
+    content: { ...content, title: 'Coffee', end_at: timeIn(72 * 60) },
     participant_relation_ids: ['ann'],
     status: 'scheduled' as const,
   };
@@ -84,7 +84,8 @@ test('who changes what somebody else has changed is told so, and can save all th
   await title().fill('Cocoa');
   await save();
   await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
-  await expect.element(button('Edit Coffee')).toBeVisible();
+  const row = page.getByRole('listitem').filter({ has: button('Edit Coffee') });
+  await expect.element(row).toHaveTextContent(/^\d\d:\d\d–\w+ \d+/);
   await expect.element(title()).toHaveValue('Cocoa');
   await save();
   await button('Mark as done Cocoa').click();

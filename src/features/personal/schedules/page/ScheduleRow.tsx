@@ -1,6 +1,5 @@
 import type { Ref } from 'react';
 import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
-import { isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -19,12 +18,15 @@ interface ScheduleRowProps {
   onRemove: () => void;
 }
 
+const minute = 60_000;
+const day = 24 * 60 * minute;
+
 export function ScheduleRow({ ref, event, ...actions }: ScheduleRowProps) {
   const { t } = useTranslation();
   const { content, status } = event;
   const isOpen = status === 'scheduled';
-  const endsThatDay = isoDayKey(content.end_at) === isoDayKey(content.start_at);
-  const formatEnd = endsThatDay ? formatTimeOfDay : formatShortDateTime;
+  const lasts = Date.parse(content.end_at ?? '') - Date.parse(content.start_at);
+  const formatEnd = lasts < day ? formatTimeOfDay : formatShortDateTime;
   return (
     <li ref={ref} className="flex flex-wrap items-start gap-x-4 gap-y-1 py-3 sm:flex-nowrap">
       <p className="w-24 shrink-0 text-sm text-muted tabular-nums">
@@ -46,8 +48,6 @@ export function ScheduleRow({ ref, event, ...actions }: ScheduleRowProps) {
     </li>
   );
 }
-
-const minute = 60_000;
 
 function ScheduleDetails({ event: { content, reminders } }: Pick<ScheduleRowProps, 'event'>) {
   const { t } = useTranslation();
