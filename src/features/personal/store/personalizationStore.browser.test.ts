@@ -86,8 +86,20 @@ test('a todo that was changed elsewhere can be changed at the second try', async
   const complete = () => store().updateTodo(todo, { status: 'completed' });
   await expect(complete()).rejects.toMatchObject({ response: { status: 409 } });
   expect(store().todos[todo.todo_id]?.title).toBe('Mow the lawn');
-  expect(await complete()).toMatchObject({ status: 'completed' });
+  expect(await complete()).toMatchObject({ status: 'completed', title: 'Mow the lawn' });
   expect(store().busyTodoIds).toEqual([]);
+});
+
+test('a todo that was deleted elsewhere leaves, whatever is done with it', async () => {
+  const [mow, rake] = [
+    await store().createTodo({ title: 'Mow' }),
+    await store().createTodo({ title: 'Rake' }),
+  ];
+  await todosApi.deleteTodo(mow.todo_id, mow.etag);
+  await todosApi.deleteTodo(rake.todo_id, rake.etag);
+  await expect(store().updateTodo(mow, { status: 'completed' })).rejects.toThrow();
+  await store().deleteTodo(rake);
+  expect(store().todos).toEqual({});
 });
 
 test('a list whose pages repeat comes to an end', async () => {

@@ -1,4 +1,4 @@
-import { errorCode } from '#transport/failures/errors.ts';
+import { errorCode, ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { todosApi } from '../todos/api.ts';
@@ -108,6 +108,8 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     } catch (failure) {
       if (errorCode(failure) === 'USER_TODO_ETAG_MISMATCH')
         await readAfterConflict(current, session);
+      // Another device has deleted it.
+      if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
@@ -140,8 +142,9 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     /** Gives the todo as it is afterwards; one that is busy stays as it is. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
-      return changing(todo, async ({ etag }) => {
-        const changed = await todosApi.updateTodo(todo.todo_id, { ...todo, ...changes }, etag);
+      return changing(todo, async (current) => {
+        const { todo_id, etag } = current;
+        const changed = await todosApi.updateTodo(todo_id, { ...current, ...changes }, etag);
         set((state) => withTodo(state, changed));
         return changed;
       });
@@ -150,7 +153,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     async deleteTodo(todo: Todo): Promise<void> {
       if (isBusy(todo)) return;
       await changing(todo, async ({ todo_id, etag }) => {
-        await todosApi.deleteTodo(todo_id, etag);
+        await todosApi.deleteTodo(todo_id, etag).catch(ignoreNotFound);
         set((state) => withoutTodo(state, todo_id));
       });
     },
