@@ -49,9 +49,10 @@ export function withTodo(
 ): Pick<TodoState, 'todos' | 'todoViews'> {
   const known = { ...todos, [todo.todo_id]: todo };
   const itsViews = viewKeysOf(todo);
-  const views = mapViewIds(todoViews, (ids, key, { loaded }) => {
+  const views = mapViewIds(todoViews, (ids, key, { loaded, loading }) => {
     const others = ids.filter((id) => id !== todo.todo_id);
-    const listed = loaded && itsViews.includes(key) ? [...others, todo.todo_id] : others;
+    const isListed = (loaded || loading) && itsViews.includes(key);
+    const listed = isListed ? [...others, todo.todo_id] : others;
     return listed.sort((one, other) => compareTodos(known[one], known[other]));
   });
   return { todos: known, todoViews: views };
@@ -67,19 +68,31 @@ type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
 /** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  const pagesOf = (filter: TodoFilter, limit?: number) => ({
-    ...viewAccess(
-      todoViewKey(filter),
-      () => get().todoViews,
-      (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
-    ),
-    read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
-    keep(items: Todo[]) {
-      const loaded = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
-      set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-      return items.map(({ todo_id }) => todo_id);
-    },
-  });
+  /** What the user has changed or deleted, the latest last. */
+  const changedIds: string[] = [];
+
+  function pagesOf(filter: TodoFilter, limit?: number) {
+    let asked = 0;
+    return {
+      ...viewAccess(
+        todoViewKey(filter),
+        () => get().todoViews,
+        (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
+      ),
+      read(token?: string) {
+        asked = changedIds.length;
+        return todosApi.listTodos({ ...filter, limit, page_token: token });
+      },
+      keep(items: Todo[]) {
+        // What the page says of these is older than what is known.
+        const newer = changedIds.slice(asked);
+        const kept = items.filter(({ todo_id }) => !newer.includes(todo_id));
+        const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
+        set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
+        return kept.map(({ todo_id }) => todo_id);
+      },
+    };
+  }
 
   /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
   async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
@@ -112,6 +125,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
+      changedIds.push(id);
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
     }
   }
