@@ -16,10 +16,11 @@ const readingParts = [
 /** The frame of the signed-in pages, and the calls that it makes at once. */
 const frameParts = [
   'shell/frame/Layout.tsx',
+  'features/account/calls.ts',
   'features/account/assistant/calls.ts',
   'features/assistant/chat/threads/sessionCalls.ts',
-  'features/growth/calls.ts',
   'features/projects/calls.ts',
+  'features/realtime/managed/calls.ts',
   'features/recorder/activeRecordings/calls.ts',
   'records/conferences/calls.ts',
   'records/moments/calls.ts',
@@ -83,9 +84,15 @@ export function startChunk(): Plugin {
                 { name: 'basis', test: (id) => read.has(id) && (framed.has(id) || home.has(id)) },
                 { name: 'frame', test: (id) => framed.has(id) },
                 { name: 'home', test: (id) => home.has(id) },
+                // The messages of summaries apart: others that a start needs lean on some of them.
+                { name: 'documents', test: '/schema/generated/agent/' },
                 { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
                 // Few pages write Markdown, and some read it.
-                { name: 'editor', test: /@tiptap|prosemirror|linkifyjs|\/marked\// },
+                {
+                  name: 'editor',
+                  test: /@tiptap|prosemirror|linkifyjs|\/(marked|fast-equals|rope-sequence|w3c-keyname)\//,
+                },
+                { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
                 { name: 'markdown', test: markdownPackages },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
                 { name: 'kit', minShareCount: 5, test: ofKit },

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
+import { untilIdle } from '#base/whenIdle.ts';
 import { growthApi } from '#features/growth/api.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
@@ -28,6 +29,7 @@ const useAccountGrowthStore = createSessionStore(
   (set, get) => ({
     load: singleFlight(async (): Promise<void> => {
       // Without it the account is shown all the same.
+      await untilIdle();
       if (!get().growth) set({ growth: await loadAccountGrowth().catch(() => undefined) });
     }),
   }),

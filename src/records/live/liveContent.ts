@@ -1,6 +1,6 @@
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import { parseLiveSummaryUpdate } from '#records/liveSummary/messages.ts';
-import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
+import type { LiveSummaryModel } from '#records/liveSummary/model.ts';
 import { dropLiveSummarySegments } from '#records/liveSummary/segments.ts';
 import { rewriteLiveSummarySpeakers } from '#records/liveSummary/speakers.ts';
 import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
@@ -23,8 +23,6 @@ export interface LiveContent {
   runId?: string;
   speakerMap?: SpeakerMap;
 }
-
-export const emptyLiveContent: LiveContent = { segments: [], summary: emptyLiveSummary };
 
 /* Each gives the content after one more thing was heard: the same when that changes nothing. */
 

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { ArrowRightIcon, XIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from './DiagnosticsCopyButton.tsx';
 import { toastMarks } from './toastMarks.tsx';
@@ -30,6 +31,8 @@ export function Toast({ toast, onDismiss }: ToastProps) {
   const { t } = useTranslation();
   const [running, runAlone] = useOneAtATime();
   const element = useRef<HTMLLIElement>(null);
+  // A window stays after a failure, and at its lower right are the buttons to try again.
+  const [aside] = useState(() => kind === 'error' && isWindowOpen());
   const dismiss = useCallback(() => {
     onClose?.();
     onDismiss(id);
@@ -62,6 +65,7 @@ export function Toast({ toast, onDismiss }: ToastProps) {
       ref={element}
       className={cn('vl-toast', toast.className)}
       data-leaving={leaving}
+      data-aside={aside || undefined}
       tabIndex={-1}
       {...swipe}
     >

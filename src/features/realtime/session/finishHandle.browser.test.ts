@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { emptyLiveContent } from '#records/live/liveContent.ts';
+import { emptyLiveContent } from '#records/live/emptyLiveContent.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { TestDevice } from '../managed/testDevice.ts';
