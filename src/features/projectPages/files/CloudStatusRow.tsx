@@ -54,7 +54,7 @@ export function CloudStatusRow({ state, failed, sync, canEdit }: CloudStatusRowP
         </output>
         {sync.canSync && (
           <Button
-            variant="secondary"
+            variant="outline"
             size="sm"
             loading={progress !== undefined}
             onClick={() => void sync.sync()}

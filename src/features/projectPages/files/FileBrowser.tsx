@@ -21,6 +21,8 @@ export interface FileFolder {
 interface FileBrowserProps {
   /** What the outermost folder is called. */
   root: string;
+  /** The outermost folder is named also while it is open. */
+  namesRoot?: boolean;
   folder: FileFolder;
   failure: string;
   /** The file that is shown beside the list. */
@@ -32,6 +34,7 @@ interface FileBrowserProps {
 /** A folder of a project, and beside it the file that is open. */
 export function FileBrowser({
   root,
+  namesRoot,
   folder,
   failure,
   openPath,
@@ -42,7 +45,7 @@ export function FileBrowser({
   const { path, open, entries } = folder;
   return (
     <div className="flex flex-col gap-3">
-      <FolderCrumbs root={root} path={path} onOpen={open} />
+      {(path || namesRoot) && <FolderCrumbs root={root} path={path} onOpen={open} />}
       <div
         className={preview ? 'grid gap-6 md:grid-cols-[minmax(0,2fr)_minmax(0,3fr)]' : undefined}
       >

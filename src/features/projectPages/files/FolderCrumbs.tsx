@@ -25,8 +25,8 @@ export function FolderCrumbs({ root, path, onOpen }: FolderCrumbsProps) {
             <button
               type="button"
               className={cn(
-                'vl-reach -mx-1 truncate rounded-sm px-1 py-0.5 text-muted transition-colors hover:text-ink',
-                folder.path === path && 'font-medium text-ink',
+                'vl-reach -mx-1 truncate rounded-sm px-1 py-0.5 transition-colors',
+                folder.path === path ? 'font-medium text-ink' : 'text-muted hover:text-ink',
               )}
               aria-current={folder.path === path ? 'location' : undefined}
               onClick={() => onOpen(folder.path)}

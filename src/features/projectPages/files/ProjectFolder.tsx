@@ -31,6 +31,7 @@ export function ProjectFolder({ projectId, source, folder, ...browser }: Project
   return (
     <FileBrowser
       {...browser}
+      namesRoot={source === 'local'}
       folder={folder}
       openPath={openPath}
       onOpenFile={show}

@@ -77,7 +77,7 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
         icon={icon}
         action={
           binding ? (
-            <Button variant="secondary" size="sm" disabled={saving} onClick={() => void unbind()}>
+            <Button variant="outline" size="sm" disabled={saving} onClick={() => void unbind()}>
               {t('projects.local.unbind')}
             </Button>
           ) : (
