@@ -1,9 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test } from 'vitest';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
+import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
 
@@ -53,4 +54,13 @@ test('what was left is taken up at the next start, and a recording of a conferen
   writeRecorder({ conferenceTarget: { conferenceId: '1' } as never });
   record({ activeMomentId: 2 });
   expect(stored()).toEqual([]);
+});
+
+test('a recording that could not begin leaves its project to no other', async () => {
+  const { startRecording } = useRecorderStore.getState();
+  useRecorderStore.setState({ startRecording: () => Promise.reject(new Error('Not loaded')) });
+  await expect(startWorkspaceRecording(library, 'thread')).rejects.toThrow('Not loaded');
+  expect(useWorkspaceMeetingStore.getState()).toMatchObject({ projectIntent: undefined });
+  expect(useWorkspaceMeetingStore.getState()).toMatchObject({ bindNext: undefined });
+  useRecorderStore.setState({ startRecording });
 });

@@ -13,10 +13,12 @@ export async function startWorkspaceRecording(
   if (isRecordingUnderWay(recorder)) return;
   const isSameSession = sessionGuard();
   useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
-  await startRecording(project !== undefined);
-  if (!isSameSession()) return;
-  // A recording that did start has taken them already.
-  const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
-  if (projectIntent === project && bindNext === threadKey)
-    useWorkspaceMeetingStore.setState({ projectIntent: undefined, bindNext: undefined });
+  try {
+    await startRecording(project !== undefined);
+  } finally {
+    // A recording that did start has taken them already; one that begins elsewhere must not find them.
+    const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
+    if (isSameSession() && projectIntent === project && bindNext === threadKey)
+      useWorkspaceMeetingStore.setState({ projectIntent: undefined, bindNext: undefined });
+  }
 }
