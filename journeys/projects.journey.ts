@@ -89,9 +89,20 @@ test('a recording that was started in a project is filed there when the network 
   await service.signIn(page);
   await page.goto('/projects/sample-mill-lane/meetings');
   await expect(page.getByText('No meetings yet')).toBeVisible();
+  const record = async () => {
+    await page.getByRole('button', { name: 'Project menu' }).click();
+    await page.getByRole('menuitem', { name: 'Record in this project' }).click();
+  };
+  await service.script('GET /projects/sample-mill-lane', { status: 503 }, 9);
+  await record();
+  await expect(page.getByText('Recording is unavailable in this project')).toBeVisible();
+  await service.reset();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('In Mill Lane workshop')).toBeVisible();
+  await page.goBack();
+
   await page.route('**/moments:link', (route) => route.abort());
-  await page.getByRole('button', { name: 'Project menu' }).click();
-  await page.getByRole('menuitem', { name: 'Record in this project' }).click();
+  await record();
   await page.getByRole('button', { name: 'Continue to recording' }).click();
   const recorder = new Recorder(page);
   await recorder.reach(2);

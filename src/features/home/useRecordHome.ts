@@ -89,7 +89,7 @@ export function useRecordHome() {
     const isWaiting = conference.targetLoading || recordingProject.loading;
     if (busy || isWaiting || isRecordingUnderWay(useRecorderStore.getState())) return;
     if (projectId && (!recordingProject.project || conference.conferenceSlug)) {
-      show(t('ui2.shell.meeting.projectUnavailable'), 'error');
+      recordingProject.refuse();
       return;
     }
     if (conference.conferenceSlug && !conference.conferenceTarget) {

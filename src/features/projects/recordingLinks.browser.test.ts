@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeAll, expect, test } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
@@ -57,10 +57,8 @@ test('what was left is taken up at the next start, and a recording of a conferen
 });
 
 test('a recording that could not begin leaves its project to no other', async () => {
-  const { startRecording } = useRecorderStore.getState();
-  useRecorderStore.setState({ startRecording: () => Promise.reject(new Error('Not loaded')) });
-  await expect(startWorkspaceRecording(library, 'thread')).rejects.toThrow('Not loaded');
-  expect(useWorkspaceMeetingStore.getState()).toMatchObject({ projectIntent: undefined });
-  expect(useWorkspaceMeetingStore.getState()).toMatchObject({ bindNext: undefined });
-  useRecorderStore.setState({ startRecording });
+  vi.spyOn(useRecorderStore.getState(), 'startRecording').mockRejectedValueOnce(new Error('Busy'));
+  await expect(startWorkspaceRecording(library, 'thread')).rejects.toThrow('Busy');
+  const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();
+  expect([projectIntent, bindNext]).toEqual([undefined, undefined]);
 });

@@ -5,31 +5,37 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useProjectStore } from './projectStore.ts';
 import type { ProjectReference } from './records.ts';
 
-/** The project that a recording is to belong to. Whoever may only read in it is told that they can't record there. */
-export function useMeetingProject(projectId: string): {
+interface MeetingProject {
   project?: ProjectReference;
   loading: boolean;
-} {
+  /** Says that there can be no recording for it, and offers to try again where that may help. */
+  refuse: () => void;
+}
+
+/** The project that a recording is to belong to. Whoever may only read in it is told that they can't record there. */
+export function useMeetingProject(projectId: string): MeetingProject {
   const { t } = useTranslation();
   const report = useErrorToast();
-  const { value, error, reload } = useLoaded(projectId || undefined, () =>
+  const { value, error, loading, reload } = useLoaded(projectId || undefined, () =>
     useProjectStore.getState().fetchProject(projectId),
   );
   const isReader = value?.role === 'viewer';
 
-  const refuse = useEffectEvent(() => {
+  function refuse(): void {
     const retry = { label: t('common.retry'), onClick: reload };
     report(error, undefined, {
       message: t('ui2.shell.meeting.projectUnavailable'),
       action: error === undefined ? undefined : retry,
     });
-  });
+  }
+  const tell = useEffectEvent(refuse);
   useEffect(() => {
-    if (isReader || error !== undefined) refuse();
+    if (isReader || error !== undefined) tell();
   }, [isReader, error]);
 
   return {
     project: value && !isReader ? { id: value.project_id, name: value.name } : undefined,
-    loading: projectId !== '' && !value && error === undefined,
+    loading,
+    refuse,
   };
 }
