@@ -100,7 +100,10 @@ export function useRecordHome() {
       begin(start).catch((failure: unknown) => report(failure));
     });
   }
-  useStartOnArrival(!recordingProject.loading && !conference.targetLoading, beginRecording);
+  useStartOnArrival(!recordingProject.loading && !conference.targetLoading, () => {
+    // Of a project that can't be had, the user has just been told.
+    if (!projectId || recordingProject.project) beginRecording();
+  });
 
   function handleRemoteEnded(run: SummaryRun, detail: MomentDetail): void {
     useMomentStore.getState().acceptObservedMoment(detail);
