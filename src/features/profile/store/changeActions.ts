@@ -67,6 +67,12 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     }
   }
 
+  /** Another device has deleted it: there is nothing left to change. */
+  const dropGoalIfGone = (id: string) => (failure: unknown) => {
+    if (isNotFoundError(failure)) goals.drop(id);
+    throw failure;
+  };
+
   return {
     /** Shows the change at once, and takes it back when it fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
@@ -80,7 +86,9 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       }));
       goals.put(withPatch(before, patch));
       try {
-        goals.put(await profileApi.updateProfileGoalState(id, patch, before.etag));
+        goals.put(
+          await profileApi.updateProfileGoalState(id, patch, before.etag).catch(dropGoalIfGone(id)),
+        );
         return !signal.aborted;
       } catch (goalActionError) {
         set({ goalActionError });
@@ -101,7 +109,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
 
     updateGoal: (id: string, input: ProfileGoalInput) =>
       saveHeld(goals, id, async (etag) =>
-        goals.put(await profileApi.updateProfileGoal(id, input, etag)),
+        goals.put(await profileApi.updateProfileGoal(id, input, etag).catch(dropGoalIfGone(id))),
       ),
 
     deleteGoal: (id: string) =>

@@ -36,6 +36,7 @@ function Profile() {
   const [isColdStart, setColdStart] = useColdStart();
   const [isSharing, setSharing] = useState(false);
   const [isHinting, setHinting] = useState(false);
+  const [topic, setTopic] = useState<string>();
   const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
   const top = useRef<HTMLDivElement>(null);
 
@@ -53,7 +54,13 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  const canShare = isKnown && onboarding?.status === 'completed';
+  async function share() {
+    const { status } = onboarding ?? (await loadOnboarding()) ?? {};
+    if (status === 'completed') setSharing(true);
+    else if (status) setHinting(!isHinting);
+    // There it says why nothing is known, and how to try again.
+    else selectTab('activity');
+  }
   function beginQuestions() {
     setHinting(false);
     selectTab('activity');
@@ -73,7 +80,8 @@ function Profile() {
                   variant="ghost"
                   size="icon-sm"
                   aria-label={t('profileShare.open')}
-                  onClick={() => (canShare ? setSharing(true) : setHinting(!isHinting))}
+                  disabled={!isKnown}
+                  onClick={() => void share()}
                 >
                   <Share2Icon size={17} />
                 </Button>
@@ -98,6 +106,8 @@ function Profile() {
                   onColdStart={setColdStart}
                   onShare={() => setSharing(true)}
                   sharing={isSharing}
+                  topic={topic}
+                  onTopic={setTopic}
                 />
               </ProfileTabs>
             )}
