@@ -133,6 +133,22 @@ test('a goal that another device deletes while its form is open is made anew', a
   await expect.element(button(/Mend both sails/)).toBeVisible();
 });
 
+test.each([
+  ['New goal', 'Goal'],
+  ['New todo', 'Todo'],
+])('%s: what was written is offered to whoever goes elsewhere', async (opener, field) => {
+  open('/profile?tab=actions');
+  await button(opener).click();
+  await page.getByRole('textbox', { name: field }).fill('Before I forget');
+  draw(
+    <ToastProvider>
+      <MemoryRouter />
+    </ToastProvider>,
+  );
+  await expect.element(page.getByText('What you wrote couldn’t be saved')).toBeVisible();
+  await expect.element(button('Copy')).toBeVisible();
+});
+
 test('the list of goals stays as it was while another tab shows', async () => {
   open('/profile?tab=actions');
   await button(/^All goals/).click();

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
@@ -8,17 +8,18 @@ import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 
 interface TodoFormProps extends ReturnType<typeof useSaving> {
   /** Absent for a new one. */
   todo?: Todo;
+  /** Told of what was written and is not saved yet. */
+  onWords: (words: string) => void;
   onClose: () => void;
 }
 
-export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
+export function TodoForm({ todo, saving, save, onWords, onClose }: TodoFormProps) {
   const { t } = useTranslation();
   const { todos, createTodo, updateTodo } = usePersonalizationStore();
   const isBeingChanged = usePersonalizationStore(({ busyTodoIds }) =>
@@ -28,9 +29,9 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const [title, setTitle] = useState(todo?.title ?? '');
   const [content, setContent] = useState(todo?.content ?? '');
   const [due, setDue] = useState(todo?.due_at);
-  useUnsavedQuestion(
-    title !== (todo?.title ?? '') || content !== (todo?.content ?? '') || due !== todo?.due_at,
-  );
+  const isWritten = title !== (todo?.title ?? '') || content !== (todo?.content ?? '');
+  const words = isWritten ? `${title}\n${content}`.trim() : '';
+  useEffect(() => onWords(words), [onWords, words]);
 
   async function submit() {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at: due };

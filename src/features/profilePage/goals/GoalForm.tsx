@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
@@ -10,7 +10,6 @@ import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 const kinds = ['one_time', 'habit', 'milestone'] as const;
@@ -38,17 +37,20 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
 interface GoalFormProps {
   /** Absent for a new one. */
   goal?: ProfileGoal;
+  /** Told of what was written and is not saved yet. */
+  onWords: (words: string) => void;
   onClose: () => void;
 }
 
-export function GoalForm({ goal, onClose }: GoalFormProps) {
+export function GoalForm({ goal, onWords, onClose }: GoalFormProps) {
   const { t } = useTranslation();
   const tellFailure = useChangeFailure();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   const [input, setInput] = useState(() => inputOf(goal));
   const [isChanged, setChanged] = useState(false);
-  useUnsavedQuestion(isChanged);
   const { title, description = '', kind, status, due_at } = input;
+  const words = isChanged ? `${title}\n${description}`.trim() : '';
+  useEffect(() => onWords(words), [onWords, words]);
 
   function change(step: Partial<ProfileGoalInput>) {
     setInput((before) => ({ ...before, ...step }));
