@@ -14,7 +14,7 @@ import {
   syncProjectSnapshot,
 } from './snapshotSync.ts';
 
-export interface SnapshotSync {
+interface SnapshotSync {
   /** The project has a folder on this computer. */
   available: boolean;
   /** False in a shell that is too old to sync. */
