@@ -13,6 +13,7 @@ import {
   type SnapshotSyncSummary,
   syncProjectSnapshot,
 } from './snapshotSync.ts';
+import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 interface SnapshotSync {
   /** The project has a folder on this computer. */
@@ -69,13 +70,16 @@ export function useSnapshotSync(
     await save(
       async () => {
         setProgress({ phase: 'scanning', done: 0, total: 0 });
-        const done = await syncProjectSnapshot(projectId, {
+        const options = {
           api: snapshotApi,
           bridge,
           deviceId: device.deviceId,
           conflictLabel: t('projects.cloud.conflictLabel'),
           onProgress: setProgress,
-        }).finally(() => setProgress(undefined));
+        };
+        const done = await takeOverIgnoreRules(projectId)
+          .then(() => syncProjectSnapshot(projectId, options))
+          .finally(() => setProgress(undefined));
         if (!isOpen.current) return;
         setSummary(done);
         void reload();
