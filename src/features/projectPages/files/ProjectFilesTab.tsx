@@ -66,17 +66,15 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
       )}
       {source === 'local' && (
         <ProjectFolder
-          key="local"
           projectId={projectId}
           source="local"
           root={binding!.folderName || t('projects.files.root')}
           folder={local}
-          failure={t(fileFailureKey(local.entries.error))}
+          failure={t(fileFailureKey(local.entries.error, 'projects.files.loadFailed'))}
         />
       )}
       {source === 'cloud' && !isEmpty && (
         <ProjectFolder
-          key="cloud"
           projectId={projectId}
           source="cloud"
           root={t('projects.cloud.tabCloud')}

@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -43,18 +44,13 @@ export function useSnapshotSync(
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
   const bridge = getProjectsBridge()?.sync;
   const available = isDesktopHost() && binding !== undefined && device !== undefined;
+  const isShown = useIsShown();
   const [progress, setProgress] = useState<SnapshotSyncProgress>();
   const [summary, setSummary] = useState<SnapshotSyncSummary>();
   const { value: baseline, reload } = useLoaded(
     bridge && binding && `${projectId} ${binding.boundAt}`,
     async () => (await bridge!.baseline(projectId)).lastSyncAt,
   );
-
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => void (isOpen.current = false);
-  }, []);
 
   function tell({ failed, conflicts, ...counts }: SnapshotSyncSummary): void {
     const up = counts.uploaded + counts.deletedCloud;
@@ -80,7 +76,7 @@ export function useSnapshotSync(
         const done = await takeOverIgnoreRules(projectId)
           .then(() => syncProjectSnapshot(projectId, options))
           .finally(() => setProgress(undefined));
-        if (!isOpen.current) return;
+        if (!isShown()) return;
         setSummary(done);
         void reload();
         tell(done);
