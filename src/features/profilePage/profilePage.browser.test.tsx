@@ -108,11 +108,15 @@ test('what was typed into a goal survives a failure, and its progress survives t
   await expect.element(page.getByText('Couldn’t save. Please try again.')).toBeVisible();
   await expect.element(title).toHaveValue('Read a dozen books');
   await service.reset();
+  const { etag } = await profileApi.getProfileGoal(goal_id);
+  await profileApi.updateProfileGoalState(goal_id, { progress_current: 4 }, etag!);
+  await button('Save').click();
+  await expect.element(page.getByText(/changed elsewhere/)).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   expect(await profileApi.getProfileGoal(goal_id)).toMatchObject({
     title: 'Read a dozen books',
-    progress_current: 3,
+    progress_current: 4,
     progress_target: 12,
     progress_unit: 'books',
   });
