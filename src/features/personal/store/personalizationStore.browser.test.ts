@@ -102,6 +102,22 @@ test('a todo that was deleted elsewhere leaves, whatever is done with it', async
   expect(store().todos).toEqual({});
 });
 
+test('a todo that is done while a list is on its way is not to do again', async () => {
+  const {
+    todo_id: todoId,
+    updated_at: updatedAt,
+    ...todo
+  } = await store().createTodo({ title: 'Mow' });
+  const told = { todoId, updatedAt, etag: todo.etag, content: { title: 'Mow' }, status: 1 };
+  await service.script('GET /todos', { held: true, status: 200, body: { todos: [told] } });
+  const list = store().loadTodos({ status: 'pending' });
+  await store().updateTodo({ todo_id: todoId, ...todo }, { status: 'completed' });
+  await service.release();
+  await list;
+  expect(store().todos[todoId]?.status).toBe('completed');
+  expect(store().todoViews[todoViewKey({ status: 'pending' })]?.ids).toEqual([]);
+});
+
 test('a list whose pages repeat comes to an end', async () => {
   const page = { todos: [], pageInfo: { nextPageToken: 'again' } };
   await service.script('GET /todos', { status: 200, body: page }, 2);

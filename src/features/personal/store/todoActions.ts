@@ -63,6 +63,10 @@ function withoutTodo({ todos, todoViews }: TodoState, todoId: string) {
   return { todos: others, todoViews: views };
 }
 
+/** A todo can be changed while a page with it is on its way. */
+const newerOf = (told: Todo, known?: Todo): Todo =>
+  known?.updated_at && told.updated_at && known.updated_at > told.updated_at ? known : told;
+
 type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
 /** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
@@ -75,9 +79,11 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     ),
     read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
     keep(items: Todo[]) {
-      const loaded = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
+      const newest = items.map((todo) => newerOf(todo, get().todos[todo.todo_id]));
+      const loaded = Object.fromEntries(newest.map((todo) => [todo.todo_id, todo]));
       set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-      return items.map(({ todo_id }) => todo_id);
+      const listed = newest.filter((todo) => viewKeysOf(todo).includes(todoViewKey(filter)));
+      return listed.map(({ todo_id }) => todo_id);
     },
   });
 
