@@ -50,6 +50,48 @@ test('a link that was changed elsewhere keeps what is typed, and is saved at the
   await expect.element(page.getByText('Share a desk')).toBeVisible();
 });
 
+test('a link that was removed elsewhere is made anew with what is typed', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await button('Colleague').first().click();
+  await button('Edit link').click();
+  await page.getByLabelText('Note').fill('Share a desk');
+
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.deleteProfileRelationEdge(edge!.edge_id, edge!.etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  const links = (await peopleApi.listProfileRelationEdges()).items;
+  expect(links.map(({ description }) => description)).toContain('Share a desk');
+});
+
+test('what is typed about a person outlives what changes elsewhere', async () => {
+  show(<PeopleSection />);
+  await person('Mara').click();
+  await button('Edit').click();
+  await page.getByLabelText('Note').fill('Knows every bird');
+
+  const mara = useProfileStore
+    .getState()
+    .profile!.relations.find(({ person_name }) => person_name === 'Mara')!;
+  await peopleApi.updateProfileRelation(
+    mara.relation_id,
+    { ...mara, aliases: ['Marita'] },
+    mara.etag!,
+  );
+  await peopleApi.createProfileRelation({ person_name: 'Noor', roles: [] });
+  await button('Save').click();
+  await expect.element(page.getByLabelText('Other names')).toHaveValue('Marita');
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(await peopleApi.getProfileRelation(mara.relation_id)).toMatchObject({
+    description: 'Knows every bird',
+    aliases: ['Marita'],
+  });
+});
+
 test('two entries of one person become one, with both names', async () => {
   show(<PeopleSection />);
   await person('Mara').click();

@@ -20,13 +20,11 @@ export function PeopleSection() {
     () => (isSample && language ? { people: samplePeople(), edges: sampleEdges() } : undefined),
     [isSample, language],
   );
-  // Other people have other edges.
-  const subject = [user?.id, isSample, ...relations.map(({ relation_id }) => relation_id).sort()];
 
   return (
     <>
       <PeopleWorkspace
-        key={JSON.stringify(subject)}
+        key={`${user?.id} ${isSample}`}
         relations={sample?.people ?? relations}
         sampleEdges={sample?.edges}
         userName={getUserDisplayName(user)}

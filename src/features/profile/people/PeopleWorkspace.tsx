@@ -45,7 +45,9 @@ export function PeopleWorkspace({
   onExitPreview,
 }: PeopleWorkspaceProps) {
   const { t } = useTranslation();
-  const { edges, loading, error, reload, save, remove } = useRelationEdges(sampleEdges);
+  // Other people have other edges.
+  const subject = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
+  const { edges, loading, error, reload, save, remove } = useRelationEdges(subject, sampleEdges);
   const [opened, setOpened] = useState<Opened>();
   const close = () => setOpened(undefined);
   const [confirm, confirmDialog] = useConfirm();
@@ -92,12 +94,10 @@ export function PeopleWorkspace({
     edgesLoading: loading,
     onRemoveEdge: removeEdge,
   };
-  const isAbout = (kind: Opened['kind']) => (opened?.kind === kind ? opened : undefined);
   const openedId = opened && 'relationId' in opened ? opened.relationId : undefined;
-  const editedEdge =
-    opened?.kind === 'editEdge'
-      ? edges.find(({ edge_id }) => edge_id === opened.edgeId)
-      : undefined;
+  const openedRelation = relationOf(openedId);
+  const edgeId = opened && 'edgeId' in opened ? opened.edgeId : undefined;
+  const editedEdge = edges.find(({ edge_id }) => edge_id === edgeId);
 
   return (
     <>
@@ -106,6 +106,7 @@ export function PeopleWorkspace({
         <LoadFailedView variant="inline" cause={error} onRetry={reload} className="mb-3" />
       )}
       <PeopleGraphCard
+        key={subject}
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}
@@ -155,26 +156,26 @@ export function PeopleWorkspace({
         </Button>
       )}
       <RelationSheet
-        relation={relationOf(openedId)}
-        open={isAbout('edit') !== undefined}
+        relation={openedRelation}
+        open={opened?.kind === 'edit' && openedRelation !== undefined}
         onClose={close}
       />
       <MergeRelationsDialog
-        target={isAbout('merge') && relationOf(openedId)}
+        target={opened?.kind === 'merge' ? openedRelation : undefined}
         relations={relations}
         onClose={close}
       />
       <FloatingSheet
-        open={Boolean(isAbout('newEdge') ?? editedEdge)}
+        open={opened?.kind === 'newEdge' || edgeId !== undefined}
         title={t(editedEdge ? 'profile.editEdge' : 'profile.newEdge')}
         onClose={() => saving.saving || close()}
       >
         <RelationEdgeForm
-          key={editedEdge?.edge_id ?? openedId}
+          key={edgeId ?? openedId}
           edge={editedEdge}
           relations={relations}
           fromId={openedId}
-          saving={saving.saving}
+          saving={saving.saving || loading}
           onCancel={close}
           onSubmit={async (input) => {
             if (await saving.save(() => save(input, editedEdge), t('common.saveFailed'))) close();
