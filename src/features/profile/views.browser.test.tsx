@@ -69,26 +69,26 @@ test('a link that was removed elsewhere is made anew with what is typed', async 
 
 test('what is typed about a person outlives what changes elsewhere', async () => {
   show(<PeopleSection />);
-  await person('Mara').click();
+  await person('Ruth').click();
   await button('Edit').click();
   await page.getByLabelText('Note').fill('Knows every bird');
 
-  const mara = useProfileStore
+  const ruth = useProfileStore
     .getState()
-    .profile!.relations.find(({ person_name }) => person_name === 'Mara')!;
+    .profile!.relations.find(({ person_name }) => person_name === 'Ruth')!;
   await peopleApi.updateProfileRelation(
-    mara.relation_id,
-    { ...mara, aliases: ['Marita'] },
-    mara.etag!,
+    ruth.relation_id,
+    { ...ruth, aliases: ['Ruthie'] },
+    ruth.etag!,
   );
   await peopleApi.createProfileRelation({ person_name: 'Noor', roles: [] });
   await button('Save').click();
-  await expect.element(page.getByLabelText('Other names')).toHaveValue('Marita');
+  await expect.element(page.getByLabelText('Other names')).toHaveValue('Ruthie');
   await button('Save').click();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  expect(await peopleApi.getProfileRelation(mara.relation_id)).toMatchObject({
+  expect(await peopleApi.getProfileRelation(ruth.relation_id)).toMatchObject({
     description: 'Knows every bird',
-    aliases: ['Marita'],
+    aliases: ['Ruthie'],
   });
 });
 
