@@ -1,3 +1,5 @@
+import { untilIdle } from '#base/whenIdle.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import {
   type MeetingDetailWorkspace,
   useMeetingDetailWorkspace,
@@ -25,13 +27,18 @@ import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
 import { MomentAttachments } from './attachments/MomentAttachments.tsx';
 import { DetailActionsBar } from './header/DetailActionsBar.tsx';
-import { DetailDialogs } from './DetailDialogs.tsx';
 import { DetailFrame } from './DetailFrame.tsx';
 import { DetailTabPanels } from './DetailTabPanels.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { peopleOf } from './speakers/peopleOf.ts';
 import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
 import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
+
+/** The windows over a moment come once it can be read. */
+const DetailDialogs = lazyPart('moment-dialogs', async () => {
+  await untilIdle();
+  return (await import('./DetailDialogs.tsx')).DetailDialogs;
+});
 
 interface ViewProps {
   workspace: MeetingDetailWorkspace;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
@@ -11,7 +12,6 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const kinds = ['one_time', 'habit', 'milestone'] as const;
 const statuses = ['active', 'paused', 'completed'] as const;
@@ -43,7 +43,7 @@ interface GoalFormProps {
 
 export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { t } = useTranslation();
-  const report = useErrorToast();
+  const tellFailure = useChangeFailure();
   const { savingResource, createGoal, updateGoal } = useProfileStore();
   const [input, setInput] = useState(() => inputOf(goal));
   const [isChanged, setChanged] = useState(false);
@@ -63,10 +63,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
     if (!wanted.title) return;
     const isSaved = await (goal ? updateGoal(goal.goal_id, wanted) : createGoal(wanted));
     if (isSaved) onClose();
-    else
-      report(useProfileStore.getState().goalActionError, undefined, {
-        message: t('common.saveFailed'),
-      });
+    else tellFailure(t('common.saveFailed'));
   }
 
   return (

@@ -1,3 +1,5 @@
+import { untilIdle } from '#base/whenIdle.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
@@ -9,7 +11,6 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { MomentSuggestions } from '../MomentSuggestions.tsx';
 import { hasSummaryContent, summaryBodyUnavailable } from '../rules/content.ts';
 import {
   hasLiveSummaryBegun,
@@ -20,6 +21,11 @@ import { canGenerateMomentSummary, canRegenerateMomentSummary } from '../rules/s
 import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
 import { SummaryFailure } from './SummaryFailure.tsx';
 import { useSummaryLanguage } from './useSummaryLanguage.ts';
+
+const MomentSuggestions = lazyPart('moment-suggestions', async () => {
+  await untilIdle();
+  return (await import('../MomentSuggestions.tsx')).MomentSuggestions;
+});
 
 interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail' | 'languages'> {
   /** The page shows how far the processing has come. */
