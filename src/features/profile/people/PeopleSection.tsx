@@ -12,10 +12,12 @@ export function PeopleSection() {
   const { language } = useTranslation();
   const user = useAuthStore((session) => session.user);
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
-  const [preview, setPreview] = useState<'on' | 'off'>();
+  const [preview, setPreview] = useState<'enter' | 'leave'>();
   const [adding, setAdding] = useState(false);
   const isEmpty = relations.length === 0;
-  const isSample = isEmpty && preview === 'on';
+  const isSample = isEmpty && preview === 'enter';
+  // Whoever deletes their last person is not shown made-up ones.
+  if (!isEmpty && preview) setPreview(undefined);
   const sample = useMemo(
     () => (isSample && language ? { people: samplePeople(), edges: sampleEdges() } : undefined),
     [isSample, language],
@@ -28,10 +30,10 @@ export function PeopleSection() {
         relations={sample?.people ?? relations}
         sampleEdges={sample?.edges}
         userName={getUserDisplayName(user)}
-        transition={isEmpty && preview ? (isSample ? 'enter' : 'leave') : undefined}
+        transition={preview}
         onAdd={() => setAdding(true)}
-        onPreview={isEmpty && !isSample ? () => setPreview('on') : undefined}
-        onExitPreview={isSample ? () => setPreview('off') : undefined}
+        onPreview={isEmpty && !isSample ? () => setPreview('enter') : undefined}
+        onExitPreview={isSample ? () => setPreview('leave') : undefined}
       />
       <RelationSheet open={adding} onClose={() => setAdding(false)} />
     </>

@@ -2,10 +2,10 @@ import { useMemo, useState } from 'react';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useProfileStore } from '../profileStore.ts';
 import { EdgeDetailPanel } from './EdgeDetailPanel.tsx';
@@ -55,6 +55,8 @@ export function PeopleWorkspace({
   const told = useToldChange();
   const isStoreSaving = useProfileStore((state) => state.savingResource);
   const isLoadingMore = useProfileStore((state) => state.loadingMoreRelations);
+  const loadError = useProfileStore((state) => state.error);
+  const loadMore = useProfileStore((state) => state.loadMoreRelations);
   const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const busy = isStoreSaving || isLoadingMore || saving.saving;
   const readOnly = sampleEdges !== undefined;
@@ -145,15 +147,13 @@ export function PeopleWorkspace({
         )}
       />
       {!readOnly && hasMore && (
-        <Button
-          variant="ghost"
-          className="mx-auto mt-3 flex"
-          loading={isLoadingMore}
-          disabled={busy && !isLoadingMore}
-          onClick={() => void useProfileStore.getState().loadMoreRelations()}
-        >
-          {t('common.loadMore')}
-        </Button>
+        <div className="mt-3 grid justify-items-center">
+          <MoreButton
+            label={t('common.loadMore')}
+            list={{ more: { loading: isLoadingMore, error: loadError }, loadMore }}
+            disabled={busy && !isLoadingMore}
+          />
+        </div>
       )}
       <RelationSheet
         relation={openedRelation}

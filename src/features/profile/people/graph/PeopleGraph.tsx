@@ -1,12 +1,4 @@
-import {
-  type FocusEvent,
-  type MouseEvent,
-  type PointerEvent,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type FocusEvent, type MouseEvent, type PointerEvent, useMemo } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
@@ -17,6 +9,7 @@ import { EdgeLines, GraphGround, SpokeLines } from './GraphLines.tsx';
 import type { GraphEdge, GraphPerson, GraphSelection, GraphSubject } from './graphPerson.ts';
 import { GraphNodes } from './GraphNodes.tsx';
 import { LitGraph } from './LitGraph.tsx';
+import { useHovered } from './useHovered.ts';
 
 interface PeopleGraphProps {
   people: readonly GraphPerson[];
@@ -31,12 +24,6 @@ interface PeopleGraphProps {
   onToggle: (selection: GraphSelection) => void;
   onClear: () => void;
 }
-
-/**
- * The graph stays calm under a pointer that passes by, or that is on nobody between two people. For so long, in
- * milliseconds, it has to stay where it is.
- */
-const pauses = { arrive: 40, leave: 120 };
 
 /** What the pointer or the focus is on. */
 function subjectOf(target: EventTarget): GraphSubject | undefined {
@@ -62,11 +49,7 @@ export function PeopleGraph({
   onClear,
 }: PeopleGraphProps) {
   const { t } = useTranslation();
-  const [hovered, setHovered] = useState<GraphSubject>();
-  const awaited = useRef<{ subject: string; timer?: ReturnType<typeof setTimeout> }>({
-    subject: '',
-  });
-  useEffect(() => () => clearTimeout(awaited.current.timer), []);
+  const [hovered, hover] = useHovered();
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
@@ -79,6 +62,10 @@ export function PeopleGraph({
     () => edges.filter(({ a, b }) => points.has(a) && points.has(b)),
     [edges, points],
   );
+  const standing = useMemo(
+    () => drawn.filter(({ a, b }) => visibleIds.has(a) && visibleIds.has(b)),
+    [drawn, visibleIds],
+  );
   const room = (spacing * width) / 100;
   const isCrowd = room < 18;
 
@@ -86,12 +73,6 @@ export function PeopleGraph({
   const selectedId = selection?.kind === 'person' ? selection.id : undefined;
   const isFocused = Boolean(selection ?? hovered);
 
-  function hover(next?: GraphSubject, pause = next ? pauses.arrive : pauses.leave): void {
-    const subject = JSON.stringify(next) ?? '';
-    if (subject === awaited.current.subject) return;
-    clearTimeout(awaited.current.timer);
-    awaited.current = { subject, timer: setTimeout(() => setHovered(next), pause) };
-  }
   const point = ({ target }: PointerEvent | FocusEvent) => hover(subjectOf(target));
 
   function press(subject?: GraphSubject): void {
@@ -123,7 +104,7 @@ export function PeopleGraph({
     >
       <GraphGround layout={layout} type={type} />
       <SpokeLines points={points} visibleIds={visibleIds} />
-      <EdgeLines edges={drawn} points={points} />
+      <EdgeLines edges={standing} points={points} />
       <GraphNodes
         people={people}
         points={points}
@@ -135,7 +116,7 @@ export function PeopleGraph({
         <CrowdPane
           points={points}
           visibleIds={visibleIds}
-          edges={drawn}
+          edges={standing}
           onPoint={hover}
           onPress={press}
         />
