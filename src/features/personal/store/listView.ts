@@ -65,6 +65,23 @@ export async function loadFirstPage<Item>(
   });
 }
 
+/** Reads the first page again where it is there. What was there stays meanwhile, and when this fails. */
+export async function refreshFirstPage<Item>(list: PageLoad<Item>): Promise<void> {
+  const { get, change, read, keep } = list;
+  const { loading, loaded, ids: before } = get();
+  if (loading || !loaded) return;
+  change({ loading: true });
+  try {
+    const page = await read();
+    const listed = keep(page.items);
+    const added = get().ids.filter((id) => !before.includes(id));
+    change({ ids: unique([...added, ...listed]), nextPageToken: page.next_page_token });
+  } catch {
+    // The next look may succeed.
+  }
+  change({ loading: false });
+}
+
 /** Reads the page after those that are there. */
 export async function loadNextPage<Item>({
   get,
