@@ -65,17 +65,22 @@ export async function loadFirstPage<Item>(
   });
 }
 
+interface Refresh<Item> extends PageLoad<Item> {
+  /** Whether the user has changed it since the page was asked for. */
+  isChanged: (id: string) => boolean;
+}
+
 /** Reads the first page again where it is there. What was there stays meanwhile, and when this fails. */
-export async function refreshFirstPage<Item>(list: PageLoad<Item>): Promise<void> {
-  const { get, change, read, keep } = list;
+export async function refreshFirstPage<Item>(list: Refresh<Item>): Promise<void> {
+  const { get, change, read, keep, isChanged } = list;
   const { loading, loaded, ids: before } = get();
   if (loading || !loaded) return;
   change({ loading: true });
   try {
     const page = await read();
     const listed = keep(page.items);
-    const added = get().ids.filter((id) => !before.includes(id));
-    change({ ids: unique([...added, ...listed]), nextPageToken: page.next_page_token });
+    const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
+    change({ ids: unique([...newer, ...listed]), nextPageToken: page.next_page_token });
   } catch {
     // The next look may succeed.
   }

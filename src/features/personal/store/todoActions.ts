@@ -56,9 +56,10 @@ export function withTodo(
 ): Pick<TodoState, 'todos' | 'todoViews'> {
   const known = { ...todos, [todo.todo_id]: todo };
   const itsViews = viewKeysOf(todo);
-  const views = mapViewIds(todoViews, (ids, key, { loaded }) => {
+  const views = mapViewIds(todoViews, (ids, key, { loaded, loading }) => {
     const others = ids.filter((id) => id !== todo.todo_id);
-    const listed = loaded && itsViews.includes(key) ? [...others, todo.todo_id] : others;
+    const isListed = (loaded || loading) && itsViews.includes(key);
+    const listed = isListed ? [...others, todo.todo_id] : others;
     return listed.sort((one, other) => compareTodos(known[one], known[other]));
   });
   return { todos: known, todoViews: views };
@@ -70,29 +71,36 @@ function withoutTodo({ todos, todoViews }: TodoState, todoId: string) {
   return { todos: others, todoViews: views };
 }
 
-/** A todo can be changed while a page with it is on its way. */
-const newerOf = (told: Todo, known?: Todo): Todo =>
-  known?.updated_at && told.updated_at && known.updated_at > told.updated_at ? known : told;
-
 type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
 /** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  const pagesOf = (filter: TodoFilter, limit?: number) => ({
-    ...viewAccess(
-      todoViewKey(filter),
-      () => get().todoViews,
-      (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
-    ),
-    read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
-    keep(items: Todo[]) {
-      const newest = items.map((todo) => newerOf(todo, get().todos[todo.todo_id]));
-      const loaded = Object.fromEntries(newest.map((todo) => [todo.todo_id, todo]));
-      set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-      const listed = newest.filter((todo) => viewKeysOf(todo).includes(todoViewKey(filter)));
-      return listed.map(({ todo_id }) => todo_id);
-    },
-  });
+  /** What the user has changed or deleted, the latest last. */
+  const changedIds: string[] = [];
+
+  function pagesOf(filter: TodoFilter, limit?: number) {
+    let asked = 0;
+    const isChanged = (id: string) => changedIds.includes(id, asked);
+    return {
+      isChanged,
+      ...viewAccess(
+        todoViewKey(filter),
+        () => get().todoViews,
+        (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
+      ),
+      read(token?: string) {
+        asked = changedIds.length;
+        return todosApi.listTodos({ ...filter, limit, page_token: token });
+      },
+      keep(items: Todo[]) {
+        // What the page says of these is older than what is known.
+        const kept = items.filter(({ todo_id }) => !isChanged(todo_id));
+        const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
+        set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
+        return kept.map(({ todo_id }) => todo_id);
+      },
+    };
+  }
 
   /** Every list that was asked for, by its name. */
   const lists = new Map<string, ReturnType<typeof pagesOf>>();
@@ -128,6 +136,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
+      changedIds.push(id);
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
     }
   }
