@@ -114,6 +114,7 @@ export function PeopleWorkspace({
         userName={userName || t('profile.me')}
         onAdd={readOnly ? undefined : onAdd}
         busy={busy}
+        loading={loading}
         transition={transition}
         onPreview={onPreview}
         onExitPreview={onExitPreview}

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PlusIcon, XIcon } from '#ui/icons/icons.ts';
 import {
@@ -38,6 +39,8 @@ interface PeopleGraphCardProps {
   onPreview?: () => void;
   onExitPreview?: () => void;
   busy?: boolean;
+  /** Who knows whom is still being read. */
+  loading?: boolean;
   onSelectionChange?: () => void;
 }
 
@@ -54,6 +57,7 @@ export function PeopleGraphCard({
   onPreview,
   onExitPreview,
   busy = false,
+  loading = false,
   onSelectionChange,
 }: PeopleGraphCardProps) {
   const { t } = useTranslation();
@@ -143,6 +147,11 @@ export function PeopleGraphCard({
         )}
         <header className="vl-people__head">
           <h2 id="people-title">{t('profile.relationsTitle')}</h2>
+          {loading && (
+            <output className="text-muted" aria-label={t('common.loading')}>
+              <Spinner size={16} />
+            </output>
+          )}
           {!isEmpty && (
             <PeopleTools
               counts={counts}
