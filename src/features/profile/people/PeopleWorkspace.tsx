@@ -108,7 +108,7 @@ export function PeopleWorkspace({
         <LoadFailedView variant="inline" cause={error} onRetry={reload} className="mb-3" />
       )}
       <PeopleGraphCard
-        key={subject}
+        subject={subject}
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}

@@ -29,6 +29,8 @@ interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
+  /** For another one nobody is selected. */
+  subject?: string;
   /** Who is selected at first. */
   defaultSelected?: string;
   onAdd?: () => void;
@@ -49,6 +51,7 @@ export function PeopleGraphCard({
   people,
   edges,
   userName,
+  subject,
   defaultSelected,
   onAdd,
   renderPerson,
@@ -64,6 +67,11 @@ export function PeopleGraphCard({
   const [selection, setSelection] = useState<GraphSelection | undefined>(
     defaultSelected ? { kind: 'person', id: defaultSelected } : undefined,
   );
+  const [known, setKnown] = useState(subject);
+  if (subject !== known) {
+    setKnown(subject);
+    setSelection(undefined);
+  }
   const [chosenType, setType] = useState('');
   const [query, setQuery] = useState('');
   const [view, setView] = useState<PeopleView>('graph');
