@@ -93,6 +93,26 @@ test('what is typed about a person outlives what changes elsewhere', async () =>
   });
 });
 
+test('a person whom another device deletes while their form is open is made anew', async () => {
+  const { relation_id, etag } = await peopleApi.createProfileRelation({
+    person_name: 'Idun',
+    roles: [],
+  });
+  await useProfileStore.getState().loadProfile(true);
+  show(<PeopleSection />);
+  await person('Idun').click();
+  await button('Edit').click();
+  await button('Other names and a note').click();
+  await page.getByLabelText('Note').fill('Plays the oud');
+  await peopleApi.deleteProfileRelation(relation_id, etag!);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await person('Idun').click();
+  await expect.element(page.getByText('Plays the oud')).toBeVisible();
+});
+
 test('made-up people never take the place of the last real one', async () => {
   resetSession();
   storeTokens(await service.signIn('new@example.com'));
