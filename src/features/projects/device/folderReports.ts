@@ -2,6 +2,7 @@ import { projectApi } from '../api.ts';
 import { patchProject } from '../patchProject.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
+import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 export const msBetweenReports = 600_000;
 
@@ -20,6 +21,7 @@ export async function reportFolder(projectId: string, isNew = false): Promise<vo
   if (!bridge || !device || (!isNew && since < msBetweenReports)) return;
   reportedAt.set(projectId, Date.now());
   try {
+    await takeOverIgnoreRules(projectId);
     const stats = await bridge.indexStats(projectId);
     if (!stats) return;
     const { fileCount: file_count, totalBytes: total_bytes } = stats;

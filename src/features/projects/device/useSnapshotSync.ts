@@ -14,8 +14,9 @@ import {
   type SnapshotSyncSummary,
   syncProjectSnapshot,
 } from './snapshotSync.ts';
+import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
-export interface SnapshotSync {
+interface SnapshotSync {
   /** The project has a folder on this computer. */
   available: boolean;
   /** False in a shell that is too old to sync. */
@@ -65,13 +66,16 @@ export function useSnapshotSync(
     await save(
       async () => {
         setProgress({ phase: 'scanning', done: 0, total: 0 });
-        const done = await syncProjectSnapshot(projectId, {
+        const options = {
           api: snapshotApi,
           bridge,
           deviceId: device.deviceId,
           conflictLabel: t('projects.cloud.conflictLabel'),
           onProgress: setProgress,
-        }).finally(() => setProgress(undefined));
+        };
+        const done = await takeOverIgnoreRules(projectId)
+          .then(() => syncProjectSnapshot(projectId, options))
+          .finally(() => setProgress(undefined));
         if (!isShown()) return;
         setSummary(done);
         void reload();
