@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
@@ -113,6 +113,8 @@ test('whoever goes elsewhere while a project is made stays there', async () => {
   await page.getByRole('textbox', { name: 'Name' }).fill('Late');
   await service.hold('POST /projects');
   await button('Create').click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Late');
   await router.navigate('/elsewhere');
   await service.release();
   await expect.element(page.getByText('Project created')).toBeVisible();

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { projectLimits } from '#features/projects/projectLimits.ts';
-import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
+import type { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -8,10 +8,15 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
+interface NewProjectFormProps {
+  form: ReturnType<typeof useCreateProjectForm>;
+  onClose: () => void;
+}
+
 /** Makes a project, and leads to it. */
-export function NewProjectForm({ onClose }: { onClose: () => void }) {
+export function NewProjectForm({ form, onClose }: NewProjectFormProps) {
   const { t } = useTranslation();
-  const { create, saving, nameErrorText, clearNameError } = useCreateProjectForm(onClose);
+  const { create, saving, nameErrorText, clearNameError } = form;
   const [name, setName] = useState('');
   const [description, setDescription] = useState('');
   return (

@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import type { ProjectScope } from '#features/projects/calls.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
 import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -25,9 +26,17 @@ export default function ProjectsPage() {
   const navigate = useNavigate();
   const [scope, setScope] = useState<ProjectScope>('all');
   const [creating, setCreating] = useState(false);
+  const form = useCreateProjectForm(() => setCreating(false));
   const { items, error, loading, nextPageToken } = useProjectStore((store) => store.scopes[scope]);
   const loadProjects = useProjectStore((store) => store.loadProjects);
   useEffect(() => void loadProjects(scope), [scope, loadProjects]);
+
+  /** What was typed stays until there is a project of it. */
+  function closeForm(): void {
+    if (form.saving) return;
+    form.clearNameError();
+    setCreating(false);
+  }
 
   const title = t('projects.title');
   const create = (variant: 'primary' | 'secondary') => (
@@ -102,9 +111,9 @@ export default function ProjectsPage() {
         open={creating}
         title={t('projects.form.createTitle')}
         width="min(28rem, 100%)"
-        onClose={() => setCreating(false)}
+        onClose={closeForm}
       >
-        {creating && <NewProjectForm onClose={() => setCreating(false)} />}
+        {creating && <NewProjectForm form={form} onClose={closeForm} />}
       </FloatingSheet>
     </PageFrame>
   );

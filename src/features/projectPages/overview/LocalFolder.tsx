@@ -14,6 +14,7 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 
 interface LocalFolderProps {
@@ -58,7 +59,7 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
       },
       {
         async work() {
-          await removeThisDevice(project_id);
+          await unlessGone(removeThisDevice(project_id));
           await reload();
         },
         done: 'projects.local.unbound',

@@ -8,6 +8,7 @@ import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { LaptopIcon, MonitorIcon } from '#ui/icons/icons.ts';
 import { patchProject } from '#features/projects/patchProject.ts';
+import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 
 /** The computers that have a folder of the project. */
@@ -27,8 +28,11 @@ export function ProjectDevices({ project }: { project: ProjectRecord }) {
       },
       {
         async work() {
-          if (isHere(removed) && bindings[project_id]) await removeThisDevice(project_id);
-          else await projectApi.removeProjectDevice(project_id, removed.device_id);
+          await unlessGone(
+            isHere(removed) && bindings[project_id]
+              ? removeThisDevice(project_id)
+              : projectApi.removeProjectDevice(project_id, removed.device_id),
+          );
           const left = bound_devices.filter((each) => each !== removed);
           patchProject(project_id, { bound_devices: left });
         },
