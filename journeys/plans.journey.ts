@@ -84,8 +84,8 @@ test('a todo is made, moved, done, taken back and gone', async ({ page, service 
     await calendar.getByRole('button', { name: 'Next month' }).click();
     await calendar.getByRole('button', { name: day, exact: true }).click();
   };
-  await page.getByRole('button', { name: 'New todo' }).click();
-  await sheet.getByRole('textbox', { name: 'Todo' }).fill('Paint the door');
+  await page.getByRole('button', { name: 'New to-do' }).click();
+  await sheet.getByRole('textbox', { name: 'To-do' }).fill('Paint the door');
   await sheet.getByRole('button', { name: 'Date' }).click();
   await choose('12');
   await save();
