@@ -39,8 +39,11 @@ test('two people change what their organization knows, and neither loses a word'
   const kept = () => page.evaluate(() => navigator.clipboard.readText());
   await expect.poll(kept).toContain('Nadia and Tomek have them.');
 
+  await service.hold('PUT /enterprise/knowledge/*');
   await text.fill('They hang in the shed. Nadia and Tomek have them, too.');
   await save.click();
+  await expect(text).toBeDisabled();
+  await service.release();
   await expect(page.getByRole('dialog')).toBeHidden();
   const entry = page.getByRole('listitem').filter({ hasText: 'Keys' });
   await expect(entry).toContainText('Tomek have them, too.');

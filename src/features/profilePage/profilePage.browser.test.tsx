@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { profileApi } from '#features/profile/api.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
@@ -133,6 +134,20 @@ test('a todo is written, done, found among what is done, and taken back', async 
   await expect
     .poll(async () => (await todosApi.listTodos({ status: 'completed' })).items)
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
+});
+
+test('what is written about a todo that another device has deleted is kept', async () => {
+  const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the hinges' });
+  await usePersonalizationStore.getState().loadTodos({ status: 'pending' }, { reset: true });
+  open('/profile?tab=actions');
+  await button('Edit Oil the hinges').click();
+  await page.getByRole('textbox', { name: 'Details' }).fill('All nine of them');
+  await todosApi.deleteTodo(todo_id, etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(button('Save')).not.toBeInTheDocument();
+  await expect.element(page.getByText('All nine of them')).toBeVisible();
 });
 
 test('a profile that cannot be read is asked for again, and stays when it fails later', async () => {

@@ -1,4 +1,4 @@
-import { errorCode } from '#transport/failures/errors.ts';
+import { errorCode, ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { todosApi } from '../todos/api.ts';
@@ -49,9 +49,10 @@ export function withTodo(
 ): Pick<TodoState, 'todos' | 'todoViews'> {
   const known = { ...todos, [todo.todo_id]: todo };
   const itsViews = viewKeysOf(todo);
-  const views = mapViewIds(todoViews, (ids, key, { loaded }) => {
+  const views = mapViewIds(todoViews, (ids, key, { loaded, loading }) => {
     const others = ids.filter((id) => id !== todo.todo_id);
-    const listed = loaded && itsViews.includes(key) ? [...others, todo.todo_id] : others;
+    const isListed = (loaded || loading) && itsViews.includes(key);
+    const listed = isListed ? [...others, todo.todo_id] : others;
     return listed.sort((one, other) => compareTodos(known[one], known[other]));
   });
   return { todos: known, todoViews: views };
@@ -67,19 +68,31 @@ type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
 /** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  const pagesOf = (filter: TodoFilter, limit?: number) => ({
-    ...viewAccess(
-      todoViewKey(filter),
-      () => get().todoViews,
-      (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
-    ),
-    read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
-    keep(items: Todo[]) {
-      const loaded = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
-      set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-      return items.map(({ todo_id }) => todo_id);
-    },
-  });
+  /** What the user has changed or deleted, the latest last. */
+  const changedIds: string[] = [];
+
+  function pagesOf(filter: TodoFilter, limit?: number) {
+    let asked = 0;
+    return {
+      ...viewAccess(
+        todoViewKey(filter),
+        () => get().todoViews,
+        (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
+      ),
+      read(token?: string) {
+        asked = changedIds.length;
+        return todosApi.listTodos({ ...filter, limit, page_token: token });
+      },
+      keep(items: Todo[]) {
+        // What the page says of these is older than what is known.
+        const newer = changedIds.slice(asked);
+        const kept = items.filter(({ todo_id }) => !newer.includes(todo_id));
+        const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
+        set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
+        return kept.map(({ todo_id }) => todo_id);
+      },
+    };
+  }
 
   /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
   async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
@@ -108,8 +121,11 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     } catch (failure) {
       if (errorCode(failure) === 'USER_TODO_ETAG_MISMATCH')
         await readAfterConflict(current, session);
+      // Another device has deleted it.
+      if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
+      changedIds.push(id);
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
     }
   }
@@ -140,8 +156,9 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     /** Gives the todo as it is afterwards; one that is busy stays as it is. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
-      return changing(todo, async ({ etag }) => {
-        const changed = await todosApi.updateTodo(todo.todo_id, { ...todo, ...changes }, etag);
+      return changing(todo, async (current) => {
+        const { todo_id, etag } = current;
+        const changed = await todosApi.updateTodo(todo_id, { ...current, ...changes }, etag);
         set((state) => withTodo(state, changed));
         return changed;
       });
@@ -150,7 +167,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     async deleteTodo(todo: Todo): Promise<void> {
       if (isBusy(todo)) return;
       await changing(todo, async ({ todo_id, etag }) => {
-        await todosApi.deleteTodo(todo_id, etag);
+        await todosApi.deleteTodo(todo_id, etag).catch(ignoreNotFound);
         set((state) => withoutTodo(state, todo_id));
       });
     },

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -19,7 +20,7 @@ interface TodoFormProps extends ReturnType<typeof useSaving> {
 
 export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
-  const { createTodo, updateTodo } = usePersonalizationStore();
+  const { todos, createTodo, updateTodo } = usePersonalizationStore();
   const isBeingChanged = usePersonalizationStore(({ busyTodoIds }) =>
     busyTodoIds.includes(todo?.todo_id ?? ''),
   );
@@ -35,9 +36,11 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at: due };
     // A todo that is being changed would stay as it is, and look saved.
     if (!input.title || busy) return;
+    // What another device has deleted meanwhile is made anew.
+    const known = todos[todo?.todo_id ?? ''];
     const isSaved = await save(
-      () => (todo ? updateTodo(todo, input) : createTodo(input)),
-      t('common.saveFailed'),
+      () => (known ? updateTodo(known, input) : createTodo(input)),
+      (failure) => changeFailure(failure, t('common.saveFailed')),
     );
     if (isSaved) onClose();
   }

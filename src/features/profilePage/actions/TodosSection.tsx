@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
@@ -26,6 +27,11 @@ export function TodosSection() {
   const [showsCompleted, setShowsCompleted] = useState(false);
   const [edited, setEdited] = useState<{ todo?: Todo }>();
 
+  const remove = (todo: Todo) =>
+    deleteTodo(todo).catch((failure: unknown) => {
+      const message = changeFailure(failure, t('common.deleteFailed'));
+      report(failure, undefined, { message });
+    });
   const list = ({ items, hasMore, loading, loadMore }: ReturnType<typeof useTodos>) => (
     <>
       <TodoList
@@ -34,7 +40,7 @@ export function TodosSection() {
         busyIds={busyTodoIds}
         onStatus={(todo, status) => void changeStatus(todo, status)}
         onEdit={(todo) => setEdited({ todo })}
-        onDelete={(todo) => void deleteTodo(todo).catch(report)}
+        onDelete={(todo) => void remove(todo)}
       />
       {hasMore && (
         <Button variant="secondary" loading={loading} onClick={() => void loadMore()}>

@@ -1,17 +1,18 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { AnnouncementsBell } from '#features/personal/announcements/AnnouncementsBell.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { Share2Icon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { AnnouncementsBell } from './AnnouncementsBell.tsx';
 import { PortraitHint } from './PortraitHint.tsx';
 import { PortraitSheet } from './PortraitSheet.tsx';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
@@ -38,6 +39,7 @@ function Profile() {
   const [isHinting, setHinting] = useState(false);
   const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
   const top = useRef<HTMLDivElement>(null);
+  const hasSidebar = useTabletOrWider();
 
   // The service writes about the user in the language in which it is asked.
   useEffect(() => {
@@ -67,7 +69,7 @@ function Profile() {
           title={t('nav.profile')}
           actions={
             <>
-              <AnnouncementsBell />
+              {!hasSidebar && <AnnouncementsBell />}
               <span {...aroundHint}>
                 <Button
                   variant="ghost"

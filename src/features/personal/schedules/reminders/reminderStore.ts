@@ -103,7 +103,10 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
   const unsubscribe = subscribeScheduleChanges(coordinator.apply);
 
   function wake(): void {
-    change({ permission: scheduleNotificationPermission() });
+    change({
+      notificationsEnabled: notifications.isEnabled(),
+      permission: scheduleNotificationPermission(),
+    });
     void coordinator.refresh();
   }
   window.addEventListener('focus', wake, { signal });
@@ -124,7 +127,6 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     },
   };
   running = mine;
-  change({ notificationsEnabled: notifications.isEnabled() });
   wake();
   return mine.stop;
 }

@@ -109,52 +109,55 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
           {t('enterprise.loadLatest')}
         </Button>
       )}
-      <TextField
-        data-autofocus
-        label={t('enterprise.titleLabel')}
-        maxLength={200}
-        value={draft.title}
-        error={wrong === 'title' && t('enterprise.titleRequired')}
-        onChange={({ target }) => change({ title: target.value })}
-      />
-      <TextArea
-        rows={10}
-        label={t('enterprise.contentLabel')}
-        value={draft.content}
-        error={wrong === 'content' && t('enterprise.contentRequired')}
-        onChange={({ target }) => change({ content: target.value })}
-      />
-      <div className="grid gap-4 sm:grid-cols-2">
-        <SelectField
-          label={t('enterprise.source')}
-          value={draft.source_type}
-          options={sourceTypes.map((value) => ({
-            value,
-            label: t(`enterprise.sourceType.${value}`),
-          }))}
-          onChange={(source_type) => change({ source_type })}
-        />
-        <SelectField
-          label={t('enterprise.visibility')}
-          value={draft.visibility}
-          options={visibilities.map((value) => ({
-            value,
-            label: t(`enterprise.visibilityType.${value}`),
-          }))}
-          onChange={(visibility) => change({ visibility })}
-        />
-      </div>
-      {draft.source_type !== 'manual' && (
+      {/* What is typed while it saves would go with the window. */}
+      <fieldset disabled={saving} className="grid min-w-0 gap-4">
         <TextField
-          // What is no address is refused in words of its own.
-          inputMode={draft.source_type === 'link' ? 'url' : 'text'}
-          label={t('enterprise.sourceUrl')}
-          placeholder={t('enterprise.sourceUrlPlaceholder')}
-          value={draft.source_uri ?? ''}
-          error={wrong === 'source_uri' && t('enterprise.sourceUrlInvalid')}
-          onChange={({ target }) => change({ source_uri: target.value })}
+          data-autofocus
+          label={t('enterprise.titleLabel')}
+          maxLength={200}
+          value={draft.title}
+          error={wrong === 'title' && t('enterprise.titleRequired')}
+          onChange={({ target }) => change({ title: target.value })}
         />
-      )}
+        <TextArea
+          rows={10}
+          label={t('enterprise.contentLabel')}
+          value={draft.content}
+          error={wrong === 'content' && t('enterprise.contentRequired')}
+          onChange={({ target }) => change({ content: target.value })}
+        />
+        <div className="grid gap-4 sm:grid-cols-2">
+          <SelectField
+            label={t('enterprise.source')}
+            value={draft.source_type}
+            options={sourceTypes.map((value) => ({
+              value,
+              label: t(`enterprise.sourceType.${value}`),
+            }))}
+            onChange={(source_type) => change({ source_type })}
+          />
+          <SelectField
+            label={t('enterprise.visibility')}
+            value={draft.visibility}
+            options={visibilities.map((value) => ({
+              value,
+              label: t(`enterprise.visibilityType.${value}`),
+            }))}
+            onChange={(visibility) => change({ visibility })}
+          />
+        </div>
+        {draft.source_type !== 'manual' && (
+          <TextField
+            // What is no address is refused in words of its own.
+            inputMode={draft.source_type === 'link' ? 'url' : 'text'}
+            label={t('enterprise.sourceUrl')}
+            placeholder={t('enterprise.sourceUrlPlaceholder')}
+            value={draft.source_uri ?? ''}
+            error={wrong === 'source_uri' && t('enterprise.sourceUrlInvalid')}
+            onChange={({ target }) => change({ source_uri: target.value })}
+          />
+        )}
+      </fieldset>
       <p className="text-sm text-muted">
         {t(
           draft.visibility === 'organization'
