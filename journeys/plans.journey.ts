@@ -77,7 +77,7 @@ test('a todo is made, moved, done, taken back and gone', async ({ page, service 
   await page.goto('/profile?tab=actions');
   const edit = page.getByRole('button', { name: 'Edit Paint the door' });
   const row = page.getByRole('listitem').filter({ has: edit });
-  const sheet = page.getByRole('dialog', { name: /todo/ });
+  const sheet = page.getByRole('dialog', { name: /to-do/ });
   const save = () => sheet.getByRole('button', { name: 'Save' }).click();
   const choose = async (day: string) => {
     const calendar = page.getByRole('dialog', { name: 'Date' });
