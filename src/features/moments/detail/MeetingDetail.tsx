@@ -8,7 +8,6 @@ import type { MeetingDetailProps } from './summary/useTableOfContents.ts';
 import { isId } from '#base/isId.ts';
 import { type ReactNode, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
@@ -22,6 +21,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
@@ -88,7 +88,7 @@ function LoadingView({ workspace }: ViewProps) {
     <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
       {workspace.recordingInProgress && <LiveSummaryNotice />}
       {summary ? (
-        <LiveSummaryPane
+        <PastLiveSummary
           summary={summary}
           segments={[]}
           live

@@ -1,7 +1,6 @@
 import { untilIdle } from '#base/whenIdle.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -10,6 +9,7 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { PastLiveSummary } from './PastLiveSummary.tsx';
 import { useMomentStore } from '../../momentStore.ts';
 import { hasSummaryContent, summaryBodyUnavailable } from '../rules/content.ts';
 import {
@@ -100,7 +100,7 @@ function SummaryOfMoment({
     <>
       {processing && !preview && !progressShown && <SummarySkeleton />}
       {preview && (processing || (hasBegun && !isWritten)) && (
-        <LiveSummaryPane
+        <PastLiveSummary
           summary={preview}
           segments={[]}
           live
