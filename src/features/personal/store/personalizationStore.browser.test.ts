@@ -8,6 +8,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { todosApi } from '../todos/api.ts';
 import type { Suggestion } from '../suggestions/suggestion.ts';
+import { testSuggestion } from '../suggestions/testSuggestion.ts';
 import { usePersonalizationStore } from './personalizationStore.ts';
 import { suggestionViewKey } from './suggestionViews.ts';
 import { todoViewKey } from './todoActions.ts';
@@ -94,21 +95,14 @@ test('what was decided stays away, and what has changed meanwhile can be accepte
 });
 
 test('who has spoken for a voice does not speak again because the network was away', async () => {
-  const voice: Suggestion = {
-    suggestion_id: 'voice',
+  const voice = testSuggestion({
     kind: 'voiceprint',
-    dedupe_key: '',
-    score: 0,
-    mention_count: 1,
-    producers: [],
-    evidence: [],
-    etag: '1',
     voiceprint: {
       suggested_display_name: 'Agnes',
       speaker_subject: 'other',
       occurrences: [{ moment_id: 4, speaker_id: '2', speaking_ms: 9000, segment_count: 2 }],
     },
-  };
+  });
   const asking = () => useVoiceprintEnrollmentPrompt.getState().prompt;
   await service.script('POST /suggestions:accept', { status: 503 });
   const accepted = store().acceptSuggestions([voice]);
