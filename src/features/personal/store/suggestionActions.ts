@@ -3,6 +3,7 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
 import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
 import type { AcceptedSuggestion, SkipReason } from '../suggestions/actions/acceptedSuggestion.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
@@ -117,6 +118,8 @@ export function createSuggestionActions(
   const gone = new Set<string>();
   /** When a suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
+  /** The enrollments of voices whose suggestions the service could not be told about yet. */
+  const enrolled = new Map<string, string>();
   const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
 
   function remove(ids: Iterable<string>): void {
@@ -186,17 +189,34 @@ export function createSuggestionActions(
 
   const isBusy = (suggestion: Suggestion) => get().busySuggestionIds.includes(idOf(suggestion));
 
-  async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
+  /** Tells the service, once the user has given samples of the voices among them. */
+  async function sendAccepted(chosen: readonly Suggestion[], overrides: OverridesById) {
     const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
     const flows = await enrollSuggestedVoices(
       chosen,
       (suggestion) => overridesOf(suggestion)?.voiceprint_override,
       session,
+      enrolled,
     );
     session.throwIfAborted();
-    const answer = await suggestionActionsApi.acceptSuggestions(
-      chosen.map((each) => acceptItem(each, overridesOf(each), flows.get(idOf(each)))),
-    );
+    const items = chosen.map((each) => {
+      const flow = flows.get(idOf(each));
+      // While the user spoke, the voice may have been heard again.
+      const latest = flow === undefined ? each : (get().suggestions[idOf(each)] ?? each);
+      return acceptItem(latest, overridesOf(each), flow);
+    });
+    try {
+      const answer = await suggestionActionsApi.acceptSuggestions(items);
+      enrolled.clear();
+      return answer;
+    } catch (failure) {
+      if (!isRetryableError(failure)) enrolled.clear();
+      throw failure;
+    }
+  }
+
+  async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
+    const answer = await sendAccepted(chosen, overrides);
     session.throwIfAborted();
 
     const { accepted } = answer;
