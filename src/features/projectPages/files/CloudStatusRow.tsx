@@ -1,4 +1,6 @@
-import type { SnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
+import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
 import type { SnapshotStateRecord } from '#features/projects/snapshotRecords.ts';
 import { formatDateTime, formatShortDateTime } from '#texts/dates.ts';
 import { formatBytes } from '#texts/formatBytes.ts';
@@ -7,16 +9,21 @@ import { Button } from '#ui/base/Button.tsx';
 import { CloudIcon, CloudUploadIcon } from '#ui/icons/icons.ts';
 
 interface CloudStatusRowProps {
+  project: ProjectRecord;
   /** Absent until it is known. */
   state?: SnapshotStateRecord;
   failed: boolean;
-  sync: SnapshotSync;
-  canEdit: boolean;
+  onSynced: () => void;
 }
 
-/** How the copy in the cloud stands, and the button that brings the folder on this computer in line with it. */
-export function CloudStatusRow({ state, failed, sync, canEdit }: CloudStatusRowProps) {
+/**
+ * How the copy in the cloud stands, and the button that brings the folder on this computer in line with it. While it
+ * does, this row is drawn for every file, and nothing beside it.
+ */
+export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatusRowProps) {
   const { t } = useTranslation();
+  const canEdit = canEditProject(project.role);
+  const sync = useSnapshotSync(project.project_id, canEdit, onSynced);
   const { progress, summary, lastSyncAt } = sync;
   const syncedAt = lastSyncAt || state?.updated_at;
 
