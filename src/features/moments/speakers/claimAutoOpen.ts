@@ -7,6 +7,9 @@ const markOf = (momentId: number, userId: Id, reviewId: string) => {
   return storedText(`vorlane.speaker-review.auto-opened:${account}:${momentId}:${review}`);
 };
 
+/** A voice that was not kept stays a suggestion when the review and its id are gone: that is no new question. */
+const answered = 'answered';
+
 /** Whether a review may open by itself. It does so once for each account, on whichever page comes first. */
 export function claimSpeakerReviewAutoOpen(
   momentId: number,
@@ -14,8 +17,9 @@ export function claimSpeakerReviewAutoOpen(
   reviewId = 'legacy',
 ): boolean {
   const mark = markOf(momentId, userId, reviewId);
-  if (mark.read() === '1') return false;
+  if (mark.read()) return false;
   mark.write('1');
+  if (reviewId !== 'legacy') markOf(momentId, userId, 'legacy').write(answered);
   return true;
 }
 
@@ -24,5 +28,5 @@ export function moveSpeakerReviewClaim(momentId: number, userId: Id, reviewId: s
   const unnamed = markOf(momentId, userId, 'legacy');
   if (unnamed.read() !== '1') return;
   markOf(momentId, userId, reviewId).write('1');
-  unnamed.remove();
+  unnamed.write(answered);
 }
