@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
 import { t } from '#texts/texts.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useProfileStore } from './profileStore.ts';
-import { isChangedElsewhere } from './store/changedElsewhere.ts';
 
 /** Tells why the last change of a goal or a person was not saved; with this message where nothing closer is known. */
 export function useChangeFailure(): (message: string) => void {
@@ -10,7 +10,7 @@ export function useChangeFailure(): (message: string) => void {
   return useCallback(
     (message) => {
       const failure = useProfileStore.getState().goalActionError;
-      const told = isChangedElsewhere(failure) ? t('profile.resourceConflict') : message;
+      const told = isStaleEditError(failure) ? t('profile.resourceConflict') : message;
       report(failure, undefined, { message: told });
     },
     [report],

@@ -118,6 +118,42 @@ test('what was typed into a goal survives a failure, and its progress survives t
   });
 });
 
+test('a goal that another device deletes while its form is open is made anew', async () => {
+  const { goal_id, etag } = await profileApi.createProfileGoal({ ...goal, title: 'Mend the sail' });
+  await useProfileStore.getState().loadProfile(true);
+  open('/profile?tab=actions');
+  await button(/Mend the sail/).click();
+  const title = page.getByRole('textbox', { name: 'Goal' });
+  await title.fill('Mend both sails');
+  await profileApi.deleteProfileGoal(goal_id, etag!);
+  await button('Save').click();
+  await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
+  await button('Save').click();
+  await expect.element(title).not.toBeInTheDocument();
+  await expect.element(button(/Mend both sails/)).toBeVisible();
+});
+
+test('the list of goals stays as it was while another tab shows', async () => {
+  open('/profile?tab=actions');
+  await button(/^All goals/).click();
+  const paused = page.getByRole('tab', { name: 'Paused' });
+  await paused.click();
+  await page.getByRole('tab', { name: 'People' }).click();
+  await page.getByRole('tab', { name: 'Goals' }).click();
+  await expect.element(paused).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a portrait is not called unfinished while nobody knows', async () => {
+  useProfileStore.setState({ onboarding: undefined });
+  await service.script('GET /profile/onboarding', { status: 400 }, 2);
+  open('/profile?tab=people');
+  await button('Share my portrait').click();
+  await expect.element(page.getByText('Couldn’t load')).toBeVisible();
+  await expect.element(page.getByText('Your portrait isn’t ready yet')).not.toBeInTheDocument();
+  await button('Share my portrait').click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+});
+
 test('a todo is written, done, found among what is done, and taken back', async () => {
   open('/profile?tab=actions');
   await button('New todo').click();

@@ -49,11 +49,12 @@ test('an appointment that cannot be saved stays in its form until it can', async
   await title().fill('Tea');
   await button('Starts：Choose a day').click();
   await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
+  await page.getByLabelText('Ends', { exact: true }).fill('10:00');
   await service.script('POST /schedules', { status: 503 });
   await save();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await save();
-  await expect.element(page.getByText('At the start')).toBeVisible();
+  await expect.element(page.getByText('09:00–10:00')).toBeVisible();
   await expect.element(title()).not.toBeInTheDocument();
   expect(await titles()).toEqual(['Tea']);
 });

@@ -1,9 +1,8 @@
 import { peopleApi } from '#features/people/api.ts';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { profileApi } from '../api.ts';
-import { isChangedElsewhere } from './changedElsewhere.ts';
 import type { ProfileGoal } from '../goal.ts';
 import type { ProfileGoalInput, ProfileGoalStatePatch } from '../profileCalls.ts';
 import type { HeldList } from './heldList.ts';
@@ -18,11 +17,6 @@ const withPatch = (
   ...patch,
   due_at: due_at === undefined ? goal.due_at : (due_at ?? undefined),
 });
-
-/** Whoever deletes what is gone has what they want: the answer to an earlier try may have got lost. */
-function unlessGone(failure: unknown): void {
-  if (!isNotFoundError(failure)) throw failure;
-}
 
 /**
  * What changes goals and people. Each action tells whether the change was saved and never fails; why not stands in the
@@ -40,7 +34,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       return !signal.aborted;
     } catch (goalActionError) {
       set({ goalActionError });
-      if (isChangedElsewhere(goalActionError) && !signal.aborted) await catchUp?.();
+      if (isStaleEditError(goalActionError) && !signal.aborted) await catchUp?.();
       return false;
     } finally {
       set({ savingResource: false });
@@ -67,6 +61,12 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     }
   }
 
+  /** Another device has deleted it: there is nothing left to change. */
+  const dropGoalIfGone = (id: string) => (failure: unknown) => {
+    if (isNotFoundError(failure)) goals.drop(id);
+    throw failure;
+  };
+
   return {
     /** Shows the change at once, and takes it back when it fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
@@ -80,12 +80,14 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       }));
       goals.put(withPatch(before, patch));
       try {
-        goals.put(await profileApi.updateProfileGoalState(id, patch, before.etag));
+        goals.put(
+          await profileApi.updateProfileGoalState(id, patch, before.etag).catch(dropGoalIfGone(id)),
+        );
         return !signal.aborted;
       } catch (goalActionError) {
         set({ goalActionError });
         goals.put(before);
-        if (isChangedElsewhere(goalActionError) && !signal.aborted)
+        if (isStaleEditError(goalActionError) && !signal.aborted)
           await goals.catchUp(id, before.etag, session);
         return false;
       } finally {
@@ -101,12 +103,12 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
 
     updateGoal: (id: string, input: ProfileGoalInput) =>
       saveHeld(goals, id, async (etag) =>
-        goals.put(await profileApi.updateProfileGoal(id, input, etag)),
+        goals.put(await profileApi.updateProfileGoal(id, input, etag).catch(dropGoalIfGone(id))),
       ),
 
     deleteGoal: (id: string) =>
       saveHeld(goals, id, async (etag) => {
-        await profileApi.deleteProfileGoal(id, etag).catch(unlessGone);
+        await profileApi.deleteProfileGoal(id, etag).catch(ignoreNotFound);
         goals.drop(id);
       }),
 
@@ -120,7 +122,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
 
     deleteRelation: (id: string) =>
       saveHeld(people, id, async (etag) => {
-        await peopleApi.deleteProfileRelation(id, etag).catch(unlessGone);
+        await peopleApi.deleteProfileRelation(id, etag).catch(ignoreNotFound);
         people.drop(id);
       }),
 

@@ -50,8 +50,8 @@ export function GoalList({
       : (goal.status ?? 'active') === filter,
   );
 
-  async function showMore() {
-    if (found.length <= shown) await loadMoreGoals();
+  function showMore() {
+    if (found.length <= shown) void loadMoreGoals();
     onView({ filter, shown: shown + goalsAtOnce });
   }
   async function remove(goal: ProfileGoal) {
@@ -90,7 +90,7 @@ export function GoalList({
         </ul>
       )}
       {(found.length > shown || goalsCursor.hasMore) && (
-        <Button variant="secondary" loading={loadingMoreGoals} onClick={() => void showMore()}>
+        <Button variant="secondary" loading={loadingMoreGoals} onClick={showMore}>
           {t('common.loadMore')}
         </Button>
       )}

@@ -19,6 +19,8 @@ export function TodoEditorSheet({ todo, open, onClose }: TodoEditorSheetProps) {
       open={open}
       onClose={() => !saving.saving && onClose()}
       title={t(todo ? 'todos.editTitle' : 'todos.newTitle')}
+      // A press beside the window must not cost what was typed.
+      closeOnBackdrop={false}
     >
       <TodoForm key={todo?.todo_id} todo={todo} onClose={onClose} {...saving} />
     </FloatingSheet>

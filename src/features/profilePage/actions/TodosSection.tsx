@@ -16,15 +16,19 @@ import { CompletedItemsDisclosure } from './CompletedItemsDisclosure.tsx';
 import { TodoEditorSheet } from './TodoEditorSheet.tsx';
 import { reloadTodos, useTodos } from './useTodos.ts';
 
+interface TodosSectionProps {
+  showsCompleted: boolean;
+  onShowCompleted: (shown: boolean) => void;
+}
+
 /** What the user has to do, and what is done. */
-export function TodosSection() {
+export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionProps) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const pending = useTodos('pending');
   const completed = useTodos('completed');
   const { busyTodoIds, deleteTodo } = usePersonalizationStore();
   const changeStatus = useTodoStatusFeedback();
-  const [showsCompleted, setShowsCompleted] = useState(false);
   const [edited, setEdited] = useState<{ todo?: Todo }>();
 
   const remove = (todo: Todo) =>
@@ -88,7 +92,7 @@ export function TodosSection() {
         count={completed.ids.length}
         hasMore={completed.hasMore}
         expanded={showsCompleted}
-        onToggle={() => setShowsCompleted(!showsCompleted)}
+        onToggle={() => onShowCompleted(!showsCompleted)}
       >
         {list(completed)}
       </CompletedItemsDisclosure>

@@ -19,6 +19,8 @@ export function GoalEditorSheet({ goal, open, onClose }: GoalEditorSheetProps) {
       open={open}
       onClose={() => !saving && onClose()}
       title={t(goal ? 'profile.editGoal' : 'profile.newGoal')}
+      // A press beside the window must not cost what was typed.
+      closeOnBackdrop={false}
     >
       <GoalForm key={goal?.goal_id} goal={goal} onClose={onClose} />
     </FloatingSheet>

@@ -44,7 +44,7 @@ interface GoalFormProps {
 export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { t } = useTranslation();
   const tellFailure = useChangeFailure();
-  const { savingResource, createGoal, updateGoal } = useProfileStore();
+  const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   const [input, setInput] = useState(() => inputOf(goal));
   const [isChanged, setChanged] = useState(false);
   useUnsavedQuestion(isChanged);
@@ -61,7 +61,9 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
       description: description.trim() || undefined,
     };
     if (!wanted.title) return;
-    const isSaved = await (goal ? updateGoal(goal.goal_id, wanted) : createGoal(wanted));
+    // What another device has deleted meanwhile is made anew.
+    const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
+    const isSaved = await (known ? updateGoal(known.goal_id, wanted) : createGoal(wanted));
     if (isSaved) onClose();
     else tellFailure(t('common.saveFailed'));
   }

@@ -37,6 +37,7 @@ function Profile() {
   const [isColdStart, setColdStart] = useColdStart();
   const [isSharing, setSharing] = useState(false);
   const [isHinting, setHinting] = useState(false);
+  const [topic, setTopic] = useState<string>();
   const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
@@ -55,7 +56,13 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  const canShare = isKnown && onboarding?.status === 'completed';
+  async function share() {
+    const { status } = onboarding ?? (await loadOnboarding()) ?? {};
+    if (status === 'completed') setSharing(true);
+    else if (status) setHinting(!isHinting);
+    // There it says why nothing is known, and how to try again.
+    else selectTab('activity');
+  }
   function beginQuestions() {
     setHinting(false);
     selectTab('activity');
@@ -75,7 +82,8 @@ function Profile() {
                   variant="ghost"
                   size="icon-sm"
                   aria-label={t('profileShare.open')}
-                  onClick={() => (canShare ? setSharing(true) : setHinting(!isHinting))}
+                  disabled={!isKnown}
+                  onClick={() => void share()}
                 >
                   <Share2Icon size={17} />
                 </Button>
@@ -100,6 +108,8 @@ function Profile() {
                   onColdStart={setColdStart}
                   onShare={() => setSharing(true)}
                   sharing={isSharing}
+                  topic={topic}
+                  onTopic={setTopic}
                 />
               </ProfileTabs>
             )}

@@ -42,6 +42,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     const reason = refused.get(name);
     return reason && (isSubmitted || name === 'end_at') ? t(reason) : undefined;
   }
+  const [startDay, startTime] = draft.start_at.split('T');
   const place = useRef<HTMLDivElement>(null);
   async function submit(): Promise<void> {
     setSubmitted(true);
@@ -91,7 +92,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
             label={t('schedule.end')}
             value={draft.end_at}
             error={errorOf('end_at')}
-            defaultTime={draft.start_at.split('T')[1] || usualTime}
+            defaultDay={startDay}
+            defaultTime={startTime || usualTime}
             onChange={(end_at) => change({ end_at })}
           />
         </div>
