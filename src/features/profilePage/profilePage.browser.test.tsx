@@ -108,11 +108,15 @@ test('what was typed into a goal survives a failure, and its progress survives t
   await expect.element(page.getByText('Couldn’t save. Please try again.')).toBeVisible();
   await expect.element(title).toHaveValue('Read a dozen books');
   await service.reset();
+  const { etag } = await profileApi.getProfileGoal(goal_id);
+  await profileApi.updateProfileGoalState(goal_id, { progress_current: 4 }, etag!);
+  await button('Save').click();
+  await expect.element(page.getByText(/changed elsewhere/)).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   expect(await profileApi.getProfileGoal(goal_id)).toMatchObject({
     title: 'Read a dozen books',
-    progress_current: 3,
+    progress_current: 4,
     progress_target: 12,
     progress_unit: 'books',
   });
@@ -131,6 +135,22 @@ test('a goal that another device deletes while its form is open is made anew', a
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   await expect.element(button(/Mend both sails/)).toBeVisible();
+});
+
+test.each([
+  ['New goal', 'Goal'],
+  ['New todo', 'Todo'],
+])('%s: what was written is offered to whoever goes elsewhere', async (opener, field) => {
+  open('/profile?tab=actions');
+  await button(opener).click();
+  await page.getByRole('textbox', { name: field }).fill('Before I forget');
+  draw(
+    <ToastProvider>
+      <MemoryRouter />
+    </ToastProvider>,
+  );
+  await expect.element(page.getByText('What you wrote couldn’t be saved')).toBeVisible();
+  await expect.element(button('Copy')).toBeVisible();
 });
 
 test('the list of goals stays as it was while another tab shows', async () => {
@@ -170,6 +190,16 @@ test('a todo is written, done, found among what is done, and taken back', async 
   await expect
     .poll(async () => (await todosApi.listTodos({ status: 'completed' })).items)
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
+});
+
+test('a todo that was made elsewhere is there on the next visit', async () => {
+  open('/profile?tab=actions');
+  await expect.element(button('New todo')).toBeVisible();
+  await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
+  await page.getByRole('tab', { name: 'People' }).click();
+  await todosApi.createTodo({ title: 'Oil the lathe', due_at: '2026-01-01T09:00:00Z' });
+  await page.getByRole('tab', { name: 'Goals and todos' }).click();
+  await expect.element(page.getByText('Oil the lathe')).toBeVisible();
 });
 
 test('what is written about a todo that another device has deleted is kept', async () => {
