@@ -139,7 +139,7 @@ test('a goal that another device deletes while its form is open is made anew', a
 
 test.each([
   ['actions', 'New goal', 'Goal'],
-  ['actions', 'New todo', 'Todo'],
+  ['actions', 'New to-do', 'To-do'],
   ['people', 'Add', 'Name'],
 ])('%s, %s: what was written is offered to whoever goes elsewhere', async (tab, opener, field) => {
   open(`/profile?tab=${tab}`);
@@ -177,8 +177,8 @@ test('a portrait is not called unfinished while nobody knows', async () => {
 
 test('a todo is written, done, found among what is done, and taken back', async () => {
   open('/profile?tab=actions');
-  await button('New todo').click();
-  const title = page.getByRole('textbox', { name: 'Todo' });
+  await button('New to-do').click();
+  const title = page.getByRole('textbox', { name: 'To-do' });
   await title.fill('   ');
   await expect.element(button('Save')).toBeDisabled();
   await title.fill(' Call the harbour ');
@@ -195,7 +195,7 @@ test('a todo is written, done, found among what is done, and taken back', async 
 
 test('a todo that was made elsewhere is there on the next visit', async () => {
   open('/profile?tab=actions');
-  await expect.element(button('New todo')).toBeVisible();
+  await expect.element(button('New to-do')).toBeVisible();
   await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
   await page.getByRole('tab', { name: 'People' }).click();
   await todosApi.createTodo({ title: 'Oil the lathe', due_at: '2026-01-01T09:00:00Z' });
