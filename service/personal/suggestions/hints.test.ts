@@ -10,6 +10,7 @@ test.each([
   ['Let us meet tomorrow at 3 pm.', true, ['scheduleEvent']],
   ['My goal is to swim every week.', true, ['goal']],
   ['We move to Mill Lane on Friday, says Ruth.', true, ['hotword']],
+  ['Please call Mrs. Keller.', true, []],
 ])('“%s” (by the user: %s) hints at %j', (line, isOwn, kinds) => {
   expect(hintsIn(line, isOwn, ['Ruth']).map((hint) => hint.case)).toEqual(kinds);
 });

@@ -32,7 +32,7 @@ const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)
 const goal = /\b[Mm]y goal is to ([^.!?]+)/u;
 const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
 const noTerm =
-  /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December)$/;
+  /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December|Dr|Mrs?|Ms)$/;
 
 /** The service has no better idea of where the user is. */
 const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();

@@ -47,7 +47,7 @@ export const MenuPanel = ({ menu, className, children, ...attributes }: MenuPane
         data-slot="dropdown-menu-content"
         className={cn(
           panel,
-          'max-h-(--radix-dropdown-menu-content-available-height) max-w-80 min-w-48 overflow-y-auto',
+          'max-h-(--radix-dropdown-menu-content-available-height) max-w-[min(20rem,var(--radix-dropdown-menu-content-available-width))] min-w-48 overflow-y-auto',
           className,
         )}
       >

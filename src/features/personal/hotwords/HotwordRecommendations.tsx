@@ -54,7 +54,7 @@ export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendat
   const isLoading = refreshing || view.loading;
   return (
     <section className="grid gap-3">
-      <header className="flex items-center gap-2">
+      <header className="flex flex-wrap items-center gap-2">
         <h3 className="mr-auto text-sm font-medium">{t('settings.hotwordRecommendations')}</h3>
         <Button asChild variant="link" size="sm">
           <Link to={appRoutes.suggestions}>{t('settings.hotwordRecommendationsAll')}</Link>

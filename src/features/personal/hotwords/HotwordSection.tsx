@@ -26,7 +26,7 @@ export function HotwordSection() {
 
   return (
     <PageSection title={t('settings.hotwords')}>
-      <div className="grid gap-4">
+      <div className="grid grid-cols-1 gap-4">
         <HotwordForm
           label={t('settings.hotwordPlaceholder')}
           placeholder={t('settings.hotwordPlaceholder')}

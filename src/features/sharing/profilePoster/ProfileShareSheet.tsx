@@ -70,7 +70,7 @@ function PortraitStudio({
   };
   const scale = Math.min(largestScale, (frameWidth || width) / width);
   return (
-    <div className="grid gap-5">
+    <div className="grid grid-cols-1 gap-5">
       <p className="text-sm text-muted">{t('profileShare.poster.subtitle')}</p>
       <section ref={frame} aria-label={t('profileShare.poster.preview')}>
         <div
@@ -84,6 +84,7 @@ function PortraitStudio({
       </section>
       <Button
         variant="ghost"
+        className="px-2"
         aria-expanded={isChoosing}
         aria-controls={settingsId}
         onClick={() => onDesign({ isChoosing: !isChoosing })}

@@ -107,7 +107,10 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
         onRevoke={() => void revoke()}
       />
       {isExpired && <output className="text-sm text-muted">{t('shareManagement.expired')}</output>}
-      <section aria-label={t('detail.shareTo')} className="grid grid-cols-4 gap-2">
+      <section
+        aria-label={t('detail.shareTo')}
+        className="grid grid-cols-[repeat(auto-fill,minmax(4.25rem,1fr))] gap-2 sm:grid-cols-4"
+      >
         <ShareTile
           icon={
             <MorphIcon

@@ -13,7 +13,7 @@ export function ShareSkeleton({ hasRecording, tiles }: ShareSkeletonProps) {
     <output aria-busy aria-label={t('common.loading')} className="grid gap-6">
       {hasRecording && <Skeleton className="h-6 w-full rounded-md" />}
       <Skeleton className="h-10 w-full rounded-md" />
-      <span className="grid grid-cols-4 justify-items-center gap-2">
+      <span className="grid grid-cols-[repeat(auto-fill,minmax(4.25rem,1fr))] justify-items-center gap-2 sm:grid-cols-4">
         {Array.from({ length: tiles }, (_, tile) => (
           <span key={tile} className="grid justify-items-center gap-2">
             <Skeleton className="size-12 rounded-full" />
