@@ -18,25 +18,32 @@ const wordsOf = (question: string) =>
     (word) => !askingWords.has(word),
   );
 
-/** Looks for the words of a question in what the user's conversations say: in all, or only in some. */
+/** A conversation, and in whose place the user reads it. */
+interface Named {
+  id: bigint;
+  reader: number;
+}
+
+/** Looks for the words of a question in what the user's conversations say: in all, or only in those that are named. */
 export function findAnswer(
   { moments, transcripts }: Shelves,
   uid: number,
   question: string,
-  momentIds: bigint[] = [],
+  named: Named[] = [],
 ) {
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
 
-  const lines = moments.of(uid).flatMap(({ moment }) => {
-    const { id, title } = moment!;
-    const transcript = transcripts.find(uid, id);
-    if (!transcript || (momentIds.length > 0 && !momentIds.includes(id))) return [];
+  const all = () => moments.of(uid).map(({ moment }) => ({ id: moment!.id, reader: uid }));
+  const lines = (named.length > 0 ? named : all()).flatMap(({ id, reader }) => {
+    const title = moments.find(reader, id)?.moment?.title;
+    const transcript = transcripts.find(reader, id);
+    if (!transcript) return [];
     const [best] = transcript.segments
       .map((segment) => ({ segment, hits: hitsIn(segment.text) }))
       .toSorted((one, other) => other.hits - one.hits);
     // Of a conversation that the user names, the first words are better than none.
-    if (!best || (!best.hits && momentIds.length === 0)) return [];
+    if (!best || (!best.hits && named.length === 0)) return [];
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segment.segmentId] };
     const reference: Reference = {
       source: EvidenceRefSource.VORLANE_MOMENT,

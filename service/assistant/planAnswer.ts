@@ -10,6 +10,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
 import { findAnswer } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
@@ -106,7 +107,8 @@ export async function planAnswer(
   }
 
   const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
-  const found = findAnswer(shelves, uid, subject ?? question, momentIds);
+  const named = momentIds.map((id) => ({ id, reader: readerOf(ground, uid, String(id)) }));
+  const found = findAnswer(shelves, uid, subject ?? question, named);
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

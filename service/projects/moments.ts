@@ -43,15 +43,19 @@ export const linkedMoments = ({ state, shelves }: Store, open: OpenProject) =>
   });
 
 /** The members of a project read its moments in the place of whoever has made them. */
-export function asReader({ state, shelves }: Store, asked: Asked, id = asked.params.id!): Asked {
-  const { uid } = asked;
+export function readerOf({ state, shelves }: Store, uid: number, id: string): number {
   const owner = shelves.moments.ownerOf(id);
-  if (owner === undefined || owner === uid) return asked;
+  if (owner === undefined || owner === uid) return uid;
   const isInProject = projectsWith(state, uid).some((open) =>
     linksOf(state, open).some(({ momentId }) => String(momentId) === id),
   );
-  return isInProject ? { ...asked, uid: owner } : asked;
+  return isInProject ? owner : uid;
 }
+
+export const asReader = (store: Store, asked: Asked, id = asked.params.id!): Asked => ({
+  ...asked,
+  uid: readerOf(store, asked.uid, id),
+});
 
 export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).delete(owner, project.projectId);

@@ -38,7 +38,10 @@ export function endRecording(
     .get(uid, id!)
     .sources.some(({ type }) => type === SourceType.AUDIO);
   const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);
-  if (isWrittenDown) fileTranscript(shelves, uid, id!, runId, segments);
+  if (isWrittenDown) {
+    fileTranscript(shelves, uid, id!, runId, segments);
+    changeMoment(shelves, uid, id!, { transcriptRevision: 1n });
+  }
   if (isWrittenDown || isThere) processor.begin(uid, id!);
   runEvents.add(uid, runId, { case: 'sessionCompleted', value: {} });
   const realtimeFinalization = create(RealtimeFinalizationSchema, {

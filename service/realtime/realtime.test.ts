@@ -103,7 +103,9 @@ test('a recording survives a pause, a restart of the service and a lost connecti
 
   await expect
     .poll(async () => (await ask(`GET /moments/${momentId}`)).body)
-    .toMatchObject({ detail: { moment: { title: 'Tea', status: 'MOMENT_STATUS_DONE' } } });
+    .toMatchObject({
+      detail: { moment: { title: 'Tea', status: 'MOMENT_STATUS_DONE', transcriptRevision: '1' } },
+    });
   const { transcript } = (await ask(`GET /moments/${momentId}/transcript`)).body;
   expect((transcript as { segments: object[] }).segments).toMatchObject([
     { startMs: '400' },

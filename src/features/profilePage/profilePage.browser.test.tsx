@@ -138,10 +138,11 @@ test('a goal that another device deletes while its form is open is made anew', a
 });
 
 test.each([
-  ['New goal', 'Goal'],
-  ['New to-do', 'To-do'],
-])('%s: what was written is offered to whoever goes elsewhere', async (opener, field) => {
-  open('/profile?tab=actions');
+  ['actions', 'New goal', 'Goal'],
+  ['actions', 'New to-do', 'To-do'],
+  ['people', 'Add', 'Name'],
+])('%s, %s: what was written is offered to whoever goes elsewhere', async (tab, opener, field) => {
+  open(`/profile?tab=${tab}`);
   await button(opener).click();
   await page.getByRole('textbox', { name: field }).fill('Before I forget');
   draw(

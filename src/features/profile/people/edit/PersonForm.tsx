@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
 import type { ProfileEvidence } from '#features/people/evidence.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
@@ -23,6 +23,8 @@ export interface PersonFormProps {
   cancelLabel?: string;
   onCancel: () => void;
   onDone?: () => void;
+  /** Told of what was written and is not saved yet. */
+  onWords?: (words: string) => void;
   /** Tells whether the person was saved. */
   onSubmit: (person: ProfileRelationInput) => Promise<boolean>;
 }
@@ -37,6 +39,7 @@ export function PersonForm({
   cancelLabel,
   onCancel,
   onDone,
+  onWords,
   onSubmit,
 }: PersonFormProps) {
   const { t } = useTranslation();
@@ -44,6 +47,8 @@ export function PersonForm({
   const draft = { ...draftOf(initial), ...typed };
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);
+  const words = [typed.name, typed.custom, typed.aliases, typed.note].filter(Boolean).join('\n');
+  useEffect(() => onWords?.(words), [onWords, words]);
   const change = (step: Partial<PersonDraft>) => setTyped((before) => ({ ...before, ...step }));
 
   const { person, faults } = readDraft(draft, initial);

@@ -1,8 +1,9 @@
 import { useState } from 'react';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { PersonForm, type PersonFormProps } from './PersonForm.tsx';
 
-interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDone'> {
+interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDone' | 'onWords'> {
   open: boolean;
   title: string;
   onClose: () => void;
@@ -12,15 +13,23 @@ interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDon
 export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormSheetProps) {
   const [opening, setOpening] = useState({ open, count: 0 });
   if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
+  const [words, setWords] = useState('');
+  useOfferedWords('person', open ? words : '');
   return (
     <FloatingSheet
       open={open}
       title={title}
+      onClose={() => form.saving || onClose()}
       // A press beside the window must not cost what was typed.
       closeOnBackdrop={false}
-      onClose={() => form.saving || onClose()}
     >
-      <PersonForm {...form} key={opening.count} onCancel={onClose} onDone={onClose} />
+      <PersonForm
+        {...form}
+        key={opening.count}
+        onWords={setWords}
+        onCancel={onClose}
+        onDone={onClose}
+      />
     </FloatingSheet>
   );
 }
