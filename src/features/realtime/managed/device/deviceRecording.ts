@@ -201,8 +201,12 @@ export class DeviceRecording {
     const { cursor, frame } = frames.at(-1)!;
     // Whoever controls the recording after this page finds its frames in the store.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
-    // Not saved for each: the frames themselves tell the next page how far the capture had come.
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
+    try {
+      this.save();
+    } catch {
+      // The frames themselves tell the next page how far the capture had come.
+    }
     this.onAudioPersisted?.();
   }
 
