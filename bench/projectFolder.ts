@@ -52,15 +52,17 @@ export async function measureProjectFolder(browser: Browser): Promise<Measuremen
     const sync = (project: string) =>
       client.evaluate((folder, id) => folder.syncFolder(id), project);
 
-    const times = { bare: [] as number[], synced: [] as number[] };
+    /** Each against the requests of the same minute: the machine may be busier in the next. */
+    const speeds: number[] = [];
     let project = '';
     for (let run = 0; run < runs; run += 1) {
       const about = [await open(), accessToken] as const;
-      times.bare.push(
-        await client.evaluate((folder, [id, token]) => folder.sendBarely(id, token), about),
+      const bare = await client.evaluate(
+        (folder, [id, token]) => folder.sendBarely(id, token),
+        about,
       );
       project = await open();
-      times.synced.push(await sync(project));
+      speeds.push(bare / (await sync(project)));
     }
     let calls = 0;
     page.on('request', () => (calls += 1));
@@ -73,7 +75,7 @@ export async function measureProjectFolder(browser: Browser): Promise<Measuremen
       },
       {
         what: `Speed of ${files} new small files that are synced, against the requests alone`,
-        value: (median(times.bare) / median(times.synced)).toFixed(2),
+        value: median(speeds).toFixed(2),
         goal: 'at least 0.8',
       },
     ];

@@ -17,6 +17,13 @@ test('two people change what their organization knows, and neither loses a word'
   await save.click();
   await expect(page.getByRole('listitem').filter({ hasText: 'Nadia has them.' })).toBeVisible();
 
+  // A key pressed by mistake takes the window away, but not the words.
+  await page.getByRole('button', { name: 'Edit Keys' }).click();
+  await text.fill('Nadia and Tomek have them.');
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: 'Copy', exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Close' }).click();
+
   await page.getByRole('button', { name: 'Edit Keys' }).click();
   await text.fill('Nadia and Tomek have them.');
 
@@ -39,8 +46,11 @@ test('two people change what their organization knows, and neither loses a word'
   const kept = () => page.evaluate(() => navigator.clipboard.readText());
   await expect.poll(kept).toContain('Nadia and Tomek have them.');
 
+  await service.hold('PUT /enterprise/knowledge/*');
   await text.fill('They hang in the shed. Nadia and Tomek have them, too.');
   await save.click();
+  await expect(text).toBeDisabled();
+  await service.release();
   await expect(page.getByRole('dialog')).toBeHidden();
   const entry = page.getByRole('listitem').filter({ hasText: 'Keys' });
   await expect(entry).toContainText('Tomek have them, too.');

@@ -88,7 +88,11 @@ export function startChunk(): Plugin {
                 { name: 'documents', test: '/schema/generated/agent/' },
                 { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
                 // Few pages write Markdown, and some read it.
-                { name: 'editor', test: /@tiptap|prosemirror|linkifyjs|\/marked\// },
+                {
+                  name: 'editor',
+                  test: /@tiptap|prosemirror|linkifyjs|\/(marked|fast-equals|rope-sequence|w3c-keyname)\//,
+                },
+                { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
                 { name: 'markdown', test: markdownPackages },
                 { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
                 { name: 'kit', minShareCount: 5, test: ofKit },

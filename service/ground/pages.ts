@@ -18,11 +18,16 @@ export function offsetPage<Item>(items: Item[], { offset = 0, limit = 0 }: Wante
   return { page, pageInfo };
 }
 
-/** The part of a list that follows the token of the part before. */
+/**
+ * The part of a list that follows the part before, whose token says where it ended and how long the list was. Where items
+ * have gone meanwhile, some come twice rather than never.
+ */
 export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {}, usual = 50) {
-  const offset = Number(pageToken) || 0;
+  const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
+  const gone = Math.max(0, length - items.length);
+  const offset = Math.max(0, last - gone);
   const page = items.slice(offset, offset + (limit || usual));
   const end = offset + page.length;
   const hasMore = end < items.length;
-  return { page, pageInfo: { hasMore, nextPageToken: hasMore ? String(end) : '' } };
+  return { page, pageInfo: { hasMore, nextPageToken: hasMore ? `${end}-${items.length}` : '' } };
 }

@@ -25,6 +25,7 @@ import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { translationKey } from '../summary/results.ts';
+import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
 /** What the user recorded, wrote down or imported. */
@@ -160,7 +161,7 @@ export const moments: Family = (ground) => {
     calls: [
       ['GET', '/moments', 'user', list],
       ['POST', '/moments', 'user', add],
-      ['GET', '/moments/{id}', 'user', (asked) => readMoment(ground, asked)],
+      ['GET', '/moments/{id}', 'user', (asked) => readMoment(ground, asReader(ground, asked))],
       ['PATCH', '/moments/{id}', 'user', change],
       ['DELETE', '/moments/{id}', 'user', remove],
       ['POST', '/moments/{id}/sources', 'user', addSource],

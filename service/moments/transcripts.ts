@@ -18,6 +18,7 @@ import type { Asked } from '../ground/asked.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { asReader } from '../projects/moments.ts';
 import { changeMoment } from './changeMoment.ts';
 
 /** The segments after one edit: a new one stands right behind its anchor, or first without one. */
@@ -45,10 +46,12 @@ function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () =
 }
 
 /** What was said, segment by segment. */
-export const transcripts: Family = ({ state, shelves }) => {
+export const transcripts: Family = (ground) => {
+  const { state, shelves } = ground;
+
   function get(asked: Asked) {
     const { page: wanted } = read(GetMomentTranscriptRequestSchema, asked);
-    const transcript = shelves.transcripts.get(asked.uid, asked.params.id!);
+    const transcript = shelves.transcripts.get(asReader(ground, asked).uid, asked.params.id!);
     const { page, pageInfo } = cursorPage(transcript.segments, wanted, 500);
     const message = { ...transcript, segments: page };
     return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });

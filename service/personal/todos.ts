@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateUserTodoRequestSchema,
@@ -11,6 +11,7 @@ import {
   UserTodoOrigin,
   UserTodoSchema,
   UserTodoStatus,
+  type UserTodo,
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
@@ -19,6 +20,16 @@ import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
+
+/** What has to be done first leads, then what was done last. */
+function mostUrgentFirst(one: UserTodo, other: UserTodo) {
+  const isDone = ({ status }: UserTodo) => Number(status === UserTodoStatus.COMPLETED);
+  const dueAt = ({ content }: UserTodo) => (content?.dueAt ? timestampMs(content.dueAt) : Infinity);
+  const doneAt = ({ completedAt }: UserTodo) => (completedAt ? timestampMs(completedAt) : 0);
+  if (isDone(one) !== isDone(other)) return isDone(one) - isDone(other);
+  if (isDone(one)) return doneAt(other) - doneAt(one);
+  return dueAt(one) === dueAt(other) ? 0 : dueAt(one) - dueAt(other);
+}
 
 const staleCode = 'USER_TODO_ETAG_MISMATCH';
 
@@ -48,7 +59,7 @@ export const todos: Family = ({ state }) => {
     const found = shelf
       .of(asked.uid)
       .filter((todo) => (!status || todo.status === status) && (!origin || todo.origin === origin))
-      .reverse();
+      .sort(mostUrgentFirst);
     const { page, pageInfo } = cursorPage(found, wanted, 20);
     return reply(ListUserTodosResponseSchema, { todos: page, pageInfo });
   }

@@ -54,8 +54,7 @@ export const composition: Family = ({ shelves }) => {
     const lines = linesSaid(shelves, asked.uid).filter(
       ({ at, durationMs }) => durationMs > 0 && dayOf(at).startsWith(month),
     );
-    const own = lines.filter(({ isUser }) => isUser);
-    const spokenMs = own.reduce((sum, { durationMs }) => sum + durationMs, 0);
+    const spokenMs = lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
     return reply(GetConversationCompositionResponseSchema, {
       composition:
         lines.length > 0

@@ -88,7 +88,6 @@ function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts)
         metric(RecentInsightMetricKind.RECORDING_SECONDS, RecentInsightMetricUnit.SECOND, lengthOf),
         metric(RecentInsightMetricKind.ACTIVE_DAYS, RecentInsightMetricUnit.DAY, daysOf),
       ],
-      evidenceTotal: 2,
       latestEvidenceAt: timestampFromMs(current[0]!.at),
     },
   ];

@@ -16,21 +16,50 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
-import { mayEdit, notAllowed, openProject, userOf, type OpenProject } from './access.ts';
+import type { Store } from '../store.ts';
+import {
+  mayEdit,
+  notAllowed,
+  openProject,
+  projectsWith,
+  userOf,
+  type OpenProject,
+} from './access.ts';
 
 /** The moments of each project, by its id. */
 const linksIn = (state: State) =>
   new Shelf(state, 'project_moments', ListProjectMomentsResponseSchema);
 
-export const linkedMoments = (state: State, { owner, project }: OpenProject) =>
+const linksOf = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).find(owner, project.projectId)?.moments ?? [];
+
+/** The moments of a project as they are now: a recording is linked before it has a name or a length. */
+export const linkedMoments = ({ state, shelves }: Store, open: OpenProject) =>
+  linksOf(state, open).flatMap((link) => {
+    const owner = shelves.moments.ownerOf(link.momentId);
+    if (owner === undefined) return [];
+    const { title, occurredAt, durationSec } = shelves.moments.get(owner, link.momentId).moment!;
+    return [{ ...link, title, occurredAt, durationSec }];
+  });
+
+/** The members of a project read its moments in the place of whoever has made them. */
+export function asReader({ state, shelves }: Store, asked: Asked, id = asked.params.id!): Asked {
+  const { uid } = asked;
+  const owner = shelves.moments.ownerOf(id);
+  if (owner === undefined || owner === uid) return asked;
+  const isInProject = projectsWith(state, uid).some((open) =>
+    linksOf(state, open).some(({ momentId }) => String(momentId) === id),
+  );
+  return isInProject ? { ...asked, uid: owner } : asked;
+}
 
 export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).delete(owner, project.projectId);
 
 /** What members have recorded for their projects. */
-export const projectMoments: Family = ({ state, shelves }) => {
-  const put = ({ owner, project }: OpenProject, moments: ReturnType<typeof linkedMoments>) =>
+export const projectMoments: Family = (ground) => {
+  const { state, shelves } = ground;
+  const put = ({ owner, project }: OpenProject, moments: ReturnType<typeof linksOf>) =>
     linksIn(state).put(
       owner,
       project.projectId,
@@ -40,28 +69,25 @@ export const projectMoments: Family = ({ state, shelves }) => {
   function list(asked: Asked) {
     const open = openProject(state, asked.uid, asked.params.id!);
     const { page: wanted } = read(ListProjectMomentsRequestSchema, asked);
-    const { page, pageInfo } = cursorPage(linkedMoments(state, open), wanted);
+    const { page, pageInfo } = cursorPage(linkedMoments(ground, open), wanted);
     return reply(ListProjectMomentsResponseSchema, { moments: page, pageInfo });
   }
 
   function link(asked: Asked) {
     const { uid, params, headers } = asked;
     const open = openProject(state, uid, params.id!, ProjectRole.EDITOR);
-    const linked = linkedMoments(state, open);
+    const linked = linksOf(state, open);
     const added = read(LinkMomentsRequestSchema, asked)
       .momentIds.filter((id) => linked.every(({ momentId }) => momentId !== id))
       .map((id) => {
-        const { title, occurredAt, durationSec } = shelves.moments.get(uid, id).moment!;
+        const { id: momentId } = shelves.moments.get(uid, id).moment!;
         const linkedBy = userOf(state, uid, headers.host);
-        const linkedAt = timestampNow();
-        const about = { title, occurredAt, durationSec, linkedAt, linkedBy };
-        return create(ProjectMomentSchema, { momentId: id, ...about });
+        return create(ProjectMomentSchema, { momentId, linkedAt: timestampNow(), linkedBy });
       });
-    const moments = [...added, ...linked];
-    put(open, moments);
+    put(open, [...added, ...linked]);
     return reply(LinkMomentsResponseSchema, {
       linkedCount: added.length,
-      linkedMomentCount: moments.length,
+      linkedMomentCount: linkedMoments(ground, open).length,
     });
   }
 
@@ -69,15 +95,17 @@ export const projectMoments: Family = ({ state, shelves }) => {
   function unlink(asked: Asked) {
     const open = openProject(state, asked.uid, asked.params.id!);
     const ids = new Set(read(UnlinkMomentsRequestSchema, asked).momentIds);
-    const linked = linkedMoments(state, open);
+    const linked = linksOf(state, open);
     const isOwn = ({ linkedBy }: (typeof linked)[number]) => linkedBy?.userId === BigInt(asked.uid);
     const meant = linked.filter(({ momentId }) => ids.has(momentId));
     if (!mayEdit(open) && !meant.every(isOwn)) throw notAllowed();
-    const moments = linked.filter(({ momentId }) => !ids.has(momentId));
-    put(open, moments);
+    put(
+      open,
+      linked.filter(({ momentId }) => !ids.has(momentId)),
+    );
     return reply(UnlinkMomentsResponseSchema, {
       unlinkedCount: meant.length,
-      linkedMomentCount: moments.length,
+      linkedMomentCount: linkedMoments(ground, open).length,
     });
   }
 

@@ -97,23 +97,33 @@ function dice(seed: number) {
 
 const paths = ['plan.md', 'notes/tides.txt', 'notes/lenders', '.env', 'notes/tides (copy).txt'];
 
+/** Somebody with a folder of the project on a computer of their own. */
+async function joinProject(projectId: string, deviceId: string) {
+  const { behaviour, folders } = projectFolders();
+  const { plugins } = createHostDouble({ Workspace: behaviour });
+  const bridge = createWorkspaceBridge(plugins.Workspace as unknown as DesktopPlugins['Workspace']);
+  await bridge.bindFolder(projectId, []);
+  const sync = (disturbed: Partial<SnapshotSyncOptions> = {}) =>
+    syncProjectSnapshot(projectId, {
+      api: callsOf(projectId),
+      bridge: bridge.sync,
+      deviceId,
+      conflictLabel: 'conflict',
+      ...disturbed,
+    });
+  return { folders, bridge, sync };
+}
+type Member = Awaited<ReturnType<typeof joinProject>>;
+
+const textsOf = ({ folders }: Member) => folders.textsOf('Folder');
+
 /** Two members at work on the same files. Gives their folders at the end, and the texts that nobody gave up. */
 async function play(seed: number, steps: number) {
   const projectId = `project-${seed}`;
   const roll = dice(seed);
   const living = new Set<string>();
   let written = 0;
-
-  const members = ['one', 'other'].map((deviceId) => {
-    const { behaviour, folders } = projectFolders();
-    const { plugins } = createHostDouble({ Workspace: behaviour });
-    const bridge = createWorkspaceBridge(
-      plugins.Workspace as unknown as DesktopPlugins['Workspace'],
-    );
-    return { deviceId, folders, bridge };
-  });
-  type Member = (typeof members)[number];
-  const textsOf = ({ folders }: Member) => folders.textsOf('Folder');
+  const members = [await joinProject(projectId, 'one'), await joinProject(projectId, 'other')];
 
   /** Writes, deletes or renames a file, and knows what was in it. */
   function work(member: Member): void {
@@ -168,17 +178,15 @@ async function play(seed: number, steps: number) {
           },
         ]),
       );
-    await syncProjectSnapshot(projectId, {
+    const calls = {
       api: disturbed(callsOf(projectId)) as unknown as SnapshotSyncOptions['api'],
       bridge: disturbed(member.bridge.sync) as unknown as SyncBridge,
-      deviceId: member.deviceId,
-      conflictLabel: 'conflict',
-    }).catch((failure: Error) => {
+    };
+    await member.sync(calls).catch((failure: Error) => {
       if (!/^(Switched off|Lost answer)$/.test(failure.message)) throw failure;
     });
   }
 
-  for (const { bridge } of members) await bridge.bindFolder(projectId, []);
   for (let step = 0; step < steps; step += 1) {
     const member = members[roll(2)]!;
     if (roll(3) === 0) await sync(member);
@@ -198,4 +206,16 @@ test('two members lose no text, whatever breaks off while they work', async () =
     const lost = living.filter((text) => !one!.includes(text));
     expect(lost, `seed ${seed}`).toEqual([]);
   }
+});
+
+test('whoever syncs after a conflict has both texts', async () => {
+  const one = await joinProject('conflict', 'one');
+  const other = await joinProject('conflict', 'other');
+  one.folders.write('Folder', 'plan.md', 'One');
+  other.folders.write('Folder', 'plan.md', 'Other');
+  await one.sync();
+  expect(await other.sync()).toMatchObject({ uploaded: 1, downloaded: 1, conflicts: ['plan.md'] });
+  await one.sync();
+  expect(textsOf(one)).toEqual({ 'plan.md': 'Other', 'plan (conflict).md': 'One' });
+  expect(textsOf(other)).toEqual(textsOf(one));
 });

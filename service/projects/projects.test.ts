@@ -50,6 +50,24 @@ test('whoever follows an invitation may do what its role allows, until the owner
   expect((await ask(`GET ${project}`, undefined, other)).body.code).toBe('PROJECT_NOT_FOUND');
 });
 
+test('members read the meetings of a project as they are now', async () => {
+  const moment = (await ask('POST /moments', { title: '' })).body.moment as { id: string };
+  const at = `/moments/${moment.id}`;
+  await ask(`POST ${project}/moments:link`, { momentIds: [moment.id] });
+  await ask(`PATCH ${at}`, { title: 'Named later' });
+  expect((await ask(`GET ${at}`, undefined, other)).status).toBe(404);
+
+  const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER' });
+  await ask(`POST ${link}:accept`, {}, other);
+  const listed = async () => (await ask(`GET ${project}/moments`, undefined, other)).body.moments;
+  expect(await listed()).toMatchObject([{ title: 'Named later' }]);
+  expect((await ask(`GET ${at}`, undefined, other)).status).toBe(200);
+  expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(404);
+  await ask(`DELETE ${at}`);
+  expect(await listed()).toBeUndefined();
+  await ask(`POST ${project}:leave`, {}, other);
+});
+
 test('a link is shown once, and a revoked one leads nowhere', async () => {
   const { link, invitationId } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   const listed = JSON.stringify((await ask(`GET ${project}/invitations`)).body);

@@ -36,7 +36,7 @@ export const projectAsSeen = (store: Store, { headers }: Asked, open: OpenProjec
   role: open.role,
   owner: userOf(store.state, open.owner, headers.host),
   memberCount: 1 + membershipsOf(store.state, open.project.projectId).length,
-  linkedMomentCount: linkedMoments(store.state, open).length,
+  linkedMomentCount: linkedMoments(store, open).length,
   snapshotRevision: copyOf(store.state, open)?.state?.revision ?? 0n,
   ...devicesAndUsage(store, open),
 });

@@ -15,12 +15,26 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptFile } from '../moments/detail.ts';
+import { asReader } from '../projects/moments.ts';
 import { transcriptOf } from '../shelves.ts';
 import { executiveBrief } from './brief.ts';
 
 /** The runs that wrote the summaries. */
-export const runs: Family = ({ shelves }) => {
-  const get = ({ uid, params }: Asked) => reply(RunSchema, shelves.runs.get(uid, params.run!));
+export const runs: Family = (ground) => {
+  const { shelves } = ground;
+
+  /** Whoever may read a moment may read how it was summed up. */
+  function asReaderOfRun(asked: Asked) {
+    const { run } = asked.params;
+    const details = shelves.moments.of(shelves.runs.ownerOf(run!) ?? asked.uid);
+    const found = details.find(({ moment }) => moment!.summaryRunId === run);
+    return found ? asReader(ground, asked, String(found.moment!.id)) : asked;
+  }
+
+  function get(asked: Asked) {
+    const { uid, params } = asReaderOfRun(asked);
+    return reply(RunSchema, shelves.runs.get(uid, params.run!));
+  }
 
   function list(asked: Asked) {
     const wanted = read(ListRunsRequestSchema, asked);
@@ -41,13 +55,14 @@ export const runs: Family = ({ shelves }) => {
 
   function bundle(asked: Asked) {
     const { includes, includeSpeakerMap } = read(GetRunBundleRequestSchema, asked);
-    const run = shelves.runs.get(asked.uid, asked.params.run!);
+    const { uid, params } = asReaderOfRun(asked);
+    const run = shelves.runs.get(uid, params.run!);
     const { runId } = run;
     const transcript = includes.includes(ArtifactType.TRANSCRIPT)
-      ? transcriptOf(shelves, asked.uid, runId)
+      ? transcriptOf(shelves, uid, runId)
       : undefined;
     const document = includes.includes(ArtifactType.EXECUTIVE_BRIEF)
-      ? shelves.documents.find(asked.uid, run.documentId)
+      ? shelves.documents.find(uid, run.documentId)
       : undefined;
     const payloads = [
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
@@ -56,7 +71,7 @@ export const runs: Family = ({ shelves }) => {
     return reply(GetRunBundleResponseSchema, {
       run,
       artifacts: payloads.flatMap((payload) => (payload ? [{ runId, payload }] : [])),
-      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(asked.uid, runId) : undefined,
+      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(uid, runId) : undefined,
     });
   }
 

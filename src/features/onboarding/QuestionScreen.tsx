@@ -4,7 +4,9 @@ import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { loadWizard } from './loadWizard.ts';
 import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
 import { QuestionFields } from './QuestionFields.tsx';
 import { saveScreen } from './saveScreen.ts';
@@ -56,7 +58,7 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
   const reportFailure = useErrorToast();
   const takeBackFailure = useRef(() => {});
   const state = useStore(store);
-  const { saving, voice } = state;
+  const { saving, voice, error } = state;
   const place = onboardingScreens.indexOf(screen);
   const locked = isLocked(state);
   const canSkip = screen === 'voice' || screen === 'about';
@@ -116,6 +118,9 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
       <form id={formId} noValidate className="contents" onSubmit={submit}>
         {screen !== 'voice' && <QuestionFields store={store} screen={screen} user={user} />}
       </form>
+      {screen !== 'welcome' && error && (
+        <ErrorNotice message={t(error)} onRetry={() => loadWizard(store)} />
+      )}
     </OnboardingWizardFrame>
   );
 }

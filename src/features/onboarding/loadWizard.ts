@@ -1,5 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { currentLanguage } from '#texts/languages.ts';
+import { enteredAnswers } from './enteredAnswers.ts';
 import { profileValues } from './profileValues.ts';
 import { screenOf } from './screens.ts';
 import { takeOptions, type WizardStore } from './wizardStore.ts';
@@ -13,11 +14,16 @@ export async function loadWizard(store: WizardStore): Promise<void> {
   if (!record) return store.setState({ error: 'onboard.loadFailed' });
   takeOptions(store, record, language);
   store.setState({ error: undefined });
-  if (store.getState().loaded) return;
+  const { user } = useAuthStore.getState();
+  if (store.getState().loaded || !user) return;
+  const entered = enteredAnswers(user.id);
   store.setState({
     loaded: true,
     wasComplete: record.status === 'completed',
     screen: screenOf(record),
-    values: profileValues(useAuthStore.getState().user),
+    values: profileValues(user, entered.read()),
   });
+  store.subscribe(({ screen: shown, values }) =>
+    shown === 'complete' ? entered.remove() : entered.write(values),
+  );
 }

@@ -18,6 +18,9 @@ test('who goes back to change an answer loses nothing that was entered since', a
   await saveScreen(store);
 
   changeValues(store, { personal_context: 'Not sent yet' });
+  const reloaded = createWizardStore();
+  await loadWizard(reloaded);
+  expect(reloaded.getState().values.personal_context).toBe('Not sent yet');
   goBack(store);
   goBack(store);
   changeValues(store, { occupation: 'Sailor' });
@@ -36,4 +39,16 @@ test('who goes back to change an answer loses nothing that was entered since', a
   expect(store.getState()).toMatchObject({ screen: 'complete', values: { personal_context: '' } });
   const answers = (await service.requests()).filter(({ path }) => path.endsWith('/answers'));
   expect(answers).toHaveLength(4);
+
+  goBack(store);
+  changeValues(store, { personal_context: 'I sail.' });
+  await saveScreen(store);
+  goBack(store);
+  changeValues(store, { personal_context: 'I sail and sing.' });
+  goBack(store);
+  await saveScreen(store);
+  expect(store.getState()).toMatchObject({
+    screen: 'complete',
+    values: { personal_context: 'I sail and sing.' },
+  });
 });

@@ -46,6 +46,11 @@ test('an important announcement is noticed once, and the others when the user lo
   await service.script('GET /announcements', { status: 200, body });
   const { load } = useAnnouncementStore.getState();
   await load();
+  show(
+    <div hidden>
+      <AnnouncementNotice userId={1} />
+    </div>,
+  );
   show(<AnnouncementNotice userId={1} />);
   await expect.element(page.getByText('News 2')).toBeVisible();
   // Another window, or the next visit.
@@ -60,6 +65,30 @@ test('an important announcement is noticed once, and the others when the user lo
   await expect.element(text).toHaveTextContent(/^Read this not this$/);
   await expect.element(page.getByRole('link')).not.toBeInTheDocument();
   await expect.element(button('Mark all as read · 2')).toBeVisible();
+});
+
+test('what is opened counts as read, also while another one is being marked', async () => {
+  const body = { announcements: [news('2'), news('1')], unreadCount: 2 };
+  await service.script('GET /announcements', { status: 200, body });
+  await service.hold('POST /announcements/*');
+  await service.script('POST /announcements/*', { status: 200, body: { unreadCount: 1 } });
+  show(<AnnouncementsPage />);
+  await button(/News 1/).click();
+  await button(/News 2/).click();
+  await expect.element(button('Mark all as read · 1')).toBeVisible();
+});
+
+test('a look that began before something was read does not make it unread again', async () => {
+  const told = { status: 200, body: { announcements: [news('1')], unreadCount: 1 } };
+  await service.script('GET /announcements', told);
+  await service.script('GET /announcements', { ...told, held: true });
+  const { load, markAllRead } = useAnnouncementStore.getState();
+  await load();
+  const look = load({ force: true });
+  await markAllRead();
+  await service.release();
+  await look;
+  expect(useAnnouncementStore.getState().unreadCount).toBe(0);
 });
 
 test('a todo that is done leaves after a moment, and comes back when that is undone', async () => {

@@ -115,14 +115,19 @@ test.each([
   expect(() => schedule(json)).toThrow(problem);
 });
 
-test('a change of the schedule that ends after the session is told to nobody', () => {
+test('a change of the schedule is told to everybody, and to nobody after the session', () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const listener = vi.fn();
+  const failing = subscribeScheduleChanges(() => {
+    throw new Error('no');
+  });
   const unsubscribe = subscribeScheduleChanges(listener);
   const generation = currentSessionGeneration();
   publishScheduleChange({ type: 'invalidate' }, generation);
   resetSession();
   publishScheduleChange({ type: 'invalidate' }, generation);
   expect(listener).toHaveBeenCalledOnce();
+  failing();
   unsubscribe();
   publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
   expect(listener).toHaveBeenCalledOnce();

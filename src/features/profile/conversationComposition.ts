@@ -12,7 +12,7 @@ export interface ConversationComposition {
   window_started_at?: string;
   window_ended_at?: string;
   function_shares: { function: ConversationFunction; percent: number; duration_ms: number }[];
-  /** How long the user spoke. */
+  /** The time that the shares are taken of. */
   expression_duration_ms: number;
   generated_at?: string;
   warnings: MomentWarning[];

@@ -15,9 +15,15 @@ import {
   UpdateProfileGoalRequestSchema,
 } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { GetProfileResponseSchema } from '#schema/vorlane/profile/v1/profile_pb.ts';
+import {
+  ProfileSettingsSchema,
+  ProfileVisibility,
+  UpdateProfileSettingsRequestSchema,
+} from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { mapPresetKeywords } from './attention.ts';
@@ -127,6 +133,19 @@ export const updateProfileGoalState = (
 
 export const deleteProfileGoal = (goalId: string, expectedEtag: string) =>
   apiCall('DELETE', path`/profile/goals/${goalId}`, { query: { expected_etag: expectedEtag } });
+
+/** Lets nobody but the user see the profile. */
+export const updateProfileSettings = () =>
+  apiCall('PATCH', '/profile/settings', {
+    body: messageBody(UpdateProfileSettingsRequestSchema, {
+      visibility: ProfileVisibility.PRIVATE,
+    }),
+    reply: ProfileSettingsSchema,
+    read: ({ updatedAt }) => ({
+      visibility: 'private' as const,
+      updated_at: timestampToIso(updatedAt),
+    }),
+  });
 
 function correctionOf({ item_type, correction }: ProfileFeedbackInput['about']) {
   if (!correction) return undefined;

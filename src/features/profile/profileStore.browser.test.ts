@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { peopleApi } from '#features/people/api.ts';
+import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { profileApi } from './api.ts';
@@ -8,6 +9,7 @@ import { useProfileStore } from './profileStore.ts';
 
 const store = useProfileStore.getState;
 const goals = () => store().profile!.goals;
+const people = () => store().profile!.relations;
 const titled = (title: string) => goals().filter((goal) => goal.title === title);
 const wish = { title: 'Learn to juggle', kind: 'habit', status: 'active' } as const;
 
@@ -51,37 +53,45 @@ test('a person who was changed elsewhere is read again', async () => {
 test('of a long list, whoever was deleted or changed elsewhere is found out', async () => {
   await signIn('ada@example.com');
   await store().loadMoreRelations();
-  await store().loadMoreRelations();
-  const people = store().profile!.relations;
-  const [near, far, changed] = [people[3]!, people[150]!, people[160]!];
-  for (const { relation_id, etag } of [near, far])
-    await peopleApi.deleteProfileRelation(relation_id, etag!);
-  const { relation_id, roles } = changed;
-  await peopleApi.updateProfileRelation(
-    relation_id,
-    { person_name: 'Ada Two', roles },
-    changed.etag!,
-  );
+  const [near, far] = [people()[3]!, people()[150]!];
+  await peopleApi.deleteProfileRelation(near.relation_id, near.etag!);
+  const renamed = { person_name: 'Ada Two', roles: far.roles };
+  await peopleApi.updateProfileRelation(far.relation_id, renamed, far.etag!);
 
-  expect(await store().deleteRelation(far.relation_id)).toBe(false);
-  expect(await store().deleteRelation(relation_id)).toBe(false);
-  const names = store().profile!.relations.map(({ person_name }) => person_name);
-  expect(names).toHaveLength(198);
-  expect(names).toContain('Ada Two');
-  expect(await store().deleteRelation(relation_id)).toBe(true);
+  expect(await store().updateRelation(far.relation_id, renamed)).toBe(false);
+  expect(people()[150]).toMatchObject(renamed);
+  await store().loadProfile(true);
+  expect(people().map(({ relation_id }) => relation_id)).not.toContain(near.relation_id);
+  expect(people()[149]).toMatchObject(renamed);
 });
 
 test('what is deleted while the profile is read does not come back', async () => {
-  const { goal_id } = goals()[0]!;
-  await service.hold('GET /profile');
-  const reading = store().loadProfile(true);
-  await expect
-    .poll(() => service.requests())
-    .toContainEqual(expect.objectContaining({ call: 'GET /profile' }));
-  expect(await store().deleteGoal(goal_id)).toBe(true);
+  const {
+    profile_etag,
+    goals: [goal],
+    relations: [person],
+  } = store().profile!;
+  const { data } = await apiClient.request({ method: 'GET', url: '/profile' });
+  await service.reset();
+  await service.script('GET /profile', { held: true, body: { ...Object(data), profileEtag: '' } });
+  const reading = store().awaitNewProfile(profile_etag);
+  await expect.poll(() => service.requests(), { timeout: 20_000 }).toHaveLength(1);
+  expect(await store().deleteGoal(goal!.goal_id)).toBe(true);
+  expect(await store().deleteRelation(person!.relation_id)).toBe(true);
   await service.release();
   await reading;
-  expect(goals().map((goal) => goal.goal_id)).not.toContain(goal_id);
+  expect(store().profile).toMatchObject({ profile_etag: '' });
+  expect(goals()).not.toContainEqual(expect.objectContaining({ goal_id: goal!.goal_id }));
+  const { relation_id } = person!;
+  expect(people()).not.toContainEqual(expect.objectContaining({ relation_id }));
+});
+
+test('whoever deletes what is gone already is told of no failure', async () => {
+  const { relation_id } = people()[0]!;
+  await service.script('DELETE /profile/relations/*', { drop: 'answer' }, 9);
+  expect(await store().deleteRelation(relation_id)).toBe(false);
+  await service.reset();
+  expect(await store().deleteRelation(relation_id)).toBe(true);
 });
 
 test('what the service learns later leaves a long list whole', async () => {
@@ -89,8 +99,7 @@ test('what the service learns later leaves a long list whole', async () => {
   expect(goals()).toHaveLength(130);
   expect(store().relationsCursor.hasMore).toBe(true);
   await store().loadMoreRelations();
-  await store().loadMoreRelations();
-  expect(store().profile!.relations).toHaveLength(200);
+  expect(people()).toHaveLength(200);
 
   const learning = store().awaitNewProfile(store().profile!.profile_etag);
   await profileApi.createProfileGoal(wish);

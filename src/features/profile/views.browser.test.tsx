@@ -50,6 +50,48 @@ test('a link that was changed elsewhere keeps what is typed, and is saved at the
   await expect.element(page.getByText('Share a desk')).toBeVisible();
 });
 
+test('a link that was removed elsewhere is made anew with what is typed', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await button('Colleague').first().click();
+  await button('Edit link').click();
+  await page.getByLabelText('Note').fill('Share a desk');
+
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.deleteProfileRelationEdge(edge!.edge_id, edge!.etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  const links = (await peopleApi.listProfileRelationEdges()).items;
+  expect(links.map(({ description }) => description)).toContain('Share a desk');
+});
+
+test('what is typed about a person outlives what changes elsewhere', async () => {
+  show(<PeopleSection />);
+  await person('Ruth').click();
+  await button('Edit').click();
+  await page.getByLabelText('Note').fill('Knows every bird');
+
+  const ruth = useProfileStore
+    .getState()
+    .profile!.relations.find(({ person_name }) => person_name === 'Ruth')!;
+  await peopleApi.updateProfileRelation(
+    ruth.relation_id,
+    { ...ruth, aliases: ['Ruthie'] },
+    ruth.etag!,
+  );
+  await peopleApi.createProfileRelation({ person_name: 'Noor', roles: [] });
+  await button('Save').click();
+  await expect.element(page.getByLabelText('Other names')).toHaveValue('Ruthie');
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(await peopleApi.getProfileRelation(ruth.relation_id)).toMatchObject({
+    description: 'Knows every bird',
+    aliases: ['Ruthie'],
+  });
+});
+
 test('two entries of one person become one, with both names', async () => {
   show(<PeopleSection />);
   await person('Mara').click();

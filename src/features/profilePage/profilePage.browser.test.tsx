@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
 import { profileApi } from '#features/profile/api.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
@@ -107,14 +108,70 @@ test('what was typed into a goal survives a failure, and its progress survives t
   await expect.element(page.getByText('Couldn’t save. Please try again.')).toBeVisible();
   await expect.element(title).toHaveValue('Read a dozen books');
   await service.reset();
+  const { etag } = await profileApi.getProfileGoal(goal_id);
+  await profileApi.updateProfileGoalState(goal_id, { progress_current: 4 }, etag!);
+  await button('Save').click();
+  await expect.element(page.getByText(/changed elsewhere/)).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   expect(await profileApi.getProfileGoal(goal_id)).toMatchObject({
     title: 'Read a dozen books',
-    progress_current: 3,
+    progress_current: 4,
     progress_target: 12,
     progress_unit: 'books',
   });
+});
+
+test('a goal that another device deletes while its form is open is made anew', async () => {
+  const { goal_id, etag } = await profileApi.createProfileGoal({ ...goal, title: 'Mend the sail' });
+  await useProfileStore.getState().loadProfile(true);
+  open('/profile?tab=actions');
+  await button(/Mend the sail/).click();
+  const title = page.getByRole('textbox', { name: 'Goal' });
+  await title.fill('Mend both sails');
+  await profileApi.deleteProfileGoal(goal_id, etag!);
+  await button('Save').click();
+  await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
+  await button('Save').click();
+  await expect.element(title).not.toBeInTheDocument();
+  await expect.element(button(/Mend both sails/)).toBeVisible();
+});
+
+test.each([
+  ['New goal', 'Goal'],
+  ['New todo', 'Todo'],
+])('%s: what was written is offered to whoever goes elsewhere', async (opener, field) => {
+  open('/profile?tab=actions');
+  await button(opener).click();
+  await page.getByRole('textbox', { name: field }).fill('Before I forget');
+  draw(
+    <ToastProvider>
+      <MemoryRouter />
+    </ToastProvider>,
+  );
+  await expect.element(page.getByText('What you wrote couldn’t be saved')).toBeVisible();
+  await expect.element(button('Copy')).toBeVisible();
+});
+
+test('the list of goals stays as it was while another tab shows', async () => {
+  open('/profile?tab=actions');
+  await button(/^All goals/).click();
+  const paused = page.getByRole('tab', { name: 'Paused' });
+  await paused.click();
+  await page.getByRole('tab', { name: 'People' }).click();
+  await page.getByRole('tab', { name: 'Goals' }).click();
+  await expect.element(paused).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a portrait is not called unfinished while nobody knows', async () => {
+  useProfileStore.setState({ onboarding: undefined });
+  await service.script('GET /profile/onboarding', { status: 400 }, 2);
+  open('/profile?tab=people');
+  await button('Share my portrait').click();
+  await expect.element(page.getByText('Couldn’t load')).toBeVisible();
+  await expect.element(page.getByText('Your portrait isn’t ready yet')).not.toBeInTheDocument();
+  await button('Share my portrait').click();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
 });
 
 test('a todo is written, done, found among what is done, and taken back', async () => {
@@ -133,6 +190,30 @@ test('a todo is written, done, found among what is done, and taken back', async 
   await expect
     .poll(async () => (await todosApi.listTodos({ status: 'completed' })).items)
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
+});
+
+test('a todo that was made elsewhere is there on the next visit', async () => {
+  open('/profile?tab=actions');
+  await expect.element(button('New todo')).toBeVisible();
+  await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
+  await page.getByRole('tab', { name: 'People' }).click();
+  await todosApi.createTodo({ title: 'Oil the lathe', due_at: '2026-01-01T09:00:00Z' });
+  await page.getByRole('tab', { name: 'Goals and todos' }).click();
+  await expect.element(page.getByText('Oil the lathe')).toBeVisible();
+});
+
+test('what is written about a todo that another device has deleted is kept', async () => {
+  const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the hinges' });
+  await usePersonalizationStore.getState().loadTodos({ status: 'pending' }, { reset: true });
+  open('/profile?tab=actions');
+  await button('Edit Oil the hinges').click();
+  await page.getByRole('textbox', { name: 'Details' }).fill('All nine of them');
+  await todosApi.deleteTodo(todo_id, etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(button('Save')).not.toBeInTheDocument();
+  await expect.element(page.getByText('All nine of them')).toBeVisible();
 });
 
 test('a profile that cannot be read is asked for again, and stays when it fails later', async () => {

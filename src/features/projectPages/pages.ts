@@ -20,7 +20,7 @@ export const projectPages: Page[] = [
     without: ['assistant'],
   },
   {
-    path: appRoutes.projectInvitation(':token'),
+    path: appRoutes.projectInvitation(':token?'),
     title: 'projects.join.title',
     component: lazyPage(
       'project-invitation',

@@ -7,6 +7,8 @@ import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -70,6 +72,62 @@ test('settings are sent as far as they changed, and not left unsaved without a q
   void router.navigate(appRoutes.project(id, 'members'));
   await dialog.getByRole('button', { name: 'Discard' }).click();
   await expect.element(page.getByText('Invitations')).toBeVisible();
+});
+
+test('what somebody else changes meanwhile is neither lost nor taken for a change of the user', async () => {
+  const { project_id } = await projectApi.createProject({ name: 'Shared', description: '' });
+  open(appRoutes.project(project_id, 'settings'));
+  const description = page.getByRole('textbox', { name: 'Description' });
+  await description.fill('Written here');
+  await projectApi.updateProject(project_id, { name: 'Written elsewhere', description: 'There' });
+  await useProjectStore.getState().fetchProject(project_id);
+  await expect
+    .element(page.getByRole('textbox', { name: 'Name' }))
+    .toHaveValue('Written elsewhere');
+  await service.reset();
+  await button('Save').click();
+  await expect.element(button('Save')).toBeDisabled();
+  const [sent] = (await service.requests()).filter(({ call }) => call.startsWith('PATCH'));
+  expect(sent!.body).toEqual({ projectId: project_id, description: 'Written here' });
+});
+
+test('a folder can be disconnected again when the service did not hear of it', async () => {
+  const shell = installDesktopShell();
+  shell.folders.choose('Tools');
+  open(appRoutes.project(id, 'overview'));
+  await button('Choose folder').click();
+  await button('Disconnect folder').click();
+  await service.script(`DELETE /projects/${id}/devices/this-computer`, { status: 503 });
+  const confirm = dialog.getByRole('button', { name: 'Disconnect folder' });
+  await confirm.click();
+  await expect.element(page.getByText('Couldn’t disconnect')).toBeVisible();
+  await confirm.click();
+  await expect.element(page.getByText('No computer has a folder')).toBeVisible();
+  await expect.element(dialog).not.toBeInTheDocument();
+  Reflect.deleteProperty(window, 'appshell');
+});
+
+test('whoever goes elsewhere while a project is made stays there', async () => {
+  const router = open(appRoutes.projects);
+  await button('New project').click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Late');
+  await service.hold('POST /projects');
+  await button('Create').click();
+  await router.navigate('/elsewhere');
+  await service.release();
+  await expect.element(page.getByText('Project created')).toBeVisible();
+  expect(router.state.location.pathname).toBe('/elsewhere');
+});
+
+test('a search that failed is not told as one without a result', async () => {
+  await service.script('GET /moments', { status: 503 }, 9);
+  open(appRoutes.project(id, 'meetings'));
+  await button('Add meetings').click();
+  await expect.element(dialog.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByText('Nothing found')).not.toBeInTheDocument();
+  await service.reset();
+  await dialog.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(dialog.getByText('Why reservations get abandoned')).toBeVisible();
 });
 
 test('an invitation that was revoked while somebody read it says so', async () => {

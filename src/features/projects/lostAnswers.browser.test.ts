@@ -7,6 +7,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
 import { isProjectConflict } from './failures.ts';
 import { knowledgeFoldersApi } from './knowledge/api.ts';
+import { useProjectStore } from './projectStore.ts';
 
 beforeAll(async () => storeTokens(await service.signIn()));
 
@@ -65,4 +66,29 @@ test('a project whose answer got lost is found again, though its name is taken b
   const made = await make();
   expect((await projectApi.listProjects('owned')).items).toContainEqual(made);
   expect(isProjectConflict(await make().catch((failure) => failure))).toBe(true);
+});
+
+test('a project that is read while it is saved or deleted shows what the user did', async () => {
+  const { fetchProject, upsertProject, removeProject } = useProjectStore.getState();
+  const { project_id } = await projectApi.createProject({ name: 'Regatta', description: '' });
+  const description = () => useProjectStore.getState().projects[project_id]?.description;
+  /** Reads the project, and lets the user do something before the answer is there. */
+  async function readDuring(work: () => Promise<void>) {
+    const { fetch } = window;
+    vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+      const answer = await fetch(...request);
+      await work();
+      return answer;
+    });
+    await fetchProject(project_id).catch(() => undefined);
+  }
+  await readDuring(async () =>
+    upsertProject(await projectApi.updateProject(project_id, { description: 'New' })),
+  );
+  expect(description()).toBe('New');
+  await readDuring(async () => {
+    await projectApi.deleteProject(project_id);
+    removeProject(project_id);
+  });
+  expect(description()).toBeUndefined();
 });

@@ -37,22 +37,22 @@ export const useProjectStore = createSessionStore(
     projects: {},
   }),
   (set, get) => {
-    /** Counts what the user did to the lists: a page that was read before is out of date. */
+    /** Counts what the user did to the projects: what was read before is out of date. */
     let edits = 0;
     const change = (scope: ProjectScope, state: Partial<ProjectScopeState>) =>
       set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...state } } }));
 
-    async function readPage(scope: ProjectScope, token?: string) {
+    async function upToDate<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
       for (;;) {
         const before = edits;
-        const page = await projectApi.listProjects(scope, token);
-        if (edits === before) return page;
+        const answer = await ask();
+        if (edits === before) return answer;
       }
     }
 
     async function load(scope: ProjectScope, more: boolean) {
       const token = more ? get().scopes[scope].nextPageToken : undefined;
-      const page = await readPage(scope, token);
+      const page = await upToDate(() => projectApi.listProjects(scope, token));
       const listed = (more && get().scopes[scope].items) || [];
       const known = byId(listed);
       set(({ projects }) => ({ projects: { ...projects, ...byId(page.items) } }));
@@ -101,7 +101,7 @@ export const useProjectStore = createSessionStore(
       },
       /** Reads one project anew. A failure changes nothing. */
       async fetchProject(projectId: string): Promise<ProjectRecord> {
-        const project = await projectApi.getProject(projectId);
+        const project = await upToDate(() => projectApi.getProject(projectId));
         place(project);
         return project;
       },

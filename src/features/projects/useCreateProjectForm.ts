@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { projectApi } from './api.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { isProjectConflict, projectErrorKey } from './failures.ts';
@@ -21,6 +22,7 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
   const navigate = useNavigate();
   const show = useToast();
   const { saving, save } = useSaving();
+  const isShown = useIsShown();
   const [nameError, setNameError] = useState<keyof typeof nameErrors>();
 
   async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
@@ -29,7 +31,7 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
     if (!name) return undefined;
     let project: ProjectRecord | undefined;
     const request = { name, description: description.trim().slice(0, projectLimits.description) };
-    await save(
+    const isAnswered = await save(
       async () => {
         try {
           project = await projectApi.createProject(request);
@@ -40,12 +42,12 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
       },
       (failure) => t(projectErrorKey(failure, 'projects.form.createFailed')),
     );
-    if (!project) return undefined;
+    if (!isAnswered || !project) return undefined;
     useProjectStore.getState().upsertProject(project);
     setNameError(undefined);
     onCreated?.(project);
     show(t('projects.form.created'), 'success');
-    void navigate(appRoutes.project(project.project_id));
+    if (isShown()) void navigate(appRoutes.project(project.project_id));
     return project;
   }
 

@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { projectApi } from './api.ts';
 import { bindProjectFolder } from './device/binding.ts';
@@ -51,14 +52,13 @@ export function useLocalProjectImport() {
   const [name, setName] = useState('');
   const [nameError, setNameError] = useState<string>();
   const current = useRef<FolderImport>(undefined);
-  const isShown = useRef(false);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
+  const isShown = useIsShown();
+  useEffect(
+    () => () => {
       if (!isRunning) void release(current.current?.folder);
-    };
-  }, []);
+    },
+    [],
+  );
 
   async function make(wanted: string): Promise<ProjectRecord | undefined> {
     const cut = wanted.trim().slice(0, projectLimits.name);
@@ -79,7 +79,7 @@ export function useLocalProjectImport() {
   }
 
   async function goOn(work: FolderImport, typedName?: string): Promise<void> {
-    const isWanted = () => isShown.current && work.isSameSession();
+    const isWanted = () => isShown() && work.isSameSession();
     if (!work.folder && !work.project) {
       work.folder = await getProjectsBridge()!.pickFolder!();
       if (!work.folder || !isWanted()) return;
@@ -110,11 +110,11 @@ export function useLocalProjectImport() {
     try {
       await goOn(work, typedName);
     } catch (failure) {
-      if (isShown.current && work.isSameSession()) tell(failure, work.project !== undefined);
+      if (isShown() && work.isSameSession()) tell(failure, work.project !== undefined);
     } finally {
       isRunning = false;
       setBusy(false);
-      if (!isShown.current || !work.isSameSession()) void release(work.folder);
+      if (!isShown() || !work.isSameSession()) void release(work.folder);
     }
   }
 

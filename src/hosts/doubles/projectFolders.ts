@@ -250,9 +250,12 @@ export function projectFolders(left: LeftFolder[] = [], deviceId = 'this-compute
       expect(fileOf(query), expectSha256);
       folderOf(query).files.delete(query.path);
     },
-    stat: (query: Input<'stat'>) => ({
-      exists: folderOf(query).files.has(placeBelow(query.path)),
-    }),
+    stat(query: Input<'stat'>) {
+      const { files } = folderOf(query);
+      const path = placeBelow(query.path);
+      const isFolder = () => [...files.keys()].some((each) => each.startsWith(`${path}/`));
+      return { exists: files.has(path) || isFolder() };
+    },
   };
   return { behaviour, folders: folderControl };
 }

@@ -1,8 +1,6 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { useAnnouncementStore } from '#features/personal/announcements/announcementStore.ts';
-import { NotificationBell } from '#features/personal/announcements/NotificationBell.tsx';
+import { AnnouncementsBell } from '#features/personal/announcements/AnnouncementsBell.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -23,22 +21,6 @@ import { TabLink } from './TabLink.tsx';
 import { UserMenu } from './UserMenu.tsx';
 
 const storedCollapse = storedText('vorlane.sidebar_collapsed');
-
-function Notifications() {
-  const { t } = useTranslation();
-  const navigate = useNavigate();
-  const unread = useAnnouncementStore(({ unreadCount }) => unreadCount);
-  const title = t('announcements.title');
-  return (
-    <NotificationBell
-      compact
-      label={unread > 0 ? `${title} · ${t('announcements.unread', { count: unread })}` : title}
-      hasPending={unread > 0}
-      remind={unread > 0}
-      onClick={() => void navigate(appRoutes.announcements)}
-    />
-  );
-}
 
 interface RowProps {
   to: string;
@@ -117,7 +99,7 @@ export function ClassicSidebar() {
       onToggle={toggle}
       resize={resize}
       className={cn(!isDesktopHost() && 'max-md:hidden')}
-      notifications={<Notifications />}
+      notifications={<AnnouncementsBell compact />}
       footer={
         <>
           <ImpersonationBanner variant="inline" collapsed={collapsed} />

@@ -1,3 +1,5 @@
+import { invalidReply } from './replyChecks.ts';
+
 /** One answer of a list that is read page by page. The token is empty at the end. */
 export interface CursorPage<Item> {
   items: Item[];
@@ -32,6 +34,18 @@ export async function collectPages<Item>(
   return { items, nextToken, pages };
 }
 
-/** Reads the whole list, and fails with the first page that fails. */
+/** Reads the whole list, as far as it goes on, and fails with the first page that fails. */
 export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<Item[]> =>
   (await collectPages(readPage, Infinity)).items;
+
+/** Has a list fail that leads back to a page read before, where a part of it must not pass for the whole. */
+export function advancing<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
+  const given = new Set<string>();
+  return async (token) => {
+    const page = await readPage(token);
+    const next = page.next_page_token;
+    if (next && given.has(next)) throw invalidReply('page cursor did not advance');
+    given.add(next);
+    return page;
+  };
+}

@@ -104,6 +104,11 @@ export const isNotFoundError = (failure: unknown): boolean =>
   hasCommonCode(failure, 'NOT_FOUND') ||
   hasCategory(failure, 'NOT_FOUND');
 
+/** For a deletion: another device may have been faster. */
+export function ignoreNotFound(failure: unknown): void {
+  if (!isNotFoundError(failure)) throw failure;
+}
+
 export const isUnimplementedError = (failure: unknown): boolean =>
   hasStatus(failure, 501) ||
   hasCommonCode(failure, 'UNIMPLEMENTED') ||

@@ -6,6 +6,9 @@ const unsavedWords = 'vorlane.unsavedWords';
 /** What users write and say of people waits on the device under these names, each followed by the user's id. */
 const names = [unsavedWords, 'vorlane.voiceprint-flow', 'vorlane.voiceprint-target'];
 
+/** These wait no longer than their tab lasts. */
+const namesInTab = ['vorlane.ui2.noteDraft', 'vorlane.onboardingAnswers'];
+
 const longestWait = 30 * 24 * 60 * 60 * 1000;
 
 /** When each of them was first seen, whoever's it is. */
@@ -20,7 +23,8 @@ export const hasUnsavedWords = (userId: number): boolean => keysOf(unsavedWords,
 /** For a user who signs out, and may leave the device to somebody else. */
 export function forgetOwnRecords(userId: number): void {
   for (const key of names.flatMap((name) => keysOf(name, userId))) storedText(key).remove();
-  storedText(`vorlane.ui2.noteDraft.${userId}`, () => window.sessionStorage).remove();
+  for (const name of namesInTab)
+    storedText(`${name}.${userId}`, () => window.sessionStorage).remove();
 }
 
 /** Nobody has come back for them. */

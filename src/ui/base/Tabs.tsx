@@ -1,5 +1,5 @@
 import * as Panels from 'radix-ui/tabs';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, SyntheticEvent } from 'react';
 import { cn } from './cn.ts';
 
 function List({ className, ...attributes }: ComponentProps<typeof Panels.List>) {
@@ -14,12 +14,19 @@ function List({ className, ...attributes }: ComponentProps<typeof Panels.List>) 
   );
 }
 
+/** A pressed tab is given the focus by script, which browsers show as if the keyboard had moved it. */
+const noteWhetherPressed = ({ currentTarget, type }: SyntheticEvent<HTMLElement>) =>
+  void currentTarget.toggleAttribute('data-pressed', type === 'pointerdown');
+
 function Trigger({ className, ...attributes }: ComponentProps<typeof Panels.Trigger>) {
   return (
     <Panels.Trigger
       {...attributes}
+      onPointerDown={noteWhetherPressed}
+      onKeyDown={noteWhetherPressed}
+      onBlur={noteWhetherPressed}
       className={cn(
-        'vl-tabs__tab flex h-10 shrink-0 items-center gap-2 rounded-t-sm border-b-2 border-transparent px-1 text-sm font-medium text-muted transition-colors hover:text-ink focus-visible:-outline-offset-2 disabled:opacity-45 data-[state=active]:border-accent data-[state=active]:text-ink',
+        'vl-tabs__tab flex h-10 shrink-0 items-center gap-2 rounded-t-sm border-b-2 border-transparent px-1 text-sm font-medium text-muted transition-colors hover:text-ink focus-visible:-outline-offset-2 data-pressed:outline-none disabled:opacity-45 data-[state=active]:border-accent data-[state=active]:text-ink',
         className,
       )}
     />

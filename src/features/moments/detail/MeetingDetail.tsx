@@ -1,3 +1,5 @@
+import { untilIdle } from '#base/whenIdle.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import {
   type MeetingDetailWorkspace,
   useMeetingDetailWorkspace,
@@ -6,7 +8,6 @@ import type { MeetingDetailProps } from './summary/useTableOfContents.ts';
 import { isId } from '#base/isId.ts';
 import { type ReactNode, useMemo } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
@@ -20,18 +21,24 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
 import { MomentAttachments } from './attachments/MomentAttachments.tsx';
 import { DetailActionsBar } from './header/DetailActionsBar.tsx';
-import { DetailDialogs } from './DetailDialogs.tsx';
 import { DetailFrame } from './DetailFrame.tsx';
 import { DetailTabPanels } from './DetailTabPanels.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { peopleOf } from './speakers/peopleOf.ts';
 import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
 import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
+
+/** The windows over a moment come once it can be read. */
+const DetailDialogs = lazyPart('moment-dialogs', async () => {
+  await untilIdle();
+  return (await import('./DetailDialogs.tsx')).DetailDialogs;
+});
 
 interface ViewProps {
   workspace: MeetingDetailWorkspace;
@@ -81,7 +88,7 @@ function LoadingView({ workspace }: ViewProps) {
     <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
       {workspace.recordingInProgress && <LiveSummaryNotice />}
       {summary ? (
-        <LiveSummaryPane
+        <PastLiveSummary
           summary={summary}
           segments={[]}
           live

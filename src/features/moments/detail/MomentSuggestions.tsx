@@ -1,4 +1,5 @@
 import { AnimatePresence, motion, MotionConfig } from 'motion/react';
+import { useState } from 'react';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
 import { SuggestionList } from '#features/personal/suggestions/SuggestionList.tsx';
@@ -13,14 +14,17 @@ interface MomentSuggestionsProps {
   segments: readonly EditableTranscriptSegment[];
 }
 
-/** The first thing that the service suggests about a moment. Once it is settled, the next takes its place. */
+/** One thing that the service suggests about a moment. Once it is settled, and not before, another takes its place. */
 export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps) {
   const { t } = useTranslation();
   const { accept, dismiss, confirmDialog } = useSuggestionActions();
   const busyIds = usePersonalizationStore((store) => store.busySuggestionIds);
   const { suggestions } = useMomentSuggestions(momentId);
   // Whether to keep a voice is asked when the speakers are named.
-  const suggestion = suggestions.find((each) => !isVoiceCreate(each));
+  const open = suggestions.filter((each) => !isVoiceCreate(each));
+  const [shownId, setShownId] = useState<string>();
+  const suggestion = open.find(({ suggestion_id }) => suggestion_id === shownId) ?? open[0];
+  if (suggestion?.suggestion_id !== shownId) setShownId(suggestion?.suggestion_id);
   const headingId = `moment-suggestions-${momentId}`;
 
   return (

@@ -6,6 +6,9 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { emptyView } from '#features/personal/store/listView.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -15,6 +18,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
+import { MomentSuggestions } from './MomentSuggestions.tsx';
 import { SelectionSharePopup } from './selection/SelectionSharePopup.tsx';
 
 let moment: Moment;
@@ -85,6 +89,38 @@ test('a moment is filed in a folder that is made on the way, and never in two of
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   const folder = { folder_id: expect.any(Number), folder_name: 'Harbour', tags: [] };
   expect(save).toHaveBeenLastCalledWith(moment.title, folder);
+});
+
+test('a new suggestion does not take the place of the one that the user is answering', async () => {
+  const person = (person_name: string) => ({
+    suggestion_id: person_name,
+    kind: 'profile_relation' as const,
+    dedupe_key: '',
+    score: 0,
+    mention_count: 1,
+    producers: [],
+    evidence: [],
+    etag: '1',
+    action: 'create' as const,
+    relation: { person_name, aliases: [], roles: [], reciprocal_roles: [] },
+  });
+  const suggest = (...names: string[]) =>
+    usePersonalizationStore.setState({
+      suggestions: Object.fromEntries(names.map((name) => [name, person(name)])),
+      suggestionViews: {
+        [suggestionViewKey(undefined, moment.id)]: { ...emptyView, loaded: true, ids: names },
+      },
+    });
+  suggest('Brunno');
+  open(<MomentSuggestions momentId={moment.id} segments={[]} />);
+  await page.getByRole('button', { name: 'Review and add' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Bruno');
+  suggest('Agnes', 'Brunno');
+  // It would have been taken away by then.
+  await service.script('POST /suggestions:accept', { delayMs: 500, status: 400 });
+  await page.getByRole('button', { name: 'Add person' }).click();
+  await expect.poll(() => shown).toHaveBeenCalled();
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Bruno');
 });
 
 test('a selected sentence can be shared, but not what is being written', async () => {

@@ -1,5 +1,5 @@
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
 import type { Moment } from '#records/moments/moment.ts';
@@ -72,10 +72,7 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
 
     /** Deletes a moment for good, with all that was under way for it and what waits on this device to be sent to it. */
     async deleteMoment(momentId: number): Promise<void> {
-      await momentsApi.deleteMoment(momentId).catch((failure: unknown) => {
-        // Another device was faster.
-        if (!isNotFoundError(failure)) throw failure;
-      });
+      await momentsApi.deleteMoment(momentId).catch(ignoreNotFound);
       if (store.session.aborted) return;
       work.endFor(momentId);
       jobs.takeOver(momentId);

@@ -8,7 +8,9 @@ import { cn } from '#ui/base/cn.ts';
 import { AlertIcon, ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
 import { actionLink } from './actionLink.ts';
+import { useAnnouncementStore } from './announcementStore.ts';
 import { plainTextPlugin } from './plainTextPlugin.ts';
 
 const bodyPlugins = [plainTextPlugin];
@@ -16,17 +18,23 @@ const bodyPlugins = [plainTextPlugin];
 interface AnnouncementCardProps {
   item: AnnouncementRecord;
   open: boolean;
-  onOpen: () => void;
+  onToggle: () => void;
 }
 
-/** An announcement, whose text opens below it. */
-export function AnnouncementCard({ item, open, onOpen }: AnnouncementCardProps) {
+/** An announcement, whose text opens below it. Who opens it has read it. */
+export function AnnouncementCard({ item, open, onToggle }: AnnouncementCardProps) {
   const { t } = useTranslation();
   const bodyId = useId();
+  const { save } = useSaving();
+  const markRead = useAnnouncementStore((store) => store.markRead);
   const link = actionLink(item.action_url);
   const time = (at: string, key: TextKey) => (
     <time dateTime={at}>{t(key, { date: formatDateTime(at) })}</time>
   );
+  function toggle(): void {
+    onToggle();
+    void save(() => markRead(item.announcement_id), t('announcements.markReadFailed'));
+  }
   return (
     <article className={cn('vl-card', !item.read && 'border-accent')}>
       <button
@@ -34,7 +42,7 @@ export function AnnouncementCard({ item, open, onOpen }: AnnouncementCardProps) 
         aria-expanded={open}
         aria-controls={bodyId}
         className="flex w-full items-start gap-3 rounded-lg p-4 text-start text-sm"
-        onClick={onOpen}
+        onClick={toggle}
       >
         <span
           aria-hidden

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -9,10 +10,12 @@ import { useImportantAnnouncement } from './useImportantAnnouncement.ts';
 /** Shows the newest important announcement once. */
 export function AnnouncementNotice({ userId }: { userId: number }) {
   const { t } = useTranslation();
-  const { announcement, dismiss } = useImportantAnnouncement(userId);
+  const notice = useRef<HTMLElement>(null);
+  const { announcement, dismiss } = useImportantAnnouncement(userId, notice);
   if (!announcement) return null;
   return (
     <section
+      ref={notice}
       aria-label={t('announcements.newNotice')}
       className="vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm shadow-lg"
     >

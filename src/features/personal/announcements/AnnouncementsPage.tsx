@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -14,16 +13,12 @@ import { useAnnouncementStore } from './announcementStore.ts';
 export default function AnnouncementsPage() {
   const { t } = useTranslation();
   const store = useAnnouncementStore();
-  const { items, error, unreadCount, nextPageToken, load, loadMore, markRead, markAllRead } = store;
+  const { items, error, unreadCount, nextPageToken, load, loadMore, markAllRead } = store;
   const marking = useSaving();
   const further = useSaving();
   const [openId, setOpenId] = useState<string>();
   useEffect(() => void load(), [load]);
 
-  function toggle({ announcement_id: id }: AnnouncementRecord): void {
-    setOpenId(id === openId ? undefined : id);
-    void marking.save(() => markRead(id), t('announcements.markReadFailed'));
-  }
   // What is there is looked at again every minute: a failure of that needs no word.
   const loaded = {
     value: items,
@@ -40,6 +35,7 @@ export default function AnnouncementsPage() {
             <Button
               variant="secondary"
               size="sm"
+              loading={marking.saving}
               onClick={() => void marking.save(markAllRead, t('announcements.markReadFailed'))}
             >
               {`${t('announcements.markAllRead')} · ${unreadCount}`}
@@ -57,14 +53,18 @@ export default function AnnouncementsPage() {
             />
           ) : (
             <div className="grid gap-3">
-              {announcements.map((item) => (
-                <AnnouncementCard
-                  key={item.announcement_id}
-                  item={item}
-                  open={item.announcement_id === openId}
-                  onOpen={() => toggle(item)}
-                />
-              ))}
+              {announcements.map((item) => {
+                const { announcement_id: id } = item;
+                const open = id === openId;
+                return (
+                  <AnnouncementCard
+                    key={id}
+                    item={item}
+                    open={open}
+                    onToggle={() => setOpenId(open ? undefined : id)}
+                  />
+                );
+              })}
               {nextPageToken && (
                 <Button
                   variant="secondary"

@@ -26,17 +26,21 @@ export function mergeAnnouncements(
   return [...byId.values()].sort(newestFirst);
 }
 
-const readPage = async (token?: string) => {
-  const page = await announcementsApi.listAnnouncements({ page_token: token });
-  const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
-  return { items, unreadCount, nextPageToken };
-};
-
 /** What the operators of the service tell its users. */
 export const useAnnouncementStore = createSessionStore(
   (): AnnouncementState => ({ loading: false, unreadCount: 0, nextPageToken: '' }),
   (set, get) => {
-    const loadFirstPage = singleFlight(() => loadInto(set, readPage));
+    /** Counts what was marked as read: a page that was asked for before is out of date. */
+    let marks = 0;
+
+    async function readPage(token?: string) {
+      const begun = marks;
+      const page = await announcementsApi.listAnnouncements({ page_token: token });
+      if (marks !== begun) return readPage(token);
+      const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
+      return { items, unreadCount, nextPageToken };
+    }
+    const loadFirstPage = singleFlight(() => loadInto(set, () => readPage()));
     return {
       load: async ({ force = false } = {}): Promise<void> => {
         if (force || !get().items) await loadFirstPage();
@@ -54,6 +58,7 @@ export const useAnnouncementStore = createSessionStore(
         const item = get().items?.find(({ announcement_id }) => announcement_id === id);
         if (!item || item.read) return;
         const told = await announcementsApi.markAnnouncementRead(id, 'web');
+        marks += 1;
         const read = told.announcement ?? {
           ...item,
           read: true,
@@ -69,6 +74,7 @@ export const useAnnouncementStore = createSessionStore(
         if (get().unreadCount === 0) return;
         const { unread_count: unreadCount } =
           await announcementsApi.markAllAnnouncementsRead('web');
+        marks += 1;
         const read_at = new Date().toISOString();
         set(({ items }) => ({
           items: items?.map((each) => (each.read ? each : { ...each, read: true, read_at })),

@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
@@ -51,7 +52,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
     });
     if (!isSure) return;
     await save(async () => {
-      await pushDevicesApi.unregisterPushDevice(device_id);
+      await pushDevicesApi.unregisterPushDevice(device_id).catch(ignoreNotFound);
       onRemoved();
       showToast(t('settings.pushRemoved'), 'success');
     }, t('common.deleteFailed'));

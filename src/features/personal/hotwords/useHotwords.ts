@@ -1,7 +1,12 @@
 import { useRef } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { errorCode, isNotFoundError, isUnimplementedError } from '#transport/failures/errors.ts';
+import {
+  errorCode,
+  ignoreNotFound,
+  isNotFoundError,
+  isUnimplementedError,
+} from '#transport/failures/errors.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -59,10 +64,7 @@ export function useHotwords() {
 
     remove: ({ hotword_id, etag }: HotwordRecord): Promise<boolean> =>
       saveUnlessStale(async () => {
-        await hotwordsApi.deleteHotword(hotword_id, etag).catch((failure: unknown) => {
-          // Another device was faster.
-          if (!isNotFoundError(failure)) throw failure;
-        });
+        await hotwordsApi.deleteHotword(hotword_id, etag).catch(ignoreNotFound);
         show((items) => items.filter((each) => each.hotword_id !== hotword_id));
       }),
 

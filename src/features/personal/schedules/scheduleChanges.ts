@@ -27,5 +27,12 @@ export function publishScheduleChange(
   generation: SessionGeneration,
 ): void {
   if (!isCurrentSessionGeneration(generation)) return;
-  for (const listener of listeners) listener(change);
+  for (const listener of listeners) {
+    try {
+      listener(change);
+    } catch (failure) {
+      // What is saved is saved.
+      console.error('[schedule] a listener of the changes failed', failure);
+    }
+  }
 }

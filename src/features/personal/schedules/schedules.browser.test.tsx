@@ -49,24 +49,44 @@ test('an appointment that cannot be saved stays in its form until it can', async
   await title().fill('Tea');
   await button('Starts：Choose a day').click();
   await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
+  await page.getByLabelText('Ends', { exact: true }).fill('10:00');
   await service.script('POST /schedules', { status: 503 });
   await save();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await save();
-  await expect.element(page.getByText('At the start')).toBeVisible();
+  await expect.element(page.getByText('09:00–10:00')).toBeVisible();
   await expect.element(title()).not.toBeInTheDocument();
   expect(await titles()).toEqual(['Tea']);
+});
+
+test('what was typed for an appointment is offered to who leaves it, and not to who cancels', async () => {
+  show(<SchedulesPage />);
+  await button('New appointment').first().click();
+  await title().fill('Tea');
+  await button('Cancel').click();
+  await button('New appointment').first().click();
+  await title().fill('Cocoa');
+  show(<p>Elsewhere</p>);
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await button('Copy').click();
+  expect(copied.mock.calls).toEqual([['Cocoa']]);
 });
 
 test('who changes what somebody else has changed is told so, and can save all the same', async () => {
   const { schedule_id, etag, content } = await plan('Tea');
   show(<SchedulesPage />);
   await button('Edit Tea').click();
-  const theirs = { content: { ...content, title: 'Coffee' }, status: 'scheduled' } as const;
+  const theirs = {
+    content: { ...content, title: 'Coffee', end_at: timeIn(72 * 60) },
+    participant_relation_ids: ['ann'],
+    status: 'scheduled' as const,
+  };
   await schedulesApi.updateScheduleEvent(schedule_id, theirs, etag);
   await title().fill('Cocoa');
   await save();
-  await expect.element(button('Edit Coffee')).toBeVisible();
+  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  const row = page.getByRole('listitem').filter({ has: button('Edit Coffee') });
+  await expect.element(row).toHaveTextContent(/^\d\d:\d\d–\w+ \d+/);
   await expect.element(title()).toHaveValue('Cocoa');
   await save();
   await button('Mark as done Cocoa').click();
@@ -74,7 +94,8 @@ test('who changes what somebody else has changed is told so, and can save all th
   await button('More for “Cocoa”').click();
   await page.getByRole('menuitem', { name: 'Plan it again' }).click();
   await expect.element(button('Mark as done Cocoa')).toBeVisible();
-  expect(await titles()).toEqual(['Cocoa']);
+  const { items } = await schedulesApi.listScheduleEvents();
+  expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
 });
 
 test('a due reminder is shown until the user has seen it, and a new one as soon as it is made', async () => {
@@ -96,6 +117,10 @@ test('a due reminder is shown until the user has seen it, and a new one as soon 
   await expect.element(button('Got it')).not.toBeInTheDocument();
   await plan('Walk', timeIn(9), timeIn(-2));
   await expect.element(page.getByText('Walk')).toBeVisible();
+  const { due, acknowledge } = useScheduleReminderStore.getState();
+  // Its appointment was deleted on another device.
+  await service.script('POST /schedules/*', { status: 404 });
+  await acknowledge(due[0]!);
   resetSession();
   expect(useScheduleReminderStore.getState().due).toEqual([]);
 });

@@ -35,16 +35,25 @@ const titles = () => listed().map(({ todo, hotword }) => todo?.title ?? hotword?
 const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call).length;
 
-test('one suggestion that cannot be read does not hold back those that come after it', async () => {
-  await store().loadSuggestions();
-  const unknown = { suggestions: [{ suggestionId: 'odd', kind: 99 }] };
-  await service.script('GET /suggestions', { status: 200, body: unknown });
-  await say('I will water the first fern.');
-  await expect.poll(() => asked('GET /suggestions')).toBe(2);
-  await say('I will water the second fern.');
-  await expect.poll(titles).toContain('Water the second fern');
-  expect(titles()).not.toContain('Water the first fern');
-});
+test.each([
+  [
+    'cannot be read',
+    'ferns',
+    { status: 200, body: { suggestions: [{ suggestionId: 'odd', kind: 99 }] } },
+  ],
+  ['is refused', 'palms', { status: 403 }],
+])(
+  'one suggestion that %s does not hold back those that come after it',
+  async (_, what, answer) => {
+    await store().loadSuggestions();
+    await service.script('GET /suggestions', answer);
+    await say(`I will water the ${what}.`);
+    await expect.poll(() => asked('GET /suggestions')).toBe(2);
+    await say(`I will wash the ${what}.`);
+    await expect.poll(titles).toContain(`Wash the ${what}`);
+    expect(titles()).not.toContain(`Water the ${what}`);
+  },
+);
 
 test('a change that a lost connection kept away is asked for again', async () => {
   await store().loadSuggestions();
@@ -86,8 +95,55 @@ test('a todo that was changed elsewhere can be changed at the second try', async
   const complete = () => store().updateTodo(todo, { status: 'completed' });
   await expect(complete()).rejects.toMatchObject({ response: { status: 409 } });
   expect(store().todos[todo.todo_id]?.title).toBe('Mow the lawn');
-  expect(await complete()).toMatchObject({ status: 'completed' });
+  expect(await complete()).toMatchObject({ status: 'completed', title: 'Mow the lawn' });
   expect(store().busyTodoIds).toEqual([]);
+});
+
+test('a todo that was deleted elsewhere leaves, whatever is done with it', async () => {
+  const [mow, rake] = [
+    await store().createTodo({ title: 'Mow' }),
+    await store().createTodo({ title: 'Rake' }),
+  ];
+  await todosApi.deleteTodo(mow.todo_id, mow.etag);
+  await todosApi.deleteTodo(rake.todo_id, rake.etag);
+  await expect(store().updateTodo(mow, { status: 'completed' })).rejects.toThrow();
+  await store().deleteTodo(rake);
+  expect(store().todos).toEqual({});
+});
+
+test('a list that was on its way when todos changed shows them as they are by now', async () => {
+  const old = await store().createTodo({ title: 'Old' });
+  const done = await store().createTodo({ title: 'Done' });
+  const pending = { status: 'pending' } as const;
+  const todos = [old, done].map(({ todo_id, title }) => ({ todoId: todo_id, content: { title } }));
+  await service.script('GET /todos', { held: true, status: 200, body: { todos } });
+  const loading = store().loadTodos(pending);
+  await expect.poll(() => asked('GET /todos')).toBe(1);
+  await store().deleteTodo(old);
+  await store().updateTodo(done, { status: 'completed' });
+  const made = await store().createTodo({ title: 'New' });
+  await service.release();
+  await loading;
+  expect(store().todoViews[todoViewKey(pending)]!.ids).toEqual([made.todo_id]);
+  expect(store().todos[done.todo_id]!.status).toBe('completed');
+});
+
+test('a second look at the todos finds what others did, and keeps what the user does meanwhile', async () => {
+  const pending = { status: 'pending' } as const;
+  const [mine, theirs] = [
+    await store().createTodo({ title: 'Mine' }),
+    await store().createTodo({ title: 'Theirs' }),
+  ];
+  await store().loadTodos(pending);
+  await todosApi.deleteTodo(theirs.todo_id, theirs.etag);
+  await service.hold('GET /todos');
+  const look = store().refreshTodos();
+  await store().updateTodo(mine, { title: 'Still mine' });
+  await service.release();
+  await look;
+  const { ids } = store().todoViews[todoViewKey(pending)]!;
+  expect(ids).toContain(mine.todo_id);
+  expect(ids).not.toContain(theirs.todo_id);
 });
 
 test('a list whose pages repeat comes to an end', async () => {

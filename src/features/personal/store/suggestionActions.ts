@@ -221,7 +221,8 @@ export function createSuggestionActions(
     );
     tellOthers(
       accepted,
-      chosen.filter((each) => acceptedIds.has(idOf(each))).map(({ kind }) => kind),
+      // Also where only the answer to an earlier attempt was lost.
+      chosen.filter((each) => settled.includes(idOf(each))).map(({ kind }) => kind),
     );
     // The next try is made against what the user then sees.
     const stale = left.map(idOf).filter((id) => skipped[id] === 'stale_etag');

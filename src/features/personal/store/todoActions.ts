@@ -1,11 +1,18 @@
-import { errorCode } from '#transport/failures/errors.ts';
+import { errorCode, ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { type BehaviorEditSession, beginEditSession } from '#transport/telemetry/editSession.ts';
 import { recordEtagConflictLater } from '#transport/telemetry/laterAnalytics.ts';
 import { todosApi } from '../todos/api.ts';
 import type { TodoInput } from '../todos/calls.ts';
 import type { Todo } from '../todos/todo.ts';
 import { compareTodos } from '../todos/todoOrder.ts';
-import { type ListViews, loadFirstPage, loadNextPage, mapViewIds, viewAccess } from './listView.ts';
+import {
+  type ListViews,
+  loadFirstPage,
+  loadNextPage,
+  mapViewIds,
+  refreshFirstPage,
+  viewAccess,
+} from './listView.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */
@@ -49,9 +56,10 @@ export function withTodo(
 ): Pick<TodoState, 'todos' | 'todoViews'> {
   const known = { ...todos, [todo.todo_id]: todo };
   const itsViews = viewKeysOf(todo);
-  const views = mapViewIds(todoViews, (ids, key, { loaded }) => {
+  const views = mapViewIds(todoViews, (ids, key, { loaded, loading }) => {
     const others = ids.filter((id) => id !== todo.todo_id);
-    const listed = loaded && itsViews.includes(key) ? [...others, todo.todo_id] : others;
+    const isListed = (loaded || loading) && itsViews.includes(key);
+    const listed = isListed ? [...others, todo.todo_id] : others;
     return listed.sort((one, other) => compareTodos(known[one], known[other]));
   });
   return { todos: known, todoViews: views };
@@ -67,19 +75,35 @@ type Change = Partial<TodoState> | ((state: TodoState) => Partial<TodoState>);
 
 /** What can be done with the user's todos. Changes fail when the service refuses them; loads leave their failure in the view. */
 export function createTodoActions(set: (change: Change) => void, get: () => TodoState) {
-  const pagesOf = (filter: TodoFilter, limit?: number) => ({
-    ...viewAccess(
-      todoViewKey(filter),
-      () => get().todoViews,
-      (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
-    ),
-    read: (token?: string) => todosApi.listTodos({ ...filter, limit, page_token: token }),
-    keep(items: Todo[]) {
-      const loaded = Object.fromEntries(items.map((todo) => [todo.todo_id, todo]));
-      set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
-      return items.map(({ todo_id }) => todo_id);
-    },
-  });
+  /** What the user has changed or deleted, the latest last. */
+  const changedIds: string[] = [];
+
+  function pagesOf(filter: TodoFilter, limit?: number) {
+    let asked = 0;
+    const isChanged = (id: string) => changedIds.includes(id, asked);
+    return {
+      isChanged,
+      ...viewAccess(
+        todoViewKey(filter),
+        () => get().todoViews,
+        (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
+      ),
+      read(token?: string) {
+        asked = changedIds.length;
+        return todosApi.listTodos({ ...filter, limit, page_token: token });
+      },
+      keep(items: Todo[]) {
+        // What the page says of these is older than what is known.
+        const kept = items.filter(({ todo_id }) => !isChanged(todo_id));
+        const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
+        set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
+        return kept.map(({ todo_id }) => todo_id);
+      },
+    };
+  }
+
+  /** Every list that was asked for, by its name. */
+  const lists = new Map<string, ReturnType<typeof pagesOf>>();
 
   /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
   async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
@@ -108,8 +132,11 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     } catch (failure) {
       if (errorCode(failure) === 'USER_TODO_ETAG_MISMATCH')
         await readAfterConflict(current, session);
+      // Another device has deleted it.
+      if (isNotFoundError(failure)) set((state) => withoutTodo(state, id));
       throw failure;
     } finally {
+      changedIds.push(id);
       set(({ busyTodoIds }) => ({ busyTodoIds: busyTodoIds.filter((busy) => busy !== id) }));
     }
   }
@@ -120,7 +147,15 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     loadTodos: (
       filter: TodoFilter = {},
       { limit, reset }: { limit?: number; reset?: boolean } = {},
-    ): Promise<void> => loadFirstPage(pagesOf(filter, limit), reset),
+    ): Promise<void> => {
+      const list = pagesOf(filter, limit);
+      lists.set(todoViewKey(filter), list);
+      return loadFirstPage(list, reset);
+    },
+
+    /** Looks whether the assistant, or another device, has changed what is listed. */
+    refreshTodos: async (): Promise<void> =>
+      void (await Promise.all([...lists.values()].map(refreshFirstPage))),
 
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>
       loadNextPage(pagesOf(filter, limit)),
@@ -140,8 +175,9 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     /** Gives the todo as it is afterwards; one that is busy stays as it is. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
-      return changing(todo, async ({ etag }) => {
-        const changed = await todosApi.updateTodo(todo.todo_id, { ...todo, ...changes }, etag);
+      return changing(todo, async (current) => {
+        const { todo_id, etag } = current;
+        const changed = await todosApi.updateTodo(todo_id, { ...current, ...changes }, etag);
         set((state) => withTodo(state, changed));
         return changed;
       });
@@ -150,7 +186,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     async deleteTodo(todo: Todo): Promise<void> {
       if (isBusy(todo)) return;
       await changing(todo, async ({ todo_id, etag }) => {
-        await todosApi.deleteTodo(todo_id, etag);
+        await todosApi.deleteTodo(todo_id, etag).catch(ignoreNotFound);
         set((state) => withoutTodo(state, todo_id));
       });
     },

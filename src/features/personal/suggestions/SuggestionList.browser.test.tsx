@@ -72,3 +72,31 @@ test('a voice is kept under a name, and linked to a person only when it is someb
   await save.click();
   expect(accepted()).toEqual({ suggested_display_name: 'Sam', speaker_subject: 'self' });
 });
+
+test('who is looked at more closely is added as they are known by then, in the user’s words', async () => {
+  const onAccept = vi.fn().mockResolvedValue(true);
+  const person: Suggestion = {
+    ...voice,
+    kind: 'profile_relation',
+    voiceprint: undefined,
+    relation: { person_name: 'Brunno', aliases: [], roles: [], reciprocal_roles: [] },
+  };
+  const show = (items: Suggestion[]) =>
+    draw(
+      <MemoryRouter>
+        <SuggestionList items={items} busyIds={[]} onAccept={onAccept} onDismiss={vi.fn()} />
+      </MemoryRouter>,
+    );
+  show([person]);
+  await page.getByRole('button', { name: 'Review and add' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Bruno');
+  // Somebody has mentioned him again.
+  show([{ ...person, etag: '2' }]);
+  await page.getByRole('button', { name: 'Add person' }).click();
+  expect(onAccept).toHaveBeenLastCalledWith(
+    expect.objectContaining({ etag: '2' }),
+    expect.objectContaining({
+      relation_override: expect.objectContaining({ person_name: 'Bruno' }),
+    }),
+  );
+});

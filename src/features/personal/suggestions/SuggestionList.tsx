@@ -40,6 +40,10 @@ export function SuggestionList({
       ? { also_link_voiceprint: !unlinked.includes(suggestion_id) }
       : undefined;
 
+  /** As it is by now: another mention meanwhile must not keep the answer from counting. */
+  const newest = (opened: Suggestion) =>
+    items.find(({ suggestion_id }) => suggestion_id === opened.suggestion_id) ?? opened;
+
   function answer(suggestion: Suggestion): void {
     if (isPersonCreate(suggestion)) setPerson(suggestion);
     else if (isVoiceCreate(suggestion)) setVoice(suggestion);
@@ -74,7 +78,7 @@ export function SuggestionList({
         saving={person !== undefined && busyIds.includes(person.suggestion_id)}
         onClose={() => setPerson(undefined)}
         onAccept={(suggestion, relation) =>
-          onAccept(suggestion, { relation_override: relation, ...linkOf(suggestion) })
+          onAccept(newest(suggestion), { relation_override: relation, ...linkOf(suggestion) })
         }
       />
       <VoiceprintSuggestionSheet
@@ -82,7 +86,7 @@ export function SuggestionList({
         onClose={() => setVoice(undefined)}
         onCreate={(suggestion, override) => {
           setVoice(undefined);
-          void onAccept(suggestion, { voiceprint_override: override });
+          void onAccept(newest(suggestion), { voiceprint_override: override });
         }}
       />
     </>

@@ -27,7 +27,7 @@ function Suggestions({
   const { t } = useTranslation();
   const busyIds = usePersonalizationStore((store) => store.busySuggestionIds);
   const isEmpty = hotwords.length + others.length === 0;
-  if (isEmpty && view.error !== undefined)
+  if (view.error !== undefined && (isEmpty || !view.loaded))
     return <LoadFailedView cause={view.error} onRetry={retry} />;
   if (!view.loaded) return <Skeleton variant="rows" rows={5} />;
   return (

@@ -4,7 +4,7 @@ import {
   SuggestionEventsRequestSchema,
 } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
-import { isHttpError } from '#transport/failures/errors.ts';
+import { isHttpError, isInternalError, isRetryableError } from '#transport/failures/errors.ts';
 import { followStream, StreamDisconnected } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -47,9 +47,9 @@ export const followSuggestionEvents = ({
       try {
         await onChange(changed);
       } catch (failure) {
-        if (isHttpError(failure))
+        if (isHttpError(failure) && (isRetryableError(failure) || isInternalError(failure)))
           throw new StreamDisconnected('suggestion event stream disconnected');
-        // What cannot be read now cannot be read later either, and must not hold back what follows.
+        // What is refused or cannot be read now cannot be read later either, and must not hold back what follows.
         reportUnexpectedError(failure);
       }
     },

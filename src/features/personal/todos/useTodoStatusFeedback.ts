@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -21,7 +22,8 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
           const changed = await store().updateTodo(current, { status: to });
           return isSameSession() ? changed : undefined;
         } catch (failure) {
-          if (isSameSession()) report(failure);
+          const message = changeFailure(failure, t('common.saveFailed'));
+          if (isSameSession()) report(failure, undefined, { message });
           return undefined;
         }
       }

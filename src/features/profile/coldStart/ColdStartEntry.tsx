@@ -47,6 +47,11 @@ export function ColdStartEntry({
               <span key={width} style={{ width }} />
             ))}
           </p>
+          <p className="vl-cold-entry__start">
+            {t('profileCold.startTitle')}
+            <span />
+            <span />
+          </p>
         </div>
         <PersonaCodesWheel />
       </div>

@@ -9,6 +9,12 @@ interface StepStageProps {
   children: ReactNode;
 }
 
+/** A screen reader begins with the name of the step, not with the way back. */
+function focusStage(event: Event): void {
+  event.preventDefault();
+  (event.currentTarget as HTMLElement).focus();
+}
+
 /** A step stands in the page where there is room, and fills a small screen. */
 export function StepStage({ name, onBack, children }: StepStageProps) {
   if (useTabletOrWider()) return <div className="vl-cold-stage">{children}</div>;
@@ -19,6 +25,7 @@ export function StepStage({ name, onBack, children }: StepStageProps) {
           className="vl-cold-stage vl-cold-stage--full"
           aria-label={name}
           aria-describedby={undefined}
+          onOpenAutoFocus={focusStage}
           onEscapeKeyDown={keepOwnEscape}
           onInteractOutside={(event) => event.preventDefault()}
         >

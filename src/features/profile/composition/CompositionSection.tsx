@@ -13,8 +13,9 @@ export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
   const { value, loading, error, reload } = useLoaded(month, () =>
     insightsApi.getConversationComposition({ month, time_zone: deviceTimeZone() }),
   );
-  // The month before stays until the new one is there.
+  // The month before stays until the new one is there, or cannot be read.
   const [last, setLast] = useState(value);
+  if (error !== undefined && value === undefined && last !== undefined) setLast(undefined);
   if (value !== undefined && value !== last) {
     setLast(value);
     const shares = value?.function_shares ?? [];
@@ -24,7 +25,7 @@ export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
   }
   return (
     <ConversationCompositionCard
-      composition={error === undefined ? (value ?? last) : undefined}
+      composition={value ?? last}
       month={month}
       onMonthChange={setMonth}
       selectedFunction={selected}

@@ -11,6 +11,10 @@ export function ProfileInsightsSection() {
   const [recallTries, setRecallTries] = useState(0);
   useEffect(() => watchRecentInsights(setInsights), [insightTries]);
   useEffect(() => watchTemporalRecall(setRecall), [recallTries]);
+  function readInsightsAgain(): void {
+    setInsights(undefined);
+    setInsightTries(insightTries + 1);
+  }
   return (
     <ProfileInsightsStack
       recall={recall.recall}
@@ -20,7 +24,7 @@ export function ProfileInsightsSection() {
       cards={insights?.cards ?? []}
       recentLoading={!insights}
       status={insights?.status}
-      onRetry={() => setInsightTries(insightTries + 1)}
+      onRetry={readInsightsAgain}
     />
   );
 }

@@ -17,6 +17,11 @@ test.each([
     'Sync',
     'Said it.',
   ],
+  [
+    'Said it. title: Sync type: MOMENT_TYPE_NOTE created_at: 2025-03-01T10:00:00Z type: SOURCE_TYPE_NOTE',
+    'Sync',
+    'Said it.',
+  ],
   ['> - **Bold** and `code` in [a link](https://example.com)', '', 'Bold and code in a link'],
   ['a well-known - thing', '', 'a well-known - thing'],
   ['正文：说过的话', '', '说过的话'],

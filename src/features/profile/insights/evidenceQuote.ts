@@ -45,19 +45,15 @@ function replaceAtEnd(text: string, pattern: RegExp, by: string | ((found: strin
   return text.slice(0, start) + end.slice(0, found.index) + instead;
 }
 
-const fieldsOnLines = (fields: string) =>
-  fields
-    .split(/\s+/)
-    .filter(Boolean)
-    .map((field) => (/[:：]/.test(field) ? `\n${field}` : ` ${field}`))
-    .join('');
+const beforeField = new RegExp(`\\s+(?=(?:${changeLabel}|${typeLabel})[:：])`, 'gi');
 
 /** Takes away the lines about the source that were stored around the words. */
 function parseQuoteHeader(quote: string): { title: string; body: string } {
   const stored = replaceAtEnd(
     quote.trim(),
     tailOnOneLine,
-    ([, title, type, fields]) => `\n标题：${title}\n类型：${type}${fieldsOnLines(fields!)}`,
+    ([, title, type, fields]) =>
+      `\n标题：${title}\n类型：${type}${fields!.replaceAll(beforeField, '\n')}`,
   ).split(/\r?\n/);
 
   let title = '';
@@ -96,7 +92,8 @@ function unflatten(body: string): string {
       if (index % 2 === 0) return part;
       const [before, next] = [parts[index - 1]!, parts[index + 1]];
       const opensItem = isListMarker(next) && parts[index + 3] && !/[-*+]$/.test(before);
-      return opensItem || /^#{1,6}$/.test(next ?? '') ? '\n' : part;
+      const opensHeading = /^#{1,6}$/.test(next ?? '') && parts[index + 2];
+      return opensItem || opensHeading ? '\n' : part;
     })
     .join('');
 }

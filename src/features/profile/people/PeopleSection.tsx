@@ -12,28 +12,28 @@ export function PeopleSection() {
   const { language } = useTranslation();
   const user = useAuthStore((session) => session.user);
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
-  const [preview, setPreview] = useState<'on' | 'off'>();
+  const [preview, setPreview] = useState<'enter' | 'leave'>();
   const [adding, setAdding] = useState(false);
   const isEmpty = relations.length === 0;
-  const isSample = isEmpty && preview === 'on';
+  const isSample = isEmpty && preview === 'enter';
+  // Whoever deletes their last person is not shown made-up ones.
+  if (!isEmpty && preview) setPreview(undefined);
   const sample = useMemo(
     () => (isSample && language ? { people: samplePeople(), edges: sampleEdges() } : undefined),
     [isSample, language],
   );
-  // Other people have other edges.
-  const subject = [user?.id, isSample, ...relations.map(({ relation_id }) => relation_id).sort()];
 
   return (
     <>
       <PeopleWorkspace
-        key={JSON.stringify(subject)}
+        key={`${user?.id} ${isSample}`}
         relations={sample?.people ?? relations}
         sampleEdges={sample?.edges}
         userName={getUserDisplayName(user)}
-        transition={isEmpty && preview ? (isSample ? 'enter' : 'leave') : undefined}
+        transition={preview}
         onAdd={() => setAdding(true)}
-        onPreview={isEmpty && !isSample ? () => setPreview('on') : undefined}
-        onExitPreview={isSample ? () => setPreview('off') : undefined}
+        onPreview={isEmpty && !isSample ? () => setPreview('enter') : undefined}
+        onExitPreview={isSample ? () => setPreview('leave') : undefined}
       />
       <RelationSheet open={adding} onClose={() => setAdding(false)} />
     </>

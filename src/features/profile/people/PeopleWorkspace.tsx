@@ -2,10 +2,10 @@ import { useMemo, useState } from 'react';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useProfileStore } from '../profileStore.ts';
 import { EdgeDetailPanel } from './EdgeDetailPanel.tsx';
@@ -45,7 +45,9 @@ export function PeopleWorkspace({
   onExitPreview,
 }: PeopleWorkspaceProps) {
   const { t } = useTranslation();
-  const { edges, loading, error, reload, save, remove } = useRelationEdges(sampleEdges);
+  // Other people have other edges.
+  const subject = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
+  const { edges, loading, error, reload, save, remove } = useRelationEdges(subject, sampleEdges);
   const [opened, setOpened] = useState<Opened>();
   const close = () => setOpened(undefined);
   const [confirm, confirmDialog] = useConfirm();
@@ -53,6 +55,8 @@ export function PeopleWorkspace({
   const told = useToldChange();
   const isStoreSaving = useProfileStore((state) => state.savingResource);
   const isLoadingMore = useProfileStore((state) => state.loadingMoreRelations);
+  const loadError = useProfileStore((state) => state.error);
+  const loadMore = useProfileStore((state) => state.loadMoreRelations);
   const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const busy = isStoreSaving || isLoadingMore || saving.saving;
   const readOnly = sampleEdges !== undefined;
@@ -92,12 +96,10 @@ export function PeopleWorkspace({
     edgesLoading: loading,
     onRemoveEdge: removeEdge,
   };
-  const isAbout = (kind: Opened['kind']) => (opened?.kind === kind ? opened : undefined);
   const openedId = opened && 'relationId' in opened ? opened.relationId : undefined;
-  const editedEdge =
-    opened?.kind === 'editEdge'
-      ? edges.find(({ edge_id }) => edge_id === opened.edgeId)
-      : undefined;
+  const openedRelation = relationOf(openedId);
+  const edgeId = opened && 'edgeId' in opened ? opened.edgeId : undefined;
+  const editedEdge = edges.find(({ edge_id }) => edge_id === edgeId);
 
   return (
     <>
@@ -106,6 +108,7 @@ export function PeopleWorkspace({
         <LoadFailedView variant="inline" cause={error} onRetry={reload} className="mb-3" />
       )}
       <PeopleGraphCard
+        key={subject}
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}
@@ -144,37 +147,35 @@ export function PeopleWorkspace({
         )}
       />
       {!readOnly && hasMore && (
-        <Button
-          variant="ghost"
-          className="mx-auto mt-3 flex"
-          loading={isLoadingMore}
-          disabled={busy && !isLoadingMore}
-          onClick={() => void useProfileStore.getState().loadMoreRelations()}
-        >
-          {t('common.loadMore')}
-        </Button>
+        <div className="mt-3 grid justify-items-center">
+          <MoreButton
+            label={t('common.loadMore')}
+            list={{ more: { loading: isLoadingMore, error: loadError }, loadMore }}
+            disabled={busy && !isLoadingMore}
+          />
+        </div>
       )}
       <RelationSheet
-        relation={relationOf(openedId)}
-        open={isAbout('edit') !== undefined}
+        relation={openedRelation}
+        open={opened?.kind === 'edit' && openedRelation !== undefined}
         onClose={close}
       />
       <MergeRelationsDialog
-        target={isAbout('merge') && relationOf(openedId)}
+        target={opened?.kind === 'merge' ? openedRelation : undefined}
         relations={relations}
         onClose={close}
       />
       <FloatingSheet
-        open={Boolean(isAbout('newEdge') ?? editedEdge)}
+        open={opened?.kind === 'newEdge' || edgeId !== undefined}
         title={t(editedEdge ? 'profile.editEdge' : 'profile.newEdge')}
         onClose={() => saving.saving || close()}
       >
         <RelationEdgeForm
-          key={editedEdge?.edge_id ?? openedId}
+          key={edgeId ?? openedId}
           edge={editedEdge}
           relations={relations}
           fromId={openedId}
-          saving={saving.saving}
+          saving={saving.saving || loading}
           onCancel={close}
           onSubmit={async (input) => {
             if (await saving.save(() => save(input, editedEdge), t('common.saveFailed'))) close();

@@ -1,18 +1,28 @@
+import { useState } from 'react';
 import { peopleApi } from '#features/people/api.ts';
 import type { ProfileRelationEdgeInput } from '#features/people/calls.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
-import { collectAllPages } from '#transport/calls/pages.ts';
-import { isStaleEditError } from '#transport/failures/errors.ts';
+import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 const none: readonly ProfileRelationEdge[] = [];
 
-/** How the user's people know each other, or the given ones, and what changes it. */
-export function useRelationEdges(given?: readonly ProfileRelationEdge[]) {
-  const { value, loading, error, reload, replace } = useLoaded(given ? undefined : 'edges', () =>
-    collectAllPages((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
+const readEdges = () =>
+  collectAllPages(
+    advancing((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
   );
-  const edges: readonly ProfileRelationEdge[] = given ?? value ?? none;
+
+/** How these people know each other, or the given links, and what changes it. */
+export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
+  const { value, loading, error, reload, replace } = useLoaded(
+    given ? undefined : people,
+    readEdges,
+  );
+  // Whoever works on a link keeps it while those of further people are read.
+  const [last, setLast] = useState(value);
+  if (value && value !== last) setLast(value);
+  const edges: readonly ProfileRelationEdge[] = given ?? value ?? last ?? none;
 
   function put(edge: ProfileRelationEdge): void {
     const isKnown = edges.some(({ edge_id }) => edge_id === edge.edge_id);
@@ -23,19 +33,15 @@ export function useRelationEdges(given?: readonly ProfileRelationEdge[]) {
     );
   }
 
-  /** After a change that was made against an old copy, the next one has the new copy. */
-  async function against<Result>(
-    { edge_id }: ProfileRelationEdge,
-    change: Promise<Result>,
-  ): Promise<Result> {
+  const drop = (id: string) => replace(edges.filter(({ edge_id }) => edge_id !== id));
+
+  /** After a change that was made against an old copy, the next one has the new copy, or none. */
+  async function lookAgain(failure: unknown, edge?: ProfileRelationEdge): Promise<void> {
+    if (!edge || !(isStaleEditError(failure) || isNotFoundError(failure))) return;
     try {
-      return await change;
-    } catch (failure) {
-      const fresh =
-        isStaleEditError(failure) &&
-        (await peopleApi.getProfileRelationEdge(edge_id).catch(() => undefined));
-      if (fresh) put(fresh);
-      throw failure;
+      put(await peopleApi.getProfileRelationEdge(edge.edge_id));
+    } catch (refusal) {
+      if (isNotFoundError(refusal)) drop(edge.edge_id);
     }
   }
 
@@ -45,15 +51,26 @@ export function useRelationEdges(given?: readonly ProfileRelationEdge[]) {
     error,
     reload,
     async save(input: ProfileRelationEdgeInput, edge?: ProfileRelationEdge): Promise<void> {
-      put(
-        edge
-          ? await against(edge, peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag))
-          : await peopleApi.createProfileRelationEdge(input),
-      );
+      const saved = edge
+        ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
+        : peopleApi.createProfileRelationEdge(input);
+      try {
+        put(await saved);
+      } catch (failure) {
+        await lookAgain(failure, edge);
+        throw failure;
+      }
     },
     async remove(edge: ProfileRelationEdge): Promise<void> {
-      await against(edge, peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag));
-      replace(edges.filter(({ edge_id }) => edge_id !== edge.edge_id));
+      try {
+        await peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag);
+      } catch (failure) {
+        if (!isNotFoundError(failure)) {
+          await lookAgain(failure, edge);
+          throw failure;
+        }
+      }
+      drop(edge.edge_id);
     },
   };
 }

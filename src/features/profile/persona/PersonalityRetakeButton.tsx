@@ -43,7 +43,7 @@ function Retake() {
         title={t('profileRetake.title')}
         width={680}
       >
-        <div className="grid gap-6">
+        <div className="grid grid-cols-1 gap-6">
           <p className="text-muted">{t('profileRetake.description')}</p>
           {loading && <Skeleton variant="rows" />}
           {assessment && (

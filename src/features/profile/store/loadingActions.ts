@@ -1,92 +1,58 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { peopleApi } from '#features/people/api.ts';
 import { createRetryRunner } from '#transport/calls/retryRunner.ts';
-import { invalidReply } from '#transport/calls/replyChecks.ts';
 import { profileApi } from '../api.ts';
-import type { ProfileGoal } from '../goal.ts';
 import type { Profile } from '../profile.ts';
-import type { GoalWrites, GoalWritesSeen } from './goalWrites.ts';
-import { peopleBeyond } from './peopleBeyond.ts';
-import { changeProfile, type ProfileScope } from './state.ts';
-
-/** The profile itself holds no more goals and people than this. */
-const firstPageSize = 100;
+import { createListReader } from './listReader.ts';
+import type { ProfileLists } from './profileLists.ts';
+import type { ProfileScope } from './state.ts';
 
 /** In milliseconds. The service takes its time to learn from what was said. */
 const waitsForNews = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
 
 /** Reading the profile, and those of its goals and people that it does not hold itself. */
-export function loadingActions(scope: ProfileScope, writes: GoalWrites) {
-  const { get, set, signal } = scope;
-  const reader = createRetryRunner();
-  signal.addEventListener('abort', reader.reset);
-  /** The read under way. A newer one makes it void, as it does the reading of further goals. */
+export function loadingActions(
+  { get, set, signal }: ProfileScope,
+  { goals, people }: ProfileLists,
+) {
+  const runner = createRetryRunner();
+  signal.addEventListener('abort', runner.reset);
+  /** The read under way. A newer one makes it void. */
   let loading: { done?: Promise<void> } | undefined;
-  let goalPaging: { done?: Promise<void> } | undefined;
   let newestWait = {};
 
-  async function readGoals(mine: object): Promise<void> {
-    const seen = writes.see();
-    const read: ProfileGoal[] = [];
-    const asked = new Set<string>();
-    let token = '';
-    do {
-      asked.add(token);
-      const page = await profileApi.listProfileGoals(token || undefined);
-      if (goalPaging !== mine) return;
-      token = page.next_page_token;
-      read.push(...page.items);
-      changeProfile(scope, ({ goals }) => ({ goals: writes.merge(seen, read, goals, !token) }));
-      set({ goalsCursor: { token, hasMore: Boolean(token) } });
-      if (asked.has(token) && token) throw invalidReply('profile goal cursor did not advance');
-    } while (token);
-  }
+  const goalReader = createListReader({
+    list: goals,
+    readPage: profileApi.listProfileGoals,
+    wanted: Infinity,
+    tell: (goalsCursor, loadingMoreGoals) => set({ goalsCursor, loadingMoreGoals }),
+  });
+  const peopleReader = createListReader({
+    list: people,
+    readPage: peopleApi.listProfileRelations,
+    wanted: 0,
+    tell: (relationsCursor, loadingMoreRelations) => set({ relationsCursor, loadingMoreRelations }),
+  });
 
-  /** Reads all goals, from the first page on, so that those which are gone disappear. */
-  function loadMoreGoals(): Promise<void> {
-    if (goalPaging?.done) return goalPaging.done;
-    if (!get().profile) return Promise.resolve();
-    const mine: typeof goalPaging = {};
-    goalPaging = mine;
-    const change = (step: Parameters<typeof set>[0]) => {
-      if (goalPaging === mine) set(step);
-    };
-    set({ loadingMoreGoals: true, error: undefined });
-    mine.done = readGoals(mine)
-      .catch((error: unknown) => change({ error }))
-      .finally(() => {
-        change({ loadingMoreGoals: false });
-        if (goalPaging === mine) goalPaging = undefined;
-      });
-    return mine.done;
-  }
+  const seeWrites = () => ({ goals: goals.writes.see(), people: people.writes.see() });
 
-  /** Takes a profile that was read, and reads the goals that it leaves out. People who were read before stay. */
-  async function applyProfile(profile: Profile, seen: GoalWritesSeen): Promise<void> {
-    const { goals = [], relations = [] } = get().profile ?? {};
-    const hasMoreGoals = profile.goals.length >= firstPageSize;
-    const hasMorePeople = profile.relations.length >= firstPageSize;
-    const others = hasMorePeople ? peopleBeyond(profile.relations, relations) : [];
-    goalPaging = undefined;
+  /** Takes a profile that was read, and reads on where it leaves out what is wanted. */
+  async function applyProfile(profile: Profile, seen: ReturnType<typeof seeWrites>): Promise<void> {
     set({
       profile: {
         ...profile,
-        goals: writes.merge(seen, profile.goals, goals, !hasMoreGoals),
-        relations: [...profile.relations, ...others],
+        goals: goalReader.begin(profile.goals, seen.goals),
+        relations: peopleReader.begin(profile.relations, seen.people),
       },
-      goalsCursor: { token: '', hasMore: hasMoreGoals },
-      loadingMoreGoals: false,
     });
-    if (others.length === 0) set({ relationsCursor: { token: '', hasMore: hasMorePeople } });
-    if (hasMoreGoals) await loadMoreGoals();
+    await Promise.all([goalReader.read(), peopleReader.read()]);
   }
 
   async function read(mine: object): Promise<void> {
-    const seen = writes.see();
-    goalPaging = undefined;
-    set({ loading: true, loadingMoreGoals: false, error: undefined });
+    const seen = seeWrites();
+    set({ loading: true, error: undefined });
     try {
-      const profile = await reader.run(profileApi.getProfile);
+      const profile = await runner.run(profileApi.getProfile);
       if (loading === mine) await applyProfile(profile, seen);
     } catch (error) {
       if (loading === mine) set({ error });
@@ -96,36 +62,23 @@ export function loadingActions(scope: ProfileScope, writes: GoalWrites) {
     set({ loading: false });
   }
 
+  async function readMore(reader: { readMore: () => Promise<void> }): Promise<void> {
+    set({ error: undefined });
+    await reader.readMore().catch((error: unknown) => set({ error }));
+  }
+
   return {
-    loadMoreGoals,
+    loadMoreGoals: () => readMore(goalReader),
+    loadMoreRelations: () => readMore(peopleReader),
 
     /** A read that failed stays failed until a forced one. */
     loadProfile(force = false): Promise<void> {
       if (loading?.done && !force) return loading.done;
-      if (force) reader.reset();
+      if (force) runner.reset();
       const mine: typeof loading = {};
       loading = mine;
       mine.done = read(mine);
       return mine.done;
-    },
-
-    async loadMoreRelations(): Promise<void> {
-      if (get().loadingMoreRelations || !get().profile) return;
-      set({ loadingMoreRelations: true });
-      try {
-        const page = await peopleApi.listProfileRelations(get().relationsCursor.token || undefined);
-        changeProfile(scope, ({ relations }) => {
-          const known = new Set(relations.map(({ relation_id }) => relation_id));
-          const others = page.items.filter(({ relation_id }) => !known.has(relation_id));
-          return { relations: [...relations, ...others] };
-        });
-        const token = page.next_page_token;
-        set({ relationsCursor: { token, hasMore: Boolean(token) } });
-      } catch (error) {
-        set({ error });
-      } finally {
-        set({ loadingMoreRelations: false });
-      }
     },
 
     /** Reads the profile again until it is no longer the one with this etag. */
@@ -138,10 +91,10 @@ export function loadingActions(scope: ProfileScope, writes: GoalWrites) {
         if (!isWanted()) return;
         await abortableDelay(wait, signal).catch(() => {});
         if (!isWanted()) return;
-        const seen = writes.see();
+        const seen = seeWrites();
         const profile = await profileApi.getProfile().catch(() => undefined);
         if (profile && profile.profile_etag !== etag && isWanted())
-          return applyProfile(profile, seen);
+          return applyProfile(profile, seen).catch(() => {});
       }
     },
   };

@@ -3,7 +3,7 @@ import type { ProfileOnboarding } from '../persona/personaOnboarding.ts';
 import type { Profile } from '../profile.ts';
 
 /** How far a list has been read that comes page by page. */
-interface ListCursor {
+export interface ListCursor {
   /** Of the next page; empty for the first. */
   token: string;
   hasMore: boolean;
@@ -51,9 +51,3 @@ export interface ProfileScope {
   set: (change: Partial<ProfileState> | ((state: ProfileState) => Partial<ProfileState>)) => void;
   signal: AbortSignal;
 }
-
-/** Changes the profile where there is one. */
-export const changeProfile = (
-  { set }: ProfileScope,
-  change: (profile: Profile) => Partial<Profile>,
-): void => set(({ profile }) => (profile ? { profile: { ...profile, ...change(profile) } } : {}));

@@ -1,11 +1,11 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TargetIcon } from '#ui/icons/icons.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { goalDueState } from '../goals/goalDue.ts';
 import { GoalRow } from '../goals/GoalRow.tsx';
 import type { ChangeGoalState } from './useGoalStateFeedback.ts';
@@ -41,7 +41,7 @@ export function GoalList({
   onEdit,
 }: GoalListProps) {
   const { t } = useTranslation();
-  const report = useErrorToast();
+  const tellFailure = useChangeFailure();
   const { updatingGoalIds, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
     useProfileStore();
   const found = goals.filter((goal) =>
@@ -50,14 +50,12 @@ export function GoalList({
       : (goal.status ?? 'active') === filter,
   );
 
-  async function showMore() {
-    if (found.length <= shown) await loadMoreGoals();
+  function showMore() {
+    if (found.length <= shown) void loadMoreGoals();
     onView({ filter, shown: shown + goalsAtOnce });
   }
   async function remove(goal: ProfileGoal) {
-    if (await deleteGoal(goal.goal_id)) return;
-    const failure = useProfileStore.getState().goalActionError;
-    report(failure, undefined, { message: t('common.deleteFailed') });
+    if (!(await deleteGoal(goal.goal_id))) tellFailure(t('common.deleteFailed'));
   }
 
   return (
@@ -92,7 +90,7 @@ export function GoalList({
         </ul>
       )}
       {(found.length > shown || goalsCursor.hasMore) && (
-        <Button variant="secondary" loading={loadingMoreGoals} onClick={() => void showMore()}>
+        <Button variant="secondary" loading={loadingMoreGoals} onClick={showMore}>
           {t('common.loadMore')}
         </Button>
       )}

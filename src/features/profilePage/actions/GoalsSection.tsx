@@ -23,16 +23,20 @@ const tilesAtOnce = 10;
 const furthestFirst = (goals: readonly ProfileGoal[]) =>
   goals.toSorted((one, other) => goalProgress(other) - goalProgress(one));
 
+interface GoalsSectionProps {
+  /** The list is closed without one. */
+  list?: GoalListView;
+  onList: (list?: GoalListView) => void;
+}
+
 /** What the user works towards, at a glance or as a list. */
-export function GoalsSection() {
+export function GoalsSection({ list, onList }: GoalsSectionProps) {
   const { t } = useTranslation();
   const goals = useProfileStore((store) => store.profile?.goals) ?? noGoals;
   const { hasMore } = useProfileStore((store) => store.goalsCursor);
   const loadingMore = useProfileStore((store) => store.loadingMoreGoals);
   const now = useGoalClock(goals);
   const changeState = useGoalStateFeedback();
-  /** The list is closed without one. */
-  const [list, setList] = useState<GoalListView>();
   const [edited, setEdited] = useState<{ goal?: ProfileGoal }>();
   const [rescheduledId, setRescheduledId] = useState<string>();
 
@@ -42,7 +46,7 @@ export function GoalsSection() {
   const [overdue, soon] = [count('overdue'), count('soon')];
   const more = hasMore ? '+' : '';
   const edit = (goal?: ProfileGoal) => setEdited({ goal });
-  const openList = (filter: GoalListView['filter']) => setList({ filter, shown: goalsAtOnce });
+  const openList = (filter: GoalListView['filter']) => onList({ filter, shown: goalsAtOnce });
 
   function content() {
     if (list) {
@@ -51,7 +55,7 @@ export function GoalsSection() {
           goals={sorted}
           now={now}
           view={list}
-          onView={setList}
+          onView={onList}
           changeState={changeState}
           onReschedule={({ goal_id }) => setRescheduledId(goal_id)}
           onEdit={edit}
@@ -98,7 +102,7 @@ export function GoalsSection() {
           variant="link"
           size="sm"
           className="self-start"
-          onClick={() => (list ? setList(undefined) : openList('active'))}
+          onClick={() => (list ? onList() : openList('active'))}
         >
           {list
             ? t('profile.backToRecent')

@@ -1,10 +1,25 @@
+import type { GoalListView } from './GoalList.tsx';
 import { GoalsSection } from './GoalsSection.tsx';
 import { TodosSection } from './TodosSection.tsx';
 
+/** What the user has opened, which stays open while another tab shows. */
+export interface OpenedActions {
+  goals?: GoalListView;
+  completedTodos: boolean;
+}
+
+interface ProfileActionsTabProps {
+  opened: OpenedActions;
+  onOpened: (opened: OpenedActions) => void;
+}
+
 /** What the user wants to reach, and what is to be done for it. */
-export const ProfileActionsTab = () => (
+export const ProfileActionsTab = ({ opened, onOpened }: ProfileActionsTabProps) => (
   <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,22rem),1fr))] gap-x-10 gap-y-8">
-    <GoalsSection />
-    <TodosSection />
+    <GoalsSection list={opened.goals} onList={(goals) => onOpened({ ...opened, goals })} />
+    <TodosSection
+      showsCompleted={opened.completedTodos}
+      onShowCompleted={(completedTodos) => onOpened({ ...opened, completedTodos })}
+    />
   </div>
 );

@@ -1,5 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
+import type { TodoInput } from '#features/personal/todos/calls.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -7,37 +9,41 @@ import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 
 interface TodoFormProps extends ReturnType<typeof useSaving> {
   /** Absent for a new one. */
   todo?: Todo;
+  /** Told of what was written and is not saved yet. */
+  onWords: (words: string) => void;
   onClose: () => void;
 }
 
-export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
+export function TodoForm({ todo, saving, save, onWords, onClose }: TodoFormProps) {
   const { t } = useTranslation();
-  const { createTodo, updateTodo } = usePersonalizationStore();
-  const isBeingChanged = usePersonalizationStore(({ busyTodoIds }) =>
-    busyTodoIds.includes(todo?.todo_id ?? ''),
-  );
-  const busy = saving || isBeingChanged;
-  const [title, setTitle] = useState(todo?.title ?? '');
-  const [content, setContent] = useState(todo?.content ?? '');
-  const [due, setDue] = useState(todo?.due_at);
-  useUnsavedQuestion(
-    title !== (todo?.title ?? '') || content !== (todo?.content ?? '') || due !== todo?.due_at,
-  );
+  const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
+  /** Absent once another device has deleted it: then it is made anew. */
+  const known = todos[todo?.todo_id ?? ''];
+  /** What the user leaves as it is stays as others change it meanwhile. */
+  const [changes, setChanges] = useState<Partial<TodoInput>>({});
+  const {
+    title = '',
+    content = '',
+    due_at,
+  }: Partial<TodoInput> = { ...(known ?? todo), ...changes };
+  const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
+  const words = [changes.title, changes.content].filter(Boolean).join('\n');
+  useEffect(() => onWords(words), [onWords, words]);
 
+  const change = (step: Partial<TodoInput>) => setChanges({ ...changes, ...step });
   async function submit() {
-    const input = { title: title.trim(), content: content.trim() || undefined, due_at: due };
+    const input = { title: title.trim(), content: content.trim() || undefined, due_at };
     // A todo that is being changed would stay as it is, and look saved.
     if (!input.title || busy) return;
     const isSaved = await save(
-      () => (todo ? updateTodo(todo, input) : createTodo(input)),
-      t('common.saveFailed'),
+      () => (known ? updateTodo(known, input) : createTodo(input)),
+      (failure) => changeFailure(failure, t('common.saveFailed')),
     );
     if (isSaved) onClose();
   }
@@ -52,16 +58,16 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
         placeholder={t('todos.titlePlaceholder')}
         maxLength={512}
         value={title}
-        onChange={(event) => setTitle(event.target.value)}
+        onChange={(event) => change({ title: event.target.value })}
       />
       <TextArea
         label={t('todos.contentLabel')}
         placeholder={t('todos.contentPlaceholder')}
         rows={3}
         value={content}
-        onChange={(event) => setContent(event.target.value)}
+        onChange={(event) => change({ content: event.target.value })}
       />
-      <DeadlinePicker value={due} onChange={setDue} />
+      <DeadlinePicker value={due_at} onChange={(deadline) => change({ due_at: deadline })} />
       <SheetActions busy={busy} onCancel={onClose}>
         <Button type="submit" loading={busy} disabled={!title.trim()}>
           {t('common.save')}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
@@ -15,17 +16,26 @@ import { CompletedItemsDisclosure } from './CompletedItemsDisclosure.tsx';
 import { TodoEditorSheet } from './TodoEditorSheet.tsx';
 import { reloadTodos, useTodos } from './useTodos.ts';
 
+interface TodosSectionProps {
+  showsCompleted: boolean;
+  onShowCompleted: (shown: boolean) => void;
+}
+
 /** What the user has to do, and what is done. */
-export function TodosSection() {
+export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionProps) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const pending = useTodos('pending');
   const completed = useTodos('completed');
   const { busyTodoIds, deleteTodo } = usePersonalizationStore();
   const changeStatus = useTodoStatusFeedback();
-  const [showsCompleted, setShowsCompleted] = useState(false);
   const [edited, setEdited] = useState<{ todo?: Todo }>();
 
+  const remove = (todo: Todo) =>
+    deleteTodo(todo).catch((failure: unknown) => {
+      const message = changeFailure(failure, t('common.deleteFailed'));
+      report(failure, undefined, { message });
+    });
   const list = ({ items, hasMore, loading, loadMore }: ReturnType<typeof useTodos>) => (
     <>
       <TodoList
@@ -34,7 +44,7 @@ export function TodosSection() {
         busyIds={busyTodoIds}
         onStatus={(todo, status) => void changeStatus(todo, status)}
         onEdit={(todo) => setEdited({ todo })}
-        onDelete={(todo) => void deleteTodo(todo).catch(report)}
+        onDelete={(todo) => void remove(todo)}
       />
       {hasMore && (
         <Button variant="secondary" loading={loading} onClick={() => void loadMore()}>
@@ -82,7 +92,7 @@ export function TodosSection() {
         count={completed.ids.length}
         hasMore={completed.hasMore}
         expanded={showsCompleted}
-        onToggle={() => setShowsCompleted(!showsCompleted)}
+        onToggle={() => onShowCompleted(!showsCompleted)}
       >
         {list(completed)}
       </CompletedItemsDisclosure>

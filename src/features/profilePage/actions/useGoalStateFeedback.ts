@@ -1,9 +1,9 @@
 import { useCallback } from 'react';
 import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 export type ChangeGoalState = (goalId: string, patch: ProfileGoalStatePatch) => Promise<boolean>;
@@ -11,15 +11,14 @@ export type ChangeGoalState = (goalId: string, patch: ProfileGoalStatePatch) => 
 /** Changes the state of a goal and tells whether it was saved. A new status can be taken back. */
 export function useGoalStateFeedback(): ChangeGoalState {
   const show = useToast();
-  const report = useErrorToast();
+  const tellFailure = useChangeFailure();
   return useCallback(
     async (goalId, patch) => {
       const isSameSession = sessionGuard();
       const store = useProfileStore.getState;
       const goalNow = () => store().profile?.goals.find(({ goal_id }) => goal_id === goalId);
       const isBusy = () => store().updatingGoalIds.includes(goalId);
-      const reportFailure = () =>
-        report(store().goalActionError, undefined, { message: t('common.saveFailed') });
+      const reportFailure = () => tellFailure(t('common.saveFailed'));
       const feedback = () => {
         const { title = '', status = 'active' } = goalNow() ?? {};
         return t('profile.goalStateFeedback', { title, status: t(`labels.goalStatus.${status}`) });
@@ -54,6 +53,6 @@ export function useGoalStateFeedback(): ChangeGoalState {
         show(feedback(), 'success', { action: { label: t('common.undo'), onClick: undo } });
       return true;
     },
-    [show, report],
+    [show, tellFailure],
   );
 }

@@ -26,13 +26,13 @@ export function WeekFigures({ review, children }: WeekFiguresProps) {
             extra={<WeeklyChange change={change} />}
           />
           <Stat label={t('record.review.moments')} value={moments} />
-          <Stat label={t('record.review.summaries')} value={summaries} />
+          <Stat label={t('record.review.summaries')} value={summaries ?? '–'} />
           <Stat label={t('record.review.activeDays')} value={activeDays} />
         </StatList>
         {children}
       </div>
       <p className="text-xs text-muted">
-        {t('record.review.recordings', { n: recordings })}
+        {t('record.review.recordings', { n: recordings ?? '–' })}
         {' · '}
         {previousSeconds > 0
           ? t('record.review.versusPreviousPeriod', { value: hoursText(previousSeconds) })

@@ -62,6 +62,11 @@ test('the week is compared with the one before', () => {
     summaries: 1,
     activeDays: 2,
   });
+  expect(weeklyReview({ days } as ActivityHeatmap, [], now)).toMatchObject({
+    moments: 4,
+    recordings: undefined,
+    summaries: undefined,
+  });
   expect(weeklyReview(undefined, moments, now)).toMatchObject({ moments: 2, change: undefined });
 });
 

@@ -14,8 +14,9 @@ export interface WeeklyReview {
   /** Against the seven days before, in per cent; absent when nothing was recorded then. */
   change?: number;
   moments: number;
-  recordings: number;
-  summaries: number;
+  /** Absent until the moments themselves are known here, as are the summaries. */
+  recordings?: number;
+  summaries?: number;
   activeDays: number;
 }
 
@@ -41,6 +42,8 @@ export function weeklyReview(
   const own = moments.filter(({ occurred_at, created_at }) =>
     week.includes(isoDayKey(occurred_at || created_at)),
   );
+  const count = heatmap ? sum(week.map(countOf)) : own.length;
+  const listed = own.length > 0 || count === 0 ? own : undefined;
   return {
     days: week.map((day) => ({ day, seconds: secondsOf(day) })),
     seconds,
@@ -48,9 +51,9 @@ export function weeklyReview(
     change: previousSeconds
       ? Math.round(((seconds - previousSeconds) / previousSeconds) * 100)
       : undefined,
-    moments: heatmap ? sum(week.map(countOf)) : own.length,
-    recordings: own.filter(isRecording).length,
-    summaries: own.filter(({ summary_run_id }) => summary_run_id).length,
+    moments: count,
+    recordings: listed?.filter(isRecording).length,
+    summaries: listed?.filter(({ summary_run_id }) => summary_run_id).length,
     activeDays: week.filter((day) => secondsOf(day) > 0 || countOf(day) > 0).length,
   };
 }

@@ -17,6 +17,9 @@ import './attention.css';
 
 interface AttentionFocusCardProps {
   topics: readonly RecentAttentionTopic[];
+  /** Without one, the first is selected. */
+  selectedTopic?: string;
+  onSelectTopic: (topic: string) => void;
   sourceRecordCount?: number;
   activeDayCount?: number;
   /** What the user has chosen to be interested in. */
@@ -48,6 +51,8 @@ function usePresets(given: AttentionFocusCardProps['presetTopics'], isNeeded: bo
 /** What the user's conversations were about lately, and in which words. */
 export function AttentionFocusCard({
   topics,
+  selectedTopic,
+  onSelectTopic,
   sourceRecordCount,
   activeDayCount = 0,
   declaredTopics,
@@ -56,14 +61,13 @@ export function AttentionFocusCard({
 }: AttentionFocusCardProps) {
   const { t } = useTranslation();
   const cloudId = useId();
-  const [selectedId, select] = useState<string>();
   const [isExpanded, setExpanded] = useState(false);
   const presets = usePresets(
     presetTopics,
     topics.length === 0 || topics.some(({ terms }) => terms.length === 0),
   );
   const rows = attentionFocusRows(topics, presets, declaredTopics, demoTrends);
-  const selected = rows.find(({ id }) => id === selectedId) ?? rows[0];
+  const selected = rows.find(({ id }) => id === selectedTopic) ?? rows[0];
   const terms = topics.find(({ topic }) => topic === selected?.id)?.terms ?? [];
   const preset = presets.find(({ topic }) => topic === selected?.id);
   const isExample = terms.length === 0 && preset !== undefined;
@@ -106,7 +110,7 @@ export function AttentionFocusCard({
                       type="button"
                       aria-pressed={id === selected?.id}
                       aria-controls={cloudId}
-                      onClick={() => select(id)}
+                      onClick={() => onSelectTopic(id)}
                     >
                       <span className="vl-attention-rows__name">{name}</span>
                       <span className="vl-attention-rows__share">

@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
@@ -9,14 +10,12 @@ import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const kinds = ['one_time', 'habit', 'milestone'] as const;
 const statuses = ['active', 'paused', 'completed'] as const;
 
-/** What the form begins with. How far the goal has come is no part of it, but must not get lost. */
+/** What the form shows of a goal. How far the goal has come is no part of it, but must not get lost. */
 function inputOf(goal?: ProfileGoal): ProfileGoalInput {
   const progress = goal?.progress_target
     ? {
@@ -38,22 +37,25 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
 interface GoalFormProps {
   /** Absent for a new one. */
   goal?: ProfileGoal;
+  /** Told of what was written and is not saved yet. */
+  onWords: (words: string) => void;
   onClose: () => void;
 }
 
-export function GoalForm({ goal, onClose }: GoalFormProps) {
+export function GoalForm({ goal, onWords, onClose }: GoalFormProps) {
   const { t } = useTranslation();
-  const report = useErrorToast();
-  const { savingResource, createGoal, updateGoal } = useProfileStore();
-  const [input, setInput] = useState(() => inputOf(goal));
-  const [isChanged, setChanged] = useState(false);
-  useUnsavedQuestion(isChanged);
+  const tellFailure = useChangeFailure();
+  const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
+  /** Absent once another device has deleted it: then it is made anew. */
+  const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
+  /** What the user leaves as it is stays as others change it meanwhile. */
+  const [changes, setChanges] = useState<Partial<ProfileGoalInput>>({});
+  const input = { ...inputOf(known ?? goal), ...changes };
   const { title, description = '', kind, status, due_at } = input;
+  const words = [changes.title, changes.description].filter(Boolean).join('\n');
+  useEffect(() => onWords(words), [onWords, words]);
 
-  function change(step: Partial<ProfileGoalInput>) {
-    setInput((before) => ({ ...before, ...step }));
-    setChanged(true);
-  }
+  const change = (step: Partial<ProfileGoalInput>) => setChanges({ ...changes, ...step });
   async function save() {
     const wanted = {
       ...input,
@@ -61,12 +63,9 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
       description: description.trim() || undefined,
     };
     if (!wanted.title) return;
-    const isSaved = await (goal ? updateGoal(goal.goal_id, wanted) : createGoal(wanted));
+    const isSaved = await (known ? updateGoal(known.goal_id, wanted) : createGoal(wanted));
     if (isSaved) onClose();
-    else
-      report(useProfileStore.getState().goalActionError, undefined, {
-        message: t('common.saveFailed'),
-      });
+    else tellFailure(t('common.saveFailed'));
   }
 
   return (

@@ -80,7 +80,7 @@ export function GoalRow({
           </p>
         )}
         {isUrgent && etag && (
-          <div className="flex flex-wrap gap-2 pt-1">
+          <div className="-me-11 flex flex-wrap gap-2 pt-1 sm:me-0">
             <Button {...quick} onClick={() => onUpdate({ status: 'completed' })}>
               {t('profile.markGoalComplete')}
             </Button>

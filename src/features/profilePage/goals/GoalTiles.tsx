@@ -10,6 +10,7 @@ interface GoalTilesProps {
   now: number;
   /** Only the first ones are shown. */
   count?: number;
+  /** Opens a goal that may be changed. */
   onSelect?: (goal: ProfileGoal) => void;
 }
 
@@ -39,7 +40,7 @@ export function GoalTiles({ goals, now, count = 4, onSelect }: GoalTilesProps) {
     <ul className="vl-goal-tiles">
       {goals.slice(0, count).map((goal) => (
         <li key={goal.goal_id}>
-          {onSelect ? (
+          {onSelect && goal.etag ? (
             <button type="button" className="vl-goal-tile" onClick={() => onSelect(goal)}>
               {content(goal)}
             </button>

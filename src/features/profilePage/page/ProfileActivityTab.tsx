@@ -16,6 +16,9 @@ interface ProfileActivityTabProps {
   onColdStart: (open: boolean) => void;
   onShare: () => void;
   sharing: boolean;
+  /** Of those on the user's mind, the one that was last looked into. */
+  topic?: string;
+  onTopic: (topic: string) => void;
 }
 
 /** Who the user is, judging by what was said and done. */
@@ -24,6 +27,8 @@ export function ProfileActivityTab({
   onColdStart,
   onShare,
   sharing,
+  topic,
+  onTopic,
 }: ProfileActivityTabProps) {
   const navigate = useNavigate();
   const { inWorkspace } = useSurroundings();
@@ -55,6 +60,8 @@ export function ProfileActivityTab({
       <div className="vl-card p-4">
         <AttentionFocusCard
           topics={attention?.topics ?? []}
+          selectedTopic={topic}
+          onSelectTopic={onTopic}
           sourceRecordCount={attention?.source_record_count}
           activeDayCount={attention?.active_day_count}
           declaredTopics={declaredTopics}

@@ -1,17 +1,18 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { AnnouncementsBell } from '#features/personal/announcements/AnnouncementsBell.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { Share2Icon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { AnnouncementsBell } from './AnnouncementsBell.tsx';
 import { PortraitHint } from './PortraitHint.tsx';
 import { PortraitSheet } from './PortraitSheet.tsx';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
@@ -30,19 +31,22 @@ const Placeholder = () => (
 
 /** What the service has learned of the user. */
 function Profile() {
-  const { t } = useTranslation();
+  const { t, language } = useTranslation();
   const { profile, onboarding, error, loadProfile, loadOnboarding } = useProfileStore();
   const [tab, selectTab] = useProfileTab();
   const [isColdStart, setColdStart] = useColdStart();
   const [isSharing, setSharing] = useState(false);
   const [isHinting, setHinting] = useState(false);
+  const [topic, setTopic] = useState<string>();
   const aroundHint = useOutsidePress(isHinting, () => setHinting(false));
   const top = useRef<HTMLDivElement>(null);
+  const hasSidebar = useTabletOrWider();
 
+  // The service writes about the user in the language in which it is asked.
   useEffect(() => {
     void loadOnboarding();
     void loadProfile();
-  }, [loadOnboarding, loadProfile]);
+  }, [loadOnboarding, loadProfile, language]);
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
@@ -52,7 +56,13 @@ function Profile() {
   });
   useEffect(() => showTop(), [tab]);
 
-  const canShare = isKnown && onboarding?.status === 'completed';
+  async function share() {
+    const { status } = onboarding ?? (await loadOnboarding()) ?? {};
+    if (status === 'completed') setSharing(true);
+    else if (status) setHinting(!isHinting);
+    // There it says why nothing is known, and how to try again.
+    else selectTab('activity');
+  }
   function beginQuestions() {
     setHinting(false);
     selectTab('activity');
@@ -66,13 +76,14 @@ function Profile() {
           title={t('nav.profile')}
           actions={
             <>
-              <AnnouncementsBell />
+              {!hasSidebar && <AnnouncementsBell />}
               <span {...aroundHint}>
                 <Button
                   variant="ghost"
                   size="icon-sm"
                   aria-label={t('profileShare.open')}
-                  onClick={() => (canShare ? setSharing(true) : setHinting(!isHinting))}
+                  disabled={!isKnown}
+                  onClick={() => void share()}
                 >
                   <Share2Icon size={17} />
                 </Button>
@@ -97,6 +108,8 @@ function Profile() {
                   onColdStart={setColdStart}
                   onShare={() => setSharing(true)}
                   sharing={isSharing}
+                  topic={topic}
+                  onTopic={setTopic}
                 />
               </ProfileTabs>
             )}

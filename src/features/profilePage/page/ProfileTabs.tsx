@@ -1,8 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ProfileInsightsSection } from '#features/profile/insights/ProfileInsightsSection.tsx';
 import { PeopleSection } from '#features/profile/people/PeopleSection.tsx';
 import { Tabs } from '#ui/base/Tabs.tsx';
-import { ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
+import { type OpenedActions, ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
 import { ProfileTabStrip } from './ProfileTabStrip.tsx';
 import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
 import type { ProfileTab } from './useProfileTab.ts';
@@ -30,6 +30,7 @@ interface ProfileTabsProps {
 }
 
 export function ProfileTabs({ tab, onTab, children }: ProfileTabsProps) {
+  const [opened, setOpened] = useState<OpenedActions>({ completedTodos: false });
   return (
     <Tabs.Root
       value={tab}
@@ -41,7 +42,7 @@ export function ProfileTabs({ tab, onTab, children }: ProfileTabsProps) {
       </StickyProfileTabsBar>
       <Panel tab="activity">{children}</Panel>
       <Panel tab="actions">
-        <ProfileActionsTab />
+        <ProfileActionsTab opened={opened} onOpened={setOpened} />
       </Panel>
       <Panel tab="people" keepMounted>
         {people}

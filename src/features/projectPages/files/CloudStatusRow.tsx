@@ -1,4 +1,6 @@
-import type { SnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
+import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
 import type { SnapshotStateRecord } from '#features/projects/snapshotRecords.ts';
 import { formatDateTime, formatShortDateTime } from '#texts/dates.ts';
 import { formatBytes } from '#texts/formatBytes.ts';
@@ -7,16 +9,21 @@ import { Button } from '#ui/base/Button.tsx';
 import { CloudIcon, CloudUploadIcon } from '#ui/icons/icons.ts';
 
 interface CloudStatusRowProps {
+  project: ProjectRecord;
   /** Absent until it is known. */
   state?: SnapshotStateRecord;
   failed: boolean;
-  sync: SnapshotSync;
-  canEdit: boolean;
+  onSynced: () => void;
 }
 
-/** How the copy in the cloud stands, and the button that brings the folder on this computer in line with it. */
-export function CloudStatusRow({ state, failed, sync, canEdit }: CloudStatusRowProps) {
+/**
+ * How the copy in the cloud stands, and the button that brings the folder on this computer in line with it. While it
+ * does, this row is drawn for every file, and nothing beside it.
+ */
+export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatusRowProps) {
   const { t } = useTranslation();
+  const canEdit = canEditProject(project.role);
+  const sync = useSnapshotSync(project.project_id, canEdit, onSynced);
   const { progress, summary, lastSyncAt } = sync;
   const syncedAt = lastSyncAt || state?.updated_at;
 
@@ -34,15 +41,12 @@ export function CloudStatusRow({ state, failed, sync, canEdit }: CloudStatusRowP
   const limit =
     (!sync.shellReady && t('projects.cloud.updateShell')) ||
     (!canEdit && t('projects.cloud.viewerHint'));
-  const remarks = summary &&
-    !progress && [
-      summary.conflicts.length > 0 &&
-        t('projects.cloud.conflicts', { count: summary.conflicts.length }),
-      summary.tooLarge.length > 0 &&
-        t('projects.cloud.tooLarge', { count: summary.tooLarge.length }),
-      summary.failed.length > 0 && t('projects.cloud.failed', { count: summary.failed.length }),
-      summary.truncated && t('projects.cloud.truncated'),
-    ];
+  const { conflicts = [], tooLarge = [], failed: notSynced = [] } = (!progress && summary) || {};
+  const remarks = [
+    ['projects.cloud.conflicts', conflicts],
+    ['projects.cloud.tooLarge', tooLarge],
+    ['projects.cloud.failed', notSynced.map(({ path }) => path)],
+  ] as const;
   return (
     <div className="flex flex-col gap-2 rounded-md bg-surface p-3 text-sm">
       <div className="flex min-h-8 flex-wrap items-center gap-x-3 gap-y-1">
@@ -68,12 +72,17 @@ export function CloudStatusRow({ state, failed, sync, canEdit }: CloudStatusRowP
         )}
       </div>
       {sync.available && limit && <p className="text-xs text-muted">{limit}</p>}
-      {remarks &&
-        remarks.filter(Boolean).map((remark) => (
-          <p key={String(remark)} className="text-xs text-warn">
-            {remark}
-          </p>
-        ))}
+      {remarks.map(
+        ([remark, paths]) =>
+          paths.length > 0 && (
+            <p key={remark} title={paths.slice(0, 20).join('\n')} className="text-xs text-warn">
+              {t(remark, { count: paths.length })}
+            </p>
+          ),
+      )}
+      {!progress && summary?.truncated && (
+        <p className="text-xs text-warn">{t('projects.cloud.truncated')}</p>
+      )}
     </div>
   );
 }

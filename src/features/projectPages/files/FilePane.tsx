@@ -29,7 +29,7 @@ export function FilePane({ opened, onClose }: FilePaneProps) {
         const { download_url } = await snapshotApi.getSnapshotFileDownload(projectId!, version);
         await saveFile(await loadFile(download_url), name);
       },
-      failed: 'projects.files.loadFailed',
+      failed: 'projects.files.failures.other',
     });
 
   const label = t('projects.cloud.download');

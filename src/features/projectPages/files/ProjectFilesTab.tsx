@@ -1,10 +1,8 @@
 import { useSearchParams } from 'react-router';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
-import { useSnapshotSync } from '#features/projects/device/useSnapshotSync.ts';
 import { FileReview } from '#features/projects/files/FileReview.tsx';
 import { fileFailureKey } from '#features/projects/files/readProjectFile.ts';
-import { canEditProject } from '#features/projects/projectRights.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
@@ -28,18 +26,12 @@ export function ProjectFilesTab(tab: ProjectTabProps) {
 function ProjectFiles({ project, reload }: ProjectTabProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useSearchParams();
-  const { project_id: projectId, role } = project;
+  const { project_id: projectId } = project;
   const bound = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
   const binding = getProjectsBridge() && bound;
   const source = !binding || query.get('source') === 'cloud' ? 'cloud' : 'local';
   const cloud = useCloudFolder(projectId);
   const local = useLocalFolder(projectId, source === 'local' ? binding : undefined);
-  const canEdit = canEditProject(role);
-  const sync = useSnapshotSync(projectId, canEdit, () => {
-    void cloud.entries.reload();
-    if (source === 'local') void local.entries.reload();
-    void reload();
-  });
   const { listing } = cloud;
   const isEmpty = listing?.files.length === 0;
 
@@ -62,25 +54,27 @@ function ProjectFiles({ project, reload }: ProjectTabProps) {
       )}
       {(binding || (listing && !isEmpty)) && (
         <CloudStatusRow
+          project={project}
           state={listing?.state}
           failed={cloud.entries.error !== undefined}
-          sync={sync}
-          canEdit={canEdit}
+          onSynced={() => {
+            void cloud.entries.reload();
+            if (source === 'local') void local.entries.reload();
+            void reload();
+          }}
         />
       )}
       {source === 'local' && (
         <ProjectFolder
-          key="local"
           projectId={projectId}
           source="local"
           root={binding!.folderName || t('projects.files.root')}
           folder={local}
-          failure={t(fileFailureKey(local.entries.error))}
+          failure={t(fileFailureKey(local.entries.error, 'projects.files.loadFailed'))}
         />
       )}
       {source === 'cloud' && !isEmpty && (
         <ProjectFolder
-          key="cloud"
           projectId={projectId}
           source="cloud"
           root={t('projects.cloud.tabCloud')}

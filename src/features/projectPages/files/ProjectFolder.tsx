@@ -1,44 +1,43 @@
-import { useState } from 'react';
 import { openBesidePage } from '#features/assistant/reviewPane.ts';
 import type { ReviewedFile } from '#features/projects/records.ts';
 import { FileBrowser, type FileFolder } from './FileBrowser.tsx';
 import { FilePane } from './FilePane.tsx';
+import type { useOpenFolder } from './useOpenFolder.ts';
 
 interface ProjectFolderProps {
   projectId: string;
   source: ReviewedFile['source'];
   /** What the outermost folder is called. */
   root: string;
-  folder: FileFolder & { versionOf?: (path: string) => string | undefined };
+  folder: FileFolder &
+    ReturnType<typeof useOpenFolder> & { versionOf?: (path: string) => string | undefined };
   failure: string;
 }
 
 /** The files of a project from one source, and the one that the user reads. */
 export function ProjectFolder({ projectId, source, folder, ...browser }: ProjectFolderProps) {
-  const [path, setPath] = useState<string>();
-  const fileAt = (wanted: string): ReviewedFile => ({
+  const { openPath, openFile } = folder;
+  const fileAt = (path: string): ReviewedFile => ({
     projectId,
-    path: wanted,
+    path,
     source,
-    versionId: folder.versionOf?.(wanted),
+    versionId: folder.versionOf?.(path),
   });
 
-  function openFile(wanted: string): void {
-    const isBeside = source === 'local' && openBesidePage({ kind: 'file', ...fileAt(wanted) });
-    if (!isBeside) setPath(wanted);
-  }
-  function openFolder(wanted: string): void {
-    setPath(undefined);
-    folder.open(wanted);
+  function show(path: string): void {
+    const isBeside = source === 'local' && openBesidePage({ kind: 'file', ...fileAt(path) });
+    if (!isBeside) openFile(path);
   }
   return (
     <FileBrowser
       {...browser}
-      folder={{ ...folder, open: openFolder }}
-      openPath={path}
-      onOpenFile={openFile}
+      folder={folder}
+      openPath={openPath}
+      onOpenFile={show}
       preview={
-        path !== undefined && <FilePane opened={fileAt(path)} onClose={() => setPath(undefined)} />
+        openPath !== undefined && (
+          <FilePane opened={fileAt(openPath)} onClose={() => openFile(undefined)} />
+        )
       }
     />
   );

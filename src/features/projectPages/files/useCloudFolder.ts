@@ -1,20 +1,21 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { listCloudFiles } from '#features/projects/files/listCloudFiles.ts';
 import { listSnapshotDirectory } from '#features/projects/files/listSnapshotDirectory.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useOpenFolder } from './useOpenFolder.ts';
 
 /** The project's copy in the cloud, and the folder of it that is open. */
 export function useCloudFolder(projectId: string) {
   const { value: listing, error, reload } = useLoaded(projectId, () => listCloudFiles(projectId));
-  const [path, open] = useState('');
+  const folder = useOpenFolder();
+  const { path } = folder;
   const value = useMemo(
     () => listing && listSnapshotDirectory(listing.files, path),
     [listing, path],
   );
   return {
+    ...folder,
     listing,
-    path,
-    open,
     entries: { value, error, reload },
     versionOf: (wanted: string) => listing?.files.find((file) => file.path === wanted)?.version_id,
   };

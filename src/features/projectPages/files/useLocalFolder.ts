@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import {
   getProjectsBridge,
   type ProjectBinding,
@@ -6,6 +5,7 @@ import {
 import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useOpenFolder } from './useOpenFolder.ts';
 
 const mostShown = 1000;
 
@@ -18,9 +18,9 @@ async function listFolder(projectId: string, path: string) {
 
 /** The project's folder on this computer, and the folder inside it that is open. Without a binding there is none. */
 export function useLocalFolder(projectId: string, binding?: ProjectBinding) {
-  const [path, open] = useState('');
-  const entries = useLoaded(binding && `${binding.boundAt} ${path}`, () =>
-    listFolder(projectId, path),
+  const folder = useOpenFolder();
+  const entries = useLoaded(binding && `${binding.boundAt} ${folder.path}`, () =>
+    listFolder(projectId, folder.path),
   );
-  return { path, open, entries };
+  return { ...folder, entries };
 }

@@ -1,6 +1,6 @@
 import { isProjectGone } from '#features/projects/failures.ts';
 
-/** For the end of a project: when an earlier answer got lost, there is nothing left to end. */
+/** For what ends or takes away something: when an earlier answer got lost, nothing of it is left. */
 export async function unlessGone(end: Promise<unknown>): Promise<void> {
   try {
     await end;

@@ -8,6 +8,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FolderXIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -36,10 +37,11 @@ async function join(token: string, projectId: string): Promise<ProjectRecord> {
 export default function ProjectInvitationPage() {
   const { token } = useParams();
   const { t } = useTranslation();
+  if (!token) return <Navigate replace to={appRoutes.projects} />;
   return (
     <PageFrame width="read">
       <PageHeader title={t('projects.join.title')} />
-      <Invitation key={token} token={token!} />
+      <Invitation key={token} token={token} />
     </PageFrame>
   );
 }
@@ -51,21 +53,26 @@ function Invitation({ token }: { token: string }) {
   const { saving, save } = useSaving();
   const preview = useLoaded(token, () => projectMembersApi.previewProjectInvitation(token));
   const [refused, setRefused] = useState(false);
+  const isShown = useIsShown();
   const toProjects = () => void navigate(appRoutes.projects);
 
   async function accept(): Promise<void> {
-    const accepted = await save(
+    let project: ProjectRecord | undefined;
+    const isAnswered = await save(
       async () => {
-        useProjectStore.getState().upsertProject(await join(token, preview.value!.project_id));
+        try {
+          project = await join(token, preview.value!.project_id);
+        } catch (failure) {
+          if (!isInvalid(failure)) throw failure;
+          setRefused(true);
+        }
       },
-      (failure) => {
-        setRefused(isInvalid(failure));
-        return t(projectErrorKey(failure, 'projects.join.failed'));
-      },
+      (failure) => t(projectErrorKey(failure, 'projects.join.failed')),
     );
-    if (!accepted) return;
+    if (!isAnswered || !project) return;
+    useProjectStore.getState().upsertProject(project);
     show(t('projects.join.accepted'), 'success');
-    void navigate(appRoutes.project(preview.value!.project_id), { replace: true });
+    if (isShown()) void navigate(appRoutes.project(project.project_id), { replace: true });
   }
 
   if (refused || isInvalid(preview.error))

@@ -8,6 +8,7 @@ import { formatDate, formatShortDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
@@ -41,7 +42,7 @@ function MeetingChoice({ linked, linking, onLink, onClose }: Omit<MeetingPickerP
   const titles = useMomentStore((store) => store.timelineAiTitles);
   const [query, setQuery] = useState('');
   const [chosen, setChosen] = useState<number[]>([]);
-  const { matches, loading } = useMomentMentions(moments, query.trim());
+  const { matches, loading, failed, retry } = useMomentMentions(moments, query.trim());
   useEffect(() => void useMomentStore.getState().loadMoments(), []);
 
   const toggle = (id: number) =>
@@ -94,7 +95,8 @@ function MeetingChoice({ linked, linking, onLink, onClose }: Omit<MeetingPickerP
             })}
           </ul>
         )}
-        {matches.length === 0 && (
+        {failed && <ErrorNotice message={t('common.loadFailed')} onRetry={retry} />}
+        {matches.length === 0 && !failed && (
           <div className="grid h-full place-content-center text-sm text-muted">
             {loading ? <Spinner /> : t('projects.meetings.pickerEmpty')}
           </div>

@@ -15,7 +15,7 @@ import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { patchProject } from '../frame/patchProject.ts';
+import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { MeetingPicker } from './MeetingPicker.tsx';

@@ -13,7 +13,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { patchProject } from '../frame/patchProject.ts';
+import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
@@ -54,7 +54,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
       {
         async work() {
-          await projectMembersApi.removeProjectMember(project_id, member.user.user_id);
+          await unlessGone(projectMembersApi.removeProjectMember(project_id, member.user.user_id));
           const left = members.value!.filter((each) => each !== member);
           members.replace(left);
           patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });

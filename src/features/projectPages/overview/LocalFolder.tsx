@@ -71,32 +71,27 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
       failed: 'projects.settings.saveFailed',
     });
 
-  if (!binding)
-    return (
-      <Notice
-        icon={icon}
-        action={
-          <Button size="sm" loading={saving} onClick={() => void bind()}>
-            {t('projects.local.bind')}
-          </Button>
-        }
-      >
-        {t('projects.local.bindHint')}
-      </Notice>
-    );
   return (
     <>
       <Notice
         icon={icon}
         action={
-          <Button variant="secondary" size="sm" disabled={saving} onClick={() => void unbind()}>
-            {t('projects.local.unbind')}
-          </Button>
+          binding ? (
+            <Button variant="secondary" size="sm" disabled={saving} onClick={() => void unbind()}>
+              {t('projects.local.unbind')}
+            </Button>
+          ) : (
+            <Button size="sm" loading={saving} onClick={() => void bind()}>
+              {t('projects.local.bind')}
+            </Button>
+          )
         }
       >
-        {t('projects.local.boundFolder', { folder: binding.folderName })}
+        {binding
+          ? t('projects.local.boundFolder', { folder: binding.folderName })
+          : t('projects.local.bindHint')}
       </Notice>
-      {exec_enabled && canEditProject(role) && bridge.setScriptsAllowed && (
+      {binding && exec_enabled && canEditProject(role) && bridge.setScriptsAllowed && (
         <div className="px-3 text-sm">
           <Checkbox
             checked={binding.scriptsAllowed ?? false}

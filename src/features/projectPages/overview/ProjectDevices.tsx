@@ -7,7 +7,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { LaptopIcon, MonitorIcon } from '#ui/icons/icons.ts';
-import { patchProject } from '../frame/patchProject.ts';
+import { patchProject } from '#features/projects/patchProject.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 
 /** The computers that have a folder of the project. */

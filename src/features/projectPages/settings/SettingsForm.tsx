@@ -28,17 +28,19 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { t } = useTranslation();
   const { project_id } = project;
   const { saving, change, confirm, dialog } = useProjectChanges();
-  const [texts, setTexts] = useState(() => textsOf(project));
+  /** What the user has written in place of what is known. */
+  const [written, setWritten] = useState<Partial<Texts>>({});
   const [wrong, setWrong] = useState<'name' | 'rules'>();
   const known = textsOf(project);
+  const texts = { ...known, ...written };
   const isChanged =
     texts.name !== known.name ||
     texts.description !== known.description ||
     texts.rules.trim() !== known.rules;
   const canEdit = canEditProject(project.role);
 
-  function write(written: Partial<Texts>): void {
-    setTexts({ ...texts, ...written });
+  function write(text: Partial<Texts>): void {
+    setWritten({ ...written, ...text });
     setWrong(undefined);
   }
 
@@ -56,7 +58,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           ignore_rules: hasNewRules ? rules : undefined,
         });
         useProjectStore.getState().upsertProject(saved);
-        setTexts(textsOf(saved));
+        setWritten({});
         if (hasNewRules) void applyIgnoreRules(project_id, saved.ignore_rules);
       },
       done: 'projects.settings.saved',

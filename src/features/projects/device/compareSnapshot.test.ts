@@ -1,17 +1,29 @@
 import { expect, test } from 'vitest';
 import { compareSnapshot } from './compareSnapshot.ts';
 
+const cloudFile = (path: string, sha256: string) => ({
+  path,
+  version_id: `v${sha256}`,
+  sha256,
+  size_bytes: 1,
+});
+
 /** One path "a" with its contents here, in the cloud, and when both last agreed. */
 function compare(
   here: string,
   cloud: string,
   known: string,
-  { truncated = false, tooLarge = [] as string[] } = {},
+  { truncated = false, tooLarge = [] as string[], ignored = [] as string[] } = {},
 ) {
   const about = { sizeBytes: 1, modifiedAt: 0 };
   const { agreed, uploads, cloudDeletions, downloads, localDeletions } = compareSnapshot({
-    scan: { files: here ? [{ path: 'a', sha256: here, ...about }] : [], tooLarge, truncated },
-    cloud: new Map(cloud ? [['a', { path: 'a', version_id: `v${cloud}`, sha256: cloud }]] : []),
+    scan: {
+      files: here ? [{ path: 'a', sha256: here, ...about }] : [],
+      tooLarge,
+      ignored,
+      truncated,
+    },
+    cloud: new Map(cloud ? [['a', cloudFile('a', cloud)]] : []),
     baseline: known ? { a: { versionId: `v${known}`, sha256: known } } : {},
   });
   return [
@@ -45,4 +57,20 @@ test('a file that nobody has looked at is neither deleted nor forgotten', () => 
   expect(compare('', '', '1', { truncated: true })).toBe('');
   expect(compare('', '2', '1', { truncated: true })).toBe('download over 1');
   expect(compare('', '2', '1', { tooLarge: ['a'] })).toBe('');
+  expect(compare('', '1', '1', { ignored: ['a'] })).toBe('');
+});
+
+test('of two copies, each side has deleted another one: the text stays', () => {
+  const entry = { versionId: 'v1', sha256: '1' };
+  const { uploads, localDeletions } = compareSnapshot({
+    scan: {
+      files: [{ path: 'mine', sha256: '1', sizeBytes: 1, modifiedAt: 0 }],
+      tooLarge: [],
+      truncated: false,
+    },
+    cloud: new Map([['theirs', cloudFile('theirs', '1')]]),
+    baseline: { mine: entry, theirs: entry },
+  });
+  expect(localDeletions).toEqual([]);
+  expect(uploads.map(({ file }) => file.path)).toEqual(['mine']);
 });

@@ -1,17 +1,17 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
-import type { BaselineChange, BaselineEntry, ScannedFile } from './syncBridge.ts';
+import type { BaselineChange, BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
 
-export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256'>;
+export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256' | 'size_bytes'>;
 
 interface Sides {
-  scan: { files: readonly ScannedFile[]; tooLarge: readonly string[]; truncated: boolean };
+  scan: FolderScan;
   cloud: ReadonlyMap<string, CloudFile>;
   /** What both held when they last agreed. */
   baseline: Readonly<Record<string, BaselineEntry>>;
 }
 
 export interface Upload {
-  file: ScannedFile;
+  file: Omit<ScannedFile, 'modifiedAt'>;
   /** The version that is replaced, empty for none. */
   base: string;
   /** What somebody else wrote there meanwhile. */
@@ -68,7 +68,7 @@ export function compareSnapshot(sides: Sides): SyncPlan {
 function planSync({ scan, cloud, baseline }: Sides, mustStay: ReadonlySet<string>): SyncPlan {
   const local = new Map(scan.files.map((file) => [file.path, file]));
   const known = new Map(Object.entries(baseline));
-  const tooLarge = new Set(scan.tooLarge);
+  const leftOut = new Set([...scan.tooLarge, ...(scan.ignored ?? [])]);
   const plan: SyncPlan = {
     agreed: [],
     uploads: [],
@@ -81,7 +81,7 @@ function planSync({ scan, cloud, baseline }: Sides, mustStay: ReadonlySet<string
     const mine = local.get(path);
     const theirs = cloud.get(path);
     const { versionId, sha256 } = known.get(path) ?? nothing;
-    if (!mine && tooLarge.has(path)) continue;
+    if (!mine && leftOut.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
     const isChangedHere = !isUnseen && isNewHere;

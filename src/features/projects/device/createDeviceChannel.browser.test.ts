@@ -96,8 +96,9 @@ test('each call is answered once, on the line that brought it', async () => {
   expect(asked.map(({ request }) => request.deadline)).toEqual([Date.now() + 5000, undefined]);
   line!.tell({ case: 'cancel', value: { callId: '2' } });
   line!.tell({ case: 'cancel', value: { callId: 'unknown' } });
+  const file = { path: 'a.md', isDir: false, sizeBytes: 1, modifiedAt: 1_703_412_345_678.5 };
   for (const { answer } of asked)
-    answer({ ok: true, tool: 'list_files', entries: [], nextPageToken: '' });
+    answer({ ok: true, tool: 'list_files', entries: [file], nextPageToken: '' });
   await vi.advanceTimersByTimeAsync(0);
   expect(answers()).toEqual(['3 error', '2 error', '1 listFiles']);
   expect(cancelled).toEqual(['2']);

@@ -106,9 +106,9 @@ export function serveConnection(
     }
     function hear({ data }: MessageEvent<unknown>): void {
       if (!(data instanceof ArrayBuffer)) return;
+      awaitSign();
       try {
         take(data);
-        awaitSign();
       } catch {
         end();
       }

@@ -7,6 +7,7 @@ import type { ProjectRecord } from '../records.ts';
 import { bindProjectFolder, removeThisDevice, setProjectScriptsAllowed } from './binding.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { startDeviceChannel } from './deviceChannel.ts';
+import { reportFolder } from './folderReports.ts';
 
 const projectId = 'sample-tool-library';
 const shell = installDesktopShell();
@@ -47,14 +48,19 @@ async function approve(text: string) {
 }
 
 test('the assistant works in the folder of a project as far as its owner allows', async () => {
-  shell.folders.choose('Tools', { 'Lathe.md': 'It needs two people.', 'run.py': 'print(1)' });
+  const texts = { 'Lathe.md': 'It needs two people.', 'run.py': 'print(1)', 'door.key': '4711' };
+  shell.folders.choose('Tools', texts);
   await bindProjectFolder(project);
   await expect.poll(() => state().channel).toBe('online');
   await expect
     .poll(async () => (await projectApi.getProject(projectId)).bound_devices)
     .toMatchObject([{ device_name: 'Studio desk', platform: 'macos', online: true }]);
 
-  expect(await answerTo('Which files are there?')).toContain('Lathe.md');
+  expect(await answerTo('Which files are there?')).toContain('door.key');
+  // As somebody does on another computer.
+  await projectApi.updateProject(projectId, { ignore_rules: ['*.key'] });
+  await reportFolder(projectId, true);
+  expect(await answerTo('Which files are there?')).not.toContain('door.key');
   expect(await answerTo('Read Lathe.md')).toBe('It needs two people.');
   expect(state().localReads).toMatchObject([{ projectId, path: 'Lathe.md' }]);
   expect(await answerTo('Search my files for people')).toContain('**Lathe.md**, 1');

@@ -1,6 +1,8 @@
 import { projectApi } from '../api.ts';
+import { patchProject } from '../patchProject.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
+import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 export const msBetweenReports = 600_000;
 
@@ -19,11 +21,13 @@ export async function reportFolder(projectId: string, isNew = false): Promise<vo
   if (!bridge || !device || (!isNew && since < msBetweenReports)) return;
   reportedAt.set(projectId, Date.now());
   try {
+    await takeOverIgnoreRules(projectId);
     const stats = await bridge.indexStats(projectId);
     if (!stats) return;
     const { fileCount: file_count, totalBytes: total_bytes } = stats;
-    const { deviceId } = device;
-    await projectApi.reportProjectLocalIndex(projectId, deviceId, { file_count, total_bytes });
+    const index = { file_count, total_bytes };
+    const usage = await projectApi.reportProjectLocalIndex(projectId, device.deviceId, index);
+    patchProject(projectId, { usage });
   } catch {
     // The next report tells it.
     forgetReport(projectId);

@@ -8,7 +8,7 @@ import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
-import type { BaselineChange, PullOrder, ScannedFile, SyncBridge } from './syncBridge.ts';
+import type { BaselineChange, PullOrder, SyncBridge } from './syncBridge.ts';
 import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
 /** How far a sync has come. The phase says what is counted. */
@@ -77,6 +77,8 @@ class SnapshotSync {
     failed: [],
   };
   readonly #agreed: BaselineChange[] = [];
+  /** The hashes of the folder's files, by path. */
+  #scanned = new Map<string, string>();
   readonly #isSameSession = sessionGuard();
 
   constructor(
@@ -118,6 +120,7 @@ class SnapshotSync {
     const { files: cloud, state } = await listSnapshotConsistently(this.#api, this.projectId);
     const { entries: baseline } = await bridge.baseline(this.projectId);
     const plan = compareSnapshot({ scan, cloud, baseline });
+    this.#scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
     const { tooLarge, truncated } = scan;
     const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
     Object.assign(this.#summary, { tooLarge, truncated, state, conflicts });
@@ -128,7 +131,7 @@ class SnapshotSync {
   /** Sends each content once, wherever it stands. Gives the uploads whose content has arrived. */
   async #upload(uploads: Upload[]): Promise<Upload[]> {
     const { bridge, uploadConcurrency = 4 } = this.options;
-    const contents = new Map<string, ScannedFile>();
+    const contents = new Map<string, Upload['file']>();
     for (const { file } of uploads) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
     const arrived = new Set<string>();
     const failures = new Map<string, unknown>();
@@ -165,7 +168,8 @@ class SnapshotSync {
     });
   }
 
-  async #pull(file: CloudFile, order: Partial<PullOrder>): Promise<boolean> {
+  /** Gives the path at which the file now lies, if it does. */
+  async #pull(file: CloudFile, order: Partial<PullOrder>): Promise<string | undefined> {
     const { path, version_id, sha256 } = file;
     try {
       const { download_url: url } = await this.#api.getSnapshotFileDownload(
@@ -174,38 +178,47 @@ class SnapshotSync {
       );
       const whole = { path, url, sha256, expectedLocalSha256: '', ...order };
       const outcome = await this.options.bridge.pull(this.projectId, whole);
-      if (outcome.ok) this.#summary.downloaded += 1;
-      else this.#fail(path, outcome);
-      return outcome.ok;
+      if (!outcome.ok) {
+        this.#fail(path, outcome);
+        return undefined;
+      }
+      this.#summary.downloaded += 1;
+      return outcome.path;
     } catch (failure) {
       this.#fail(path, failure);
-      return false;
+      return undefined;
     }
   }
 
   /**
-   * Puts what others wrote beside the files that take its place: once those are committed, nobody looks for it again.
-   * Gives the uploads that may be committed.
+   * Puts what others wrote beside the files that take its place, here and in the cloud: once those are committed, nobody
+   * looks for it again. Gives the uploads that may be committed.
    */
   async #keepRivals(uploads: Upload[]): Promise<Upload[]> {
     const { conflictLabel } = this.options;
     const inTurn = atMost(downloadsAtOnce);
     const kept = await Promise.all(
-      uploads.map(({ file: { path, sha256: expectedLocalSha256 }, rival }) => {
+      uploads.map(async (upload): Promise<Upload[]> => {
+        const { file, rival } = upload;
+        if (!rival) return [upload];
+        const { path, sha256: expectedLocalSha256 } = file;
         // A sync that was broken off has left its copies, which go up with this one.
         const hasCopy = uploads.some(
-          ({ file }) => file.sha256 === rival?.sha256 && isConflictCopy(file.path, path),
+          ({ file: other }) => other.sha256 === rival.sha256 && isConflictCopy(other.path, path),
         );
-        if (!rival || hasCopy) return true;
-        return inTurn(() => this.#pull(rival, { expectedLocalSha256, conflictLabel }));
+        if (hasCopy) return [upload];
+        const order = { expectedLocalSha256, conflictLabel };
+        const copy = await inTurn(() => this.#pull(rival, order));
+        if (copy === undefined) return [];
+        const { sha256, size_bytes: sizeBytes } = rival;
+        return [{ file: { path: copy, sha256, sizeBytes }, base: '' }, upload];
       }),
     );
-    return uploads.filter((_, index) => kept[index]);
+    return kept.flat();
   }
 
   async #commit(uploads: Upload[], deletions: SyncPlan['cloudDeletions']): Promise<void> {
     const { deviceId, newKey = randomUuid } = this.options;
-    const hashes = new Map(uploads.map(({ file }) => [file.path, file.sha256]));
     const changes: SnapshotChangeInput[] = [
       ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
         path,
@@ -224,7 +237,7 @@ class SnapshotSync {
       );
       for (const { path, version_id: versionId, sha256 } of written) {
         this.#agreed.push({ path, versionId, sha256 });
-        if (hashes.get(path) === sha256) this.#summary.uploaded += 1;
+        if (this.#scanned.get(path) === sha256) this.#summary.uploaded += 1;
       }
       for (const path of deleted_paths) this.#agreed.push({ path, sha256: '' });
       this.#summary.deletedCloud += deleted_paths.length;
@@ -241,9 +254,9 @@ class SnapshotSync {
     let done = 0;
     await Promise.all(
       downloads.map(async ({ file, expectedLocalSha256 }) => {
-        const isHere = await inTurn(() => this.#pull(file, { expectedLocalSha256 }));
+        const arrived = await inTurn(() => this.#pull(file, { expectedLocalSha256 }));
         const { path, version_id: versionId, sha256 } = file;
-        if (isHere) this.#agreed.push({ path, versionId, sha256 });
+        if (arrived !== undefined) this.#agreed.push({ path, versionId, sha256 });
         this.#report('downloading', (done += 1), total);
       }),
     );

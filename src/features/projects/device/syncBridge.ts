@@ -34,13 +34,20 @@ export interface PullOrder {
 
 type Transfer = Promise<{ ok: true; path: string } | LocalFailure>;
 
+/** What there is in the folder. */
+export interface FolderScan {
+  files: ScannedFile[];
+  /** Left out because of their size. */
+  tooLarge: string[];
+  /** Once synced, and left out by the project's rules since. */
+  ignored?: string[];
+  /** The folder was not read to its end. */
+  truncated: boolean;
+}
+
 /** What keeps a project's folder and its copy in the cloud the same. */
 export interface SyncBridge {
-  scan(
-    projectId: string,
-  ): Promise<
-    { ok: true; files: ScannedFile[]; tooLarge: string[]; truncated: boolean } | LocalFailure
-  >;
+  scan(projectId: string): Promise<({ ok: true } & FolderScan) | LocalFailure>;
   baseline(
     projectId: string,
   ): Promise<{ entries: Record<string, BaselineEntry>; lastSyncAt: number }>;

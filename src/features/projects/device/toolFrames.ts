@@ -72,6 +72,8 @@ export function toolCallToRequest(
 }
 
 const wide = (count: number) => BigInt(Math.trunc(count));
+/** Disks tell fractions of milliseconds, which do not fit on the wire. */
+const timeOf = (ms: number) => timestampFromMs(Math.trunc(ms));
 
 function successOnWire(outcome: LocalToolSuccess): Outcome {
   switch (outcome.tool) {
@@ -79,7 +81,7 @@ function successOnWire(outcome: LocalToolSuccess): Outcome {
       const entries = outcome.entries.map(({ sizeBytes, modifiedAt, ...entry }) => ({
         ...entry,
         sizeBytes: wide(sizeBytes),
-        modifiedAt: timestampFromMs(modifiedAt),
+        modifiedAt: timeOf(modifiedAt),
       }));
       const { nextPageToken } = outcome;
       return { case: 'listFiles', value: { entries, nextPageToken } };
@@ -99,7 +101,7 @@ function successOnWire(outcome: LocalToolSuccess): Outcome {
         totalChars: wide(outcome.totalChars),
         nextOffset: wide(outcome.nextOffset),
         sizeBytes: wide(outcome.sizeBytes),
-        modifiedAt: timestampFromMs(outcome.modifiedAt),
+        modifiedAt: timeOf(outcome.modifiedAt),
       };
       return { case: 'readFile', value };
     }

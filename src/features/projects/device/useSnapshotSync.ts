@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -13,8 +14,9 @@ import {
   type SnapshotSyncSummary,
   syncProjectSnapshot,
 } from './snapshotSync.ts';
+import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
-export interface SnapshotSync {
+interface SnapshotSync {
   /** The project has a folder on this computer. */
   available: boolean;
   /** False in a shell that is too old to sync. */
@@ -42,18 +44,13 @@ export function useSnapshotSync(
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
   const bridge = getProjectsBridge()?.sync;
   const available = isDesktopHost() && binding !== undefined && device !== undefined;
+  const isShown = useIsShown();
   const [progress, setProgress] = useState<SnapshotSyncProgress>();
   const [summary, setSummary] = useState<SnapshotSyncSummary>();
   const { value: baseline, reload } = useLoaded(
     bridge && binding && `${projectId} ${binding.boundAt}`,
     async () => (await bridge!.baseline(projectId)).lastSyncAt,
   );
-
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => void (isOpen.current = false);
-  }, []);
 
   function tell({ failed, conflicts, ...counts }: SnapshotSyncSummary): void {
     const up = counts.uploaded + counts.deletedCloud;
@@ -69,14 +66,17 @@ export function useSnapshotSync(
     await save(
       async () => {
         setProgress({ phase: 'scanning', done: 0, total: 0 });
-        const done = await syncProjectSnapshot(projectId, {
+        const options = {
           api: snapshotApi,
           bridge,
           deviceId: device.deviceId,
           conflictLabel: t('projects.cloud.conflictLabel'),
           onProgress: setProgress,
-        }).finally(() => setProgress(undefined));
-        if (!isOpen.current) return;
+        };
+        const done = await takeOverIgnoreRules(projectId)
+          .then(() => syncProjectSnapshot(projectId, options))
+          .finally(() => setProgress(undefined));
+        if (!isShown()) return;
         setSummary(done);
         void reload();
         tell(done);

@@ -71,6 +71,16 @@ test('a script runs for as long as it may, and not after its deadline', async ()
   expect(host.inputsOf('Workspace.run')).toHaveLength(3);
 });
 
+test('a file that the rules leave out is not taken for a deleted one', async () => {
+  const { bridge } = await bind({ 'drafts/a.md': '', 'b/b.md': '' });
+  const sha256 = '0'.repeat(64);
+  const changes = ['drafts/a.md', 'b', 'c.md'].map((path) => ({ path, versionId: '1', sha256 }));
+  await bridge.sync.updateBaseline(projectId, changes, 1);
+  await bridge.setIgnoreRules(projectId, ['drafts']);
+  const scan = await bridge.sync.scan(projectId);
+  expect(scan).toMatchObject({ files: [{ path: 'b/b.md' }], ignored: ['drafts/a.md'] });
+});
+
 test('no path of another member leads out of the folder', async () => {
   const { call, bridge } = await bind({});
   for (const path of ['../a', 'b/../../a', String.raw`..\a`, '/etc/passwd', 'C:/a'])

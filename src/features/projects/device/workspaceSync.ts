@@ -1,4 +1,5 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
+import { atMost } from '#base/atMost.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
@@ -15,6 +16,7 @@ import {
 type Workspace = DesktopPlugins['Workspace'];
 
 const changedSince = '文件在读取后已被修改';
+const looksAtOnce = 8;
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
 const cleanLabel = (label = '') =>
@@ -22,6 +24,12 @@ const cleanLabel = (label = '') =>
     .trim()
     .slice(0, 40)
     .replaceAll(/[\\/:*?"<>|]/g, '');
+
+const lower = (path: string) => path.toLowerCase();
+
+/** "a/b" and "a" for "a/b/c". */
+const foldersAbove = (path: string) =>
+  path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
 
 /** Moves files between the project's folder and the cloud. */
 export function createSyncBridge(
@@ -44,6 +52,20 @@ export function createSyncBridge(
   const stateOf = async (workspaceId: string) =>
     parseSyncState((await workspace.getState({ workspaceId })).state);
 
+  /** What both sides had in common and the scan leaves out, though it is there: nobody has deleted it. */
+  async function findIgnored(workspaceId: string, scanned: readonly string[]): Promise<string[]> {
+    const { baseline } = await stateOf(workspaceId);
+    // A disk takes a file for there when a folder has its name now, and many do when only its capitals have changed.
+    const seen = new Set(scanned.flatMap((path) => [path, ...foldersAbove(path)]).map(lower));
+    const missing = Object.keys(baseline).filter((path) => !seen.has(lower(path)));
+    const inTurn = atMost(looksAtOnce);
+    const look = async (path: string) => (await workspace.stat({ workspaceId, path })).exists;
+    // What the shell can't say anything about is not deleted either.
+    const looks = missing.map((path) => inTurn(() => look(path).catch(() => true)));
+    const isThere = await Promise.all(looks);
+    return missing.filter((_, index) => isThere[index]);
+  }
+
   async function freeCopyPath(workspaceId: string, path: string, label: string) {
     for (let number = 1; number <= 999; number += 1) {
       const copy = conflictCopyName(path, label, number);
@@ -57,7 +79,9 @@ export function createSyncBridge(
       inFolder(projectId, async (workspaceId) => {
         const { files, tooLarge, truncated } = await workspace.scan({ workspaceId });
         const scanned = files.map(({ size, ...file }) => ({ ...file, sizeBytes: size }));
-        return { ok: true as const, files: scanned, tooLarge, truncated };
+        const paths = [...scanned.map(({ path }) => path), ...tooLarge];
+        const ignored = truncated ? [] : await findIgnored(workspaceId, paths);
+        return { ok: true as const, files: scanned, tooLarge, ignored, truncated };
       }),
 
     async baseline(projectId) {

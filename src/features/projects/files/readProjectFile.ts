@@ -26,8 +26,10 @@ export class LocalFileFailure extends Error {
   }
 }
 
-export const fileFailureKey = (failure: unknown): TextKey =>
-  failure instanceof LocalFileFailure ? failure.key : 'projects.files.loadFailed';
+export const fileFailureKey = (
+  failure: unknown,
+  otherwise: TextKey = 'projects.files.failures.other',
+): TextKey => (failure instanceof LocalFileFailure ? failure.key : otherwise);
 
 async function readLocal({ projectId, path }: ProjectFile, offset: number): Promise<FileContent> {
   const outcome = await getProjectsBridge()!.readFile(projectId, { path, offset });

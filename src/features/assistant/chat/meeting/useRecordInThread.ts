@@ -14,9 +14,8 @@ import { appRoutes } from '#routing/paths.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 /** The project, if the user may record in it. */
-function projectToRecordIn(projectId?: string): ProjectReference | undefined {
-  const { items = [] } = useProjectStore.getState().scopes.all;
-  const project = items.find(({ project_id }) => project_id === projectId);
+function projectToRecordIn(projectId = ''): ProjectReference | undefined {
+  const project = useProjectStore.getState().projects[projectId];
   return project && canEditProject(project.role)
     ? { id: project.project_id, name: project.name }
     : undefined;

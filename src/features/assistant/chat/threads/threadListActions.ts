@@ -2,7 +2,7 @@ import { cutText } from '#base/cutText.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import { listAllChatSessions } from './listAllChatSessions.ts';
@@ -116,9 +116,7 @@ export function threadListActions(
       const session = find(key);
       const sessionId = session?.remoteSessionId;
       if (sessionId) {
-        await chatSessionsApi.deleteChatSession(sessionId).catch((failure: unknown) => {
-          if (!isNotFoundError(failure)) throw failure;
-        });
+        await chatSessionsApi.deleteChatSession(sessionId).catch(ignoreNotFound);
       }
       running.abort(key);
       if (session) useDraftStore.getState().setDraft(session, '');

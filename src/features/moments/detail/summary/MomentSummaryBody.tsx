@@ -1,5 +1,6 @@
+import { untilIdle } from '#base/whenIdle.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -8,8 +9,8 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FileTextIcon, WandSparklesIcon } from '#ui/icons/icons.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { PastLiveSummary } from './PastLiveSummary.tsx';
 import { useMomentStore } from '../../momentStore.ts';
-import { MomentSuggestions } from '../MomentSuggestions.tsx';
 import { hasSummaryContent, summaryBodyUnavailable } from '../rules/content.ts';
 import {
   hasLiveSummaryBegun,
@@ -20,6 +21,11 @@ import { canGenerateMomentSummary, canRegenerateMomentSummary } from '../rules/s
 import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
 import { SummaryFailure } from './SummaryFailure.tsx';
 import { useSummaryLanguage } from './useSummaryLanguage.ts';
+
+const MomentSuggestions = lazyPart('moment-suggestions', async () => {
+  await untilIdle();
+  return (await import('../MomentSuggestions.tsx')).MomentSuggestions;
+});
 
 interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail' | 'languages'> {
   /** The page shows how far the processing has come. */
@@ -94,7 +100,7 @@ function SummaryOfMoment({
     <>
       {processing && !preview && !progressShown && <SummarySkeleton />}
       {preview && (processing || (hasBegun && !isWritten)) && (
-        <LiveSummaryPane
+        <PastLiveSummary
           summary={preview}
           segments={[]}
           live

@@ -16,6 +16,8 @@ interface DateTimeFieldProps {
   error?: string;
   /** What a day gets that is chosen first. */
   defaultTime: string;
+  /** What a time gets that is chosen first; else today. */
+  defaultDay?: string;
   clearable?: boolean;
   onChange: (value: string) => void;
 }
@@ -27,6 +29,7 @@ export function DateTimeField({
   value,
   error: ownError,
   defaultTime,
+  defaultDay,
   clearable = false,
   onChange,
 }: DateTimeFieldProps) {
@@ -37,7 +40,7 @@ export function DateTimeField({
   const dayText = date ? formatDate(date) : t('schedule.ui2.pickDate');
 
   function changeTime(typed: string): void {
-    if (typed) onChange(`${day || isoDayKey(new Date())}T${typed}`);
+    if (typed) onChange(`${day || defaultDay || isoDayKey(new Date())}T${typed}`);
     else onChange(day && `${day}T`);
   }
   return (

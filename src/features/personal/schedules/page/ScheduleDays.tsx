@@ -4,7 +4,7 @@ import { isoDayKey } from '#texts/isoDayKey.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { ScheduleRow } from './ScheduleRow.tsx';
-import { schedulesByDay } from './schedulesByDay.ts';
+import { dayToBeginWith, schedulesByDay } from './schedulesByDay.ts';
 
 interface ScheduleDaysProps {
   events: readonly ScheduleEvent[];
@@ -23,10 +23,7 @@ const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'cent
 /** All appointments, a list for each day. What is over can be found above what is to come. */
 export function ScheduleDays({ events, busy, shownId, ...actions }: ScheduleDaysProps) {
   const days = schedulesByDay(events);
-  const [firstDay] = useState(() => {
-    const today = isoDayKey(new Date());
-    return days.slice(1).find(({ key }) => key >= today)?.key;
-  });
+  const [firstDay] = useState(() => dayToBeginWith(days, isoDayKey(new Date())));
 
   return days.map((day) => {
     const headingId = `schedule-${day.key}`;

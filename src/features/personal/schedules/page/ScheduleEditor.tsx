@@ -4,7 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
+import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
@@ -17,7 +17,8 @@ interface ScheduleEditorProps {
   /** Else it makes a new one. */
   event?: ScheduleEvent;
   saving: boolean;
-  onSave: (draft: ScheduleDraft) => void;
+  /** Tells whether it is saved. */
+  onSave: (draft: ScheduleDraft) => Promise<boolean>;
   onCancel: () => void;
 }
 
@@ -27,7 +28,13 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const [opened] = useState(() => scheduleDraft(event));
   const [draft, setDraft] = useState(opened);
   const change = (changes: Partial<ScheduleDraft>) => setDraft({ ...draft, ...changes });
-  useUnsavedQuestion(draft !== opened);
+  const { settle, onDevice } = useUnsubmitted({
+    place: { kind: 'appointment' },
+    isChanged: draft !== opened,
+    // Who goes elsewhere has not asked for it, but may miss the words.
+    save: async () => 'conflict',
+    readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
+  });
 
   const [isSubmitted, setSubmitted] = useState(false);
   const refused = refusedFields(draft, event);
@@ -35,12 +42,23 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     const reason = refused.get(name);
     return reason && (isSubmitted || name === 'end_at') ? t(reason) : undefined;
   }
+  const [startDay, startTime] = draft.start_at.split('T');
   const place = useRef<HTMLDivElement>(null);
-  function submit(): void {
+  async function submit(): Promise<void> {
     setSubmitted(true);
     const [first] = refused.keys();
-    if (first === undefined) onSave(draft);
-    else place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
+    if (first !== undefined) {
+      place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
+      return;
+    }
+    settle(true);
+    if (await onSave(draft)) onDevice.remove();
+    else settle(false);
+  }
+  function cancel(): void {
+    settle(true);
+    onDevice.remove();
+    onCancel();
   }
 
   return (
@@ -74,7 +92,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
             label={t('schedule.end')}
             value={draft.end_at}
             error={errorOf('end_at')}
-            defaultTime={draft.start_at.split('T')[1] || usualTime}
+            defaultDay={startDay}
+            defaultTime={startTime || usualTime}
             onChange={(end_at) => change({ end_at })}
           />
         </div>
@@ -96,7 +115,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
           value={draft.notes}
           onChange={({ target }) => change({ notes: target.value })}
         />
-        <SheetActions busy={saving} onCancel={onCancel}>
+        <SheetActions busy={saving} onCancel={cancel}>
           <Button type="submit" loading={saving}>
             {t('common.save')}
           </Button>

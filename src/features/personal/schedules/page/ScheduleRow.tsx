@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { formatTimeOfDay } from '#texts/dates.ts';
+import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -18,15 +18,20 @@ interface ScheduleRowProps {
   onRemove: () => void;
 }
 
+const minute = 60_000;
+const day = 24 * 60 * minute;
+
 export function ScheduleRow({ ref, event, ...actions }: ScheduleRowProps) {
   const { t } = useTranslation();
   const { content, status } = event;
   const isOpen = status === 'scheduled';
+  const lasts = Date.parse(content.end_at ?? '') - Date.parse(content.start_at);
+  const formatEnd = lasts < day ? formatTimeOfDay : formatShortDateTime;
   return (
     <li ref={ref} className="flex flex-wrap items-start gap-x-4 gap-y-1 py-3 sm:flex-nowrap">
       <p className="w-24 shrink-0 text-sm text-muted tabular-nums">
-        {formatTimeOfDay(content.start_at)}
-        {content.end_at && `–${formatTimeOfDay(content.end_at)}`}
+        {`${formatTimeOfDay(content.start_at)}${content.end_at ? '–' : ''}`}
+        <span className="inline-block">{formatEnd(content.end_at)}</span>
       </p>
       <div className="order-last min-w-0 basis-full text-sm sm:order-none sm:flex-1 sm:basis-0">
         <p className={cn('font-medium wrap-anywhere', !isOpen && 'text-muted')}>
@@ -43,8 +48,6 @@ export function ScheduleRow({ ref, event, ...actions }: ScheduleRowProps) {
     </li>
   );
 }
-
-const minute = 60_000;
 
 function ScheduleDetails({ event: { content, reminders } }: Pick<ScheduleRowProps, 'event'>) {
   const { t } = useTranslation();

@@ -11,6 +11,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
+import { DueReminders } from '../reminders/ScheduleReminderNotice.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { NotificationSwitch } from './NotificationSwitch.tsx';
 import { ScheduleDays } from './ScheduleDays.tsx';
@@ -53,8 +54,10 @@ export default function SchedulesPage() {
       {t('schedule.new')}
     </Button>
   );
+  // They stand still above the list, and leave a form the room.
+  const dueReminders = <DueReminders />;
   return (
-    <PageFrame>
+    <PageFrame pinned={!edited && dueReminders}>
       <PageHeader
         title={t('schedule.title')}
         description={t('schedule.hint')}
@@ -68,6 +71,7 @@ export default function SchedulesPage() {
       {permission === 'denied' && (
         <Notice icon={<BellOffIcon size={16} />}>{t('schedule.notificationDenied')}</Notice>
       )}
+      {edited && dueReminders}
       {edited && (
         <ScheduleEditor
           key={edited.number}
@@ -76,6 +80,7 @@ export default function SchedulesPage() {
           onSave={async (draft) => {
             const saved = await saveDraft(draft, edited.event);
             if (saved) close(saved);
+            return saved !== undefined;
           }}
           onCancel={() => close(edited.event)}
         />

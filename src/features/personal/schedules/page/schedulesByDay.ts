@@ -17,3 +17,9 @@ export function schedulesByDay(events: readonly ScheduleEvent[]): ScheduleDay[] 
   }
   return [...days].map(([key, ofDay]) => ({ key, events: ofDay }));
 }
+
+/** The first day that is not over, else the last one; nothing where the page begins with it anyway. */
+export function dayToBeginWith(days: readonly ScheduleDay[], today: string): string | undefined {
+  const day = days.find(({ key }) => key >= today) ?? days.at(-1);
+  return day === days[0] ? undefined : day?.key;
+}

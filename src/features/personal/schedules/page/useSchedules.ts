@@ -1,6 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { changeFailure } from '#features/personal/changeFailure.ts';
+import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -48,7 +48,7 @@ export function useSchedules() {
           throw failure;
         }
       },
-      (failure) => errorMessage(failure, fallback),
+      (failure) => changeFailure(failure, fallback),
     );
 
   return {
@@ -67,7 +67,11 @@ export function useSchedules() {
         saved = known
           ? await schedulesApi.updateScheduleEvent(
               known.schedule_id,
-              { ...input, status: known.status },
+              {
+                ...input,
+                status: known.status,
+                participant_relation_ids: known.participant_relation_ids,
+              },
               known.etag,
             )
           : await schedulesApi.createScheduleEvent(input);
@@ -94,10 +98,7 @@ export function useSchedules() {
       change(
         schedule_id,
         async () => {
-          await schedulesApi.deleteScheduleEvent(schedule_id, etag).catch((failure: unknown) => {
-            // Another device was faster.
-            if (!isNotFoundError(failure)) throw failure;
-          });
+          await schedulesApi.deleteScheduleEvent(schedule_id, etag).catch(ignoreNotFound);
           drop(schedule_id);
         },
         t('common.deleteFailed'),

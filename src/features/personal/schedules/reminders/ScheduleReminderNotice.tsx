@@ -6,6 +6,7 @@ import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { BellIcon, ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
@@ -15,8 +16,12 @@ import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 import { useScheduleReminderStore } from './reminderStore.ts';
 
+/** The reminders that are due, over every page but that of the appointments: there they have a place of their own. */
+export const ScheduleReminderNotice = () =>
+  useCurrentPath() === appRoutes.schedules ? null : <DueReminders className="shadow-lg" />;
+
 /** Shows the reminders that are due, one at a time, until the user has seen them. */
-export function ScheduleReminderNotice() {
+export function DueReminders({ className }: { className?: string }) {
   const { t } = useTranslation();
   const showToast = useToast();
   const { due, acknowledging, acknowledge } = useScheduleReminderStore();
@@ -37,7 +42,7 @@ export function ScheduleReminderNotice() {
   return (
     <output
       aria-live="polite"
-      className="vl-card flex flex-wrap items-center gap-3 py-3 pr-3 pl-4 text-sm shadow-lg"
+      className={cn('vl-card flex flex-wrap items-center gap-3 py-3 pr-3 pl-4 text-sm', className)}
     >
       <BellIcon size={18} aria-hidden className="shrink-0 text-accent" />
       <div className="min-w-0 flex-1 basis-44">

@@ -1,4 +1,4 @@
-import { type CursorPage, collectAllPages } from '#transport/calls/pages.ts';
+import { advancing, type CursorPage, collectAllPages } from '#transport/calls/pages.ts';
 import type { ScheduleEvent, ScheduleReminder } from '../schedule.ts';
 import type { ScheduleChangeEvent } from '../scheduleChanges.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
@@ -75,14 +75,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
 
   function readAll(): Promise<ScheduleReminder[]> {
     const through = new Date(Date.now() + lookAhead).toISOString();
-    const tokens = new Set<string>();
-    return collectAllPages(async (token) => {
-      const page = await list(through, token, 100);
-      const next = page.next_page_token;
-      if (next && tokens.has(next)) throw new Error('Repeated schedule reminder cursor');
-      tokens.add(next);
-      return page;
-    });
+    return collectAllPages(advancing((token) => list(through, token, 100)));
   }
 
   async function sync(): Promise<void> {

@@ -27,7 +27,7 @@ export function createReminderNotifications({
   const history = storedRecord(historyKey, readKeys);
   const preference = storedText(`vorlane.schedule-notifications.enabled.${userId}`);
 
-  let isEnabled = preference.read() === 'true';
+  let isEnabled = false;
   /** What was shown, in this window or another. */
   let seen = new Set(history.read());
   let due: ScheduleReminder[] = [];
@@ -37,6 +37,13 @@ export function createReminderNotifications({
   /** Counts the presses of the switch: the last one counts, however long the browser asks. */
   let presses = 0;
   const shown = new Map<string, Notification>();
+
+  /** Another window may have pressed the switch. */
+  function readPreference(): boolean {
+    const stored = preference.read();
+    if (stored !== undefined) isEnabled = stored === 'true';
+    return isEnabled;
+  }
 
   function remember(forgotten?: string): void {
     const keys = new Set([...seen, ...history.read()]);
@@ -79,11 +86,9 @@ export function createReminderNotifications({
 
   async function deliver(): Promise<void> {
     if (isStopped) return;
-    // Another window may have shown them, or have been told not to.
-    const stored = preference.read();
-    if (stored !== undefined) isEnabled = stored === 'true';
+    // Another window may have shown them.
     seen = new Set([...seen, ...history.read()]);
-    if (!isEnabled || scheduleNotificationPermission() !== 'granted') return closeExcept([]);
+    if (!readPreference() || scheduleNotificationPermission() !== 'granted') return closeExcept([]);
     for (const reminder of due) {
       const key = scheduleReminderKey(reminder);
       if (!seen.has(key)) show(reminder, key);
@@ -99,13 +104,14 @@ export function createReminderNotifications({
   }
 
   return {
-    isEnabled: () => isEnabled,
+    isEnabled: readPreference,
 
     /** Shows what is due, and takes away what no longer is. */
     reconcile(reminders: ScheduleReminder[]): Promise<void> {
       due = reminders;
       closeExcept(due.map(scheduleReminderKey));
-      if (isStopped) return Promise.resolve();
+      // Most minutes have nothing to show, and need no turn.
+      if (isStopped || due.length === 0) return Promise.resolve();
       deliverAgain = delivery !== undefined;
       delivery ??= deliverInTurn();
       return delivery;

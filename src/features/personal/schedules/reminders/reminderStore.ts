@@ -1,3 +1,4 @@
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -54,7 +55,9 @@ export const useScheduleReminderStore = createSessionStore(
       set(({ acknowledging }) => ({ acknowledging: [...acknowledging, key] }));
       const { schedule_id, reminder_id, occurrence_id } = reminder;
       try {
-        await schedulesApi.acknowledgeScheduleReminder(schedule_id, reminder_id, occurrence_id);
+        await schedulesApi
+          .acknowledgeScheduleReminder(schedule_id, reminder_id, occurrence_id)
+          .catch(ignoreNotFound);
       } finally {
         set(({ acknowledging }) => ({
           acknowledging: acknowledging.filter((each) => each !== key),
@@ -103,7 +106,10 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
   const unsubscribe = subscribeScheduleChanges(coordinator.apply);
 
   function wake(): void {
-    change({ permission: scheduleNotificationPermission() });
+    change({
+      notificationsEnabled: notifications.isEnabled(),
+      permission: scheduleNotificationPermission(),
+    });
     void coordinator.refresh();
   }
   window.addEventListener('focus', wake, { signal });
@@ -124,7 +130,6 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     },
   };
   running = mine;
-  change({ notificationsEnabled: notifications.isEnabled() });
   wake();
   return mine.stop;
 }

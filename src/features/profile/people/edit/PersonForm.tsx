@@ -8,7 +8,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
-import { draftOf, limits, type PersonFault, readDraft } from './personDraft.ts';
+import { draftOf, limits, type PersonDraft, type PersonFault, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
 import { RoleChips } from './RoleChips.tsx';
 
@@ -27,12 +27,8 @@ export interface PersonFormProps {
   onSubmit: (person: ProfileRelationInput) => Promise<boolean>;
 }
 
-/** Who somebody is to the user. It begins anew for another person, also where only its content differs. */
-export const PersonForm = (props: PersonFormProps) => (
-  <FilledForm key={JSON.stringify(props.initial)} {...props} />
-);
-
-function FilledForm({
+/** Who somebody is to the user. What is typed stays; what nobody touched follows a change made elsewhere. */
+export function PersonForm({
   initial,
   evidence = [],
   existingNames = [],
@@ -44,10 +40,11 @@ function FilledForm({
   onSubmit,
 }: PersonFormProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState(() => draftOf(initial));
+  const [typed, setTyped] = useState<Partial<PersonDraft>>({});
+  const draft = { ...draftOf(initial), ...typed };
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);
-  const change = (step: Partial<typeof draft>) => setDraft((before) => ({ ...before, ...step }));
+  const change = (step: Partial<PersonDraft>) => setTyped((before) => ({ ...before, ...step }));
 
   const { person, faults } = readDraft(draft, initial);
   const isTold = (fault: PersonFault) => checked && faults.includes(fault);

@@ -55,10 +55,15 @@ export function RelationEdgeForm({
 
   const target = to.kind === 'relation' ? to.relation_id : to.person_name.trim();
   const isValid = from && target && target !== from && !(type === 'other' && custom.trim() === '');
-  const people = relations.map(({ relation_id, person_name }) => ({
+  const known = relations.map(({ relation_id, person_name }) => ({
     value: relation_id,
     label: person_name,
   }));
+  // Whoever stands on a page that has not been read yet can be kept too.
+  const unread = [from, to.kind === 'relation' ? to.relation_id : '']
+    .filter((id) => id && !known.some(({ value }) => value === id))
+    .map((id) => ({ value: id, label: t('profilePeople.unknownPerson') }));
+  const people = [...known, ...unread];
 
   const nameOf = (end: string) => people.find(({ value }) => value === end)?.label ?? (end || '…');
 

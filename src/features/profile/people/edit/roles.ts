@@ -18,6 +18,7 @@ export const roleTypes: readonly RoleType[] = [
 export const selfRole: RelationRole = { type: 'other', custom_type: '本人' };
 
 export function roleLabel(t: Translate, { type, custom_type }: RelationRole): string {
+  if (custom_type === selfRole.custom_type) return t('common.speakerSelf');
   if (custom_type) return custom_type;
   return type === 'unspecified' ? t('profile.relationUnset') : t(`labels.relationType.${type}`);
 }

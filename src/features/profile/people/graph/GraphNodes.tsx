@@ -14,11 +14,15 @@ export const placeOf = (points: Points, id: string) => {
   return { left: `${x}%`, top: `${y}%` };
 };
 
-/** What a person looks like, in the graph and over it. */
-export const personLook = ({ name, ev }: GraphPerson, toneOf: (name: string) => string) => ({
+/** What a person looks like, in the graph and over it; in a crowd no more than a dot. */
+export const personLook = (
+  { name, ev }: GraphPerson,
+  toneOf: (name: string) => string,
+  isCrowd: boolean,
+) => ({
   className: cn('vl-avatar vl-avatar--tinted vl-person-node', toneOf(name)),
   'data-big': ev.length >= 3 || undefined,
-  children: (
+  children: !isCrowd && (
     <>
       <AvatarGlyph name={name} />
       <span className="vl-person-node__name" aria-hidden>
@@ -33,6 +37,7 @@ interface GraphNodesProps {
   points: Points;
   visibleIds: ReadonlySet<string>;
   selectedId?: string;
+  isCrowd: boolean;
 }
 
 export const GraphNodes = memo(function GraphNodes({
@@ -40,6 +45,7 @@ export const GraphNodes = memo(function GraphNodes({
   points,
   visibleIds,
   selectedId,
+  isCrowd,
 }: GraphNodesProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
@@ -51,7 +57,7 @@ export const GraphNodes = memo(function GraphNodes({
         return (
           <button
             key={id}
-            {...personLook(person, toneOf)}
+            {...personLook(person, toneOf, isCrowd)}
             type="button"
             data-person={id}
             data-hidden={!isVisible || undefined}

@@ -13,6 +13,7 @@ interface LitGraphProps {
   visibleIds: ReadonlySet<string>;
   selection?: GraphSelection;
   hovered?: GraphSelection;
+  isCrowd: boolean;
 }
 
 const idIn = (subject?: GraphSelection) => (subject?.kind === 'person' ? subject.id : undefined);
@@ -32,7 +33,15 @@ function indexGraph(people: readonly GraphPerson[], edges: readonly GraphEdge[])
 }
 
 /** What is selected or pointed at, and whom it concerns, drawn over the faded rest. */
-export function LitGraph({ people, edges, points, visibleIds, selection, hovered }: LitGraphProps) {
+export function LitGraph({
+  people,
+  edges,
+  points,
+  visibleIds,
+  selection,
+  hovered,
+  isCrowd,
+}: LitGraphProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
   const { edgesOf, personOf, edgeOf } = useMemo(() => indexGraph(people, edges), [people, edges]);
@@ -51,14 +60,15 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
   const lit = [...new Set([...chosen, ...ends])].filter((id) => visibleIds.has(id));
   const hinted = hoveredId === selectedId ? undefined : personOf.get(hoveredId ?? '');
 
+  // Keyed by their place: the pointer moves on faster than elements are made.
   return (
     <div className="vl-people-graph__lit">
       <svg viewBox={space} aria-hidden>
-        {chosen.map((id) => {
+        {chosen.map((id, index) => {
           const { x, y } = points.get(id)!;
           return (
             <line
-              key={id}
+              key={index}
               x1={50}
               y1={50}
               x2={x}
@@ -67,9 +77,9 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
             />
           );
         })}
-        {active.map((edge) => (
+        {active.map((edge, index) => (
           <path
-            key={edgeKey(edge)}
+            key={index}
             d={edgeCurve(points.get(edge.a)!, points.get(edge.b)!).path}
             data-selected={edge === selectedEdge || undefined}
           />
@@ -77,20 +87,20 @@ export function LitGraph({ people, edges, points, visibleIds, selection, hovered
       </svg>
       {lit
         .map((id) => personOf.get(id)!)
-        .map((person) => (
+        .map((person, index) => (
           <span
-            key={person.id}
-            {...personLook(person, toneOf)}
+            key={index}
+            {...personLook(person, toneOf, isCrowd)}
             data-selected={person.id === selectedId || undefined}
             style={placeOf(points, person.id)}
             aria-hidden
           />
         ))}
-      {named.map((edge) => {
+      {named.map((edge, index) => {
         const { x, y } = edgeCurve(points.get(edge.a)!, points.get(edge.b)!).label;
         return (
           <button
-            key={edgeKey(edge)}
+            key={index}
             type="button"
             data-edge={edgeKey(edge)}
             className="vl-people-graph__label"

@@ -1,21 +1,15 @@
-import {
-  type FocusEvent,
-  type MouseEvent,
-  type PointerEvent,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { type FocusEvent, type MouseEvent, type PointerEvent, useMemo } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import { CrowdPane } from './CrowdPane.tsx';
 import { closestDistance, layoutPeopleGraph } from './layoutPeopleGraph.ts';
 import { EdgeLines, GraphGround, SpokeLines } from './GraphLines.tsx';
-import { type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
+import type { GraphEdge, GraphPerson, GraphSelection, GraphSubject } from './graphPerson.ts';
 import { GraphNodes } from './GraphNodes.tsx';
 import { LitGraph } from './LitGraph.tsx';
+import { useHovered } from './useHovered.ts';
 
 interface PeopleGraphProps {
   people: readonly GraphPerson[];
@@ -31,13 +25,8 @@ interface PeopleGraphProps {
   onClear: () => void;
 }
 
-/** Between two people the pointer is on neither: the graph stays calm for so long, in milliseconds. */
-const leaveMs = 120;
-
-type Hovered = Exclude<GraphSelection, { kind: 'me' }>;
-
 /** What the pointer or the focus is on. */
-function subjectOf(target: EventTarget): Hovered | undefined {
+function subjectOf(target: EventTarget): GraphSubject | undefined {
   const { person, edge } =
     (target as Element).closest<HTMLElement>('[data-person], [data-edge]')?.dataset ?? {};
   if (person !== undefined) return { kind: 'person', id: person };
@@ -60,9 +49,7 @@ export function PeopleGraph({
   onClear,
 }: PeopleGraphProps) {
   const { t } = useTranslation();
-  const [hovered, setHovered] = useState<Hovered>();
-  const leaving = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(leaving.current), []);
+  const [hovered, hover] = useHovered();
   const [attach, width] = useElementWidth();
   const layout = useMemo(() => layoutPeopleGraph(people), [people]);
   const { points } = layout;
@@ -75,25 +62,27 @@ export function PeopleGraph({
     () => edges.filter(({ a, b }) => points.has(a) && points.has(b)),
     [edges, points],
   );
+  const standing = useMemo(
+    () => drawn.filter(({ a, b }) => visibleIds.has(a) && visibleIds.has(b)),
+    [drawn, visibleIds],
+  );
   const room = (spacing * width) / 100;
+  const isCrowd = room < 18;
 
   const isMe = selection?.kind === 'me';
   const selectedId = selection?.kind === 'person' ? selection.id : undefined;
   const isFocused = Boolean(selection ?? hovered);
 
-  function hover(next?: Hovered): void {
-    clearTimeout(leaving.current);
-    if (!next) leaving.current = setTimeout(() => setHovered(undefined), leaveMs);
-    else if (JSON.stringify(next) !== JSON.stringify(hovered)) setHovered(next);
-  }
   const point = ({ target }: PointerEvent | FocusEvent) => hover(subjectOf(target));
 
-  function press({ target, currentTarget }: MouseEvent): void {
-    const subject = subjectOf(target);
+  function press(subject?: GraphSubject): void {
     if (subject) return onToggle(subject);
-    if (target !== currentTarget) return;
-    setHovered(undefined);
+    hover(undefined, 0);
     onClear();
+  }
+  function pressElement({ target, currentTarget }: MouseEvent): void {
+    const subject = subjectOf(target);
+    if (subject || target === currentTarget) press(subject);
   }
 
   return (
@@ -104,18 +93,34 @@ export function PeopleGraph({
       data-revealed={revealed || undefined}
       data-focused={(isFocused && !isMe) || undefined}
       data-me={isMe || undefined}
-      data-room={room >= 46 ? 'names' : room >= 18 ? 'glyphs' : 'dots'}
+      data-room={isCrowd ? 'dots' : room < 46 ? 'glyphs' : 'names'}
       style={{ '--vl-people-room': `${Math.min(room, 120)}px` }}
-      onClick={press}
+      onClick={pressElement}
       onPointerOver={point}
       onPointerLeave={() => hover()}
       onFocus={point}
       onBlur={() => hover()}
+      onKeyDown={({ key }) => key === 'Escape' && hover(undefined, 0)}
     >
       <GraphGround layout={layout} type={type} />
       <SpokeLines points={points} visibleIds={visibleIds} />
-      <EdgeLines edges={drawn} points={points} />
-      <GraphNodes people={people} points={points} visibleIds={visibleIds} selectedId={selectedId} />
+      <EdgeLines edges={standing} points={points} />
+      <GraphNodes
+        people={people}
+        points={points}
+        visibleIds={visibleIds}
+        selectedId={selectedId}
+        isCrowd={isCrowd}
+      />
+      {isCrowd && (
+        <CrowdPane
+          points={points}
+          visibleIds={visibleIds}
+          edges={standing}
+          onPoint={hover}
+          onPress={press}
+        />
+      )}
       <LitGraph
         people={people}
         edges={drawn}
@@ -123,6 +128,7 @@ export function PeopleGraph({
         visibleIds={visibleIds}
         selection={selection}
         hovered={hovered}
+        isCrowd={isCrowd}
       />
       <IconButton
         className="vl-people-graph__me"

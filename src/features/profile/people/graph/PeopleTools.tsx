@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { ChevronDownIcon, ListIcon, SearchIcon, WaypointsIcon } from '#ui/icons/icons.ts';
+import { ChevronDownIcon, ListIcon, SearchIcon, WaypointsIcon, XIcon } from '#ui/icons/icons.ts';
 
 export type PeopleView = 'graph' | 'list';
 
@@ -70,6 +70,7 @@ export function PeopleTools({
         </Popover.Trigger>
         <Popover.Content align="end" aria-label={t('profilePeople.search')} className="w-72 p-2">
           <form
+            className="flex items-center gap-1"
             onSubmit={(event) => {
               event.preventDefault();
               setSearching(false);
@@ -77,12 +78,17 @@ export function PeopleTools({
           >
             <input
               type="search"
-              className="vl-input"
+              className="vl-input min-w-0 flex-1"
               aria-label={t('profilePeople.search')}
               placeholder={t('profilePeople.search')}
               value={query}
               onChange={(event) => onQuery(event.currentTarget.value)}
             />
+            <Popover.Close asChild>
+              <Button variant="ghost" size="icon-sm" aria-label={t('common.close')}>
+                <XIcon size={16} />
+              </Button>
+            </Popover.Close>
           </form>
         </Popover.Content>
       </Popover.Root>

@@ -40,10 +40,10 @@ export interface GraphEdge {
 
 export const edgeKey = ({ id, a, b }: GraphEdge): string => id ?? [a, b].sort().join('~');
 
-export type GraphSelection =
-  | { kind: 'person'; id: string }
-  | { kind: 'edge'; key: string }
-  | { kind: 'me' };
+/** What the pointer can be on. */
+export type GraphSubject = { kind: 'person'; id: string } | { kind: 'edge'; key: string };
+
+export type GraphSelection = GraphSubject | { kind: 'me' };
 
 /** The people of each kind, counted in the order in which the kinds first appear. */
 export function countByType(people: readonly GraphPerson[]): [type: string, count: number][] {

@@ -75,8 +75,16 @@ export function layoutPeopleGraph(people: readonly GraphPerson[]): PeopleLayout 
   return { points, sectors, tiers };
 }
 
-/** The line between two people, bent away from the centre, and the place of its label. */
-export function edgeCurve(from: GraphPoint, to: GraphPoint): { path: string; label: GraphPoint } {
+interface EdgeCurve {
+  path: string;
+  /** Where the label stands: the middle of the line. */
+  label: GraphPoint;
+  /** What the line is bent towards. */
+  bend: GraphPoint;
+}
+
+/** The line between two people, bent away from the centre. */
+export function edgeCurve(from: GraphPoint, to: GraphPoint): EdgeCurve {
   const middle = { x: (from.x + to.x) / 2, y: (from.y + to.y) / 2 };
   const away = { x: middle.x - centre.x, y: middle.y - centre.y };
   const length = Math.hypot(away.x, away.y) || 1;
@@ -88,6 +96,7 @@ export function edgeCurve(from: GraphPoint, to: GraphPoint): { path: string; lab
   return {
     path: `M${written(from)}Q${written(bend)} ${written(to)}`,
     label: { x: middle.x / 2 + bend.x / 2, y: middle.y / 2 + bend.y / 2 },
+    bend,
   };
 }
 

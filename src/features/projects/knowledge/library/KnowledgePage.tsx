@@ -3,6 +3,7 @@ import { Link } from 'react-router';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
@@ -52,7 +53,7 @@ export default function KnowledgePage() {
     });
     if (!wanted) return;
     await save(async () => {
-      await knowledgeFoldersApi.deleteKnowledgeFolder(id);
+      await knowledgeFoldersApi.deleteKnowledgeFolder(id).catch(ignoreNotFound);
       chooseFolder(0);
       show(t('knowledge.folderDeleted'), 'success');
     }, t('knowledge.deleteFailed'));
@@ -79,7 +80,7 @@ export default function KnowledgePage() {
       danger: true,
     });
     if (!wanted) return;
-    await knowledgeFoldersApi.removeMomentFromKnowledge(id);
+    await knowledgeFoldersApi.removeMomentFromKnowledge(id).catch(ignoreNotFound);
     endOrganizing();
     show(t('knowledge.removed'), 'success');
   }

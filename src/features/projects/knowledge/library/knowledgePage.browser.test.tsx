@@ -103,6 +103,17 @@ test('a folder is made, renamed and deleted, and what lay in it stays', async ()
   expect((await momentsApi.getMoment(id)).moment.knowledge).toBeUndefined();
 });
 
+test('a folder that another device has deleted can be deleted here, too', async () => {
+  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Gone');
+  show();
+  await button(/^Gone/).click();
+  await expect.element(page.getByText('This folder is empty')).toBeVisible();
+  await knowledgeFoldersApi.deleteKnowledgeFolder(id);
+  await button('Delete folder').click();
+  await button('Delete').click();
+  await expect.element(button(/^Gone/)).not.toBeInTheDocument();
+});
+
 test('a summary is told in plain words, and words are looked for once they are typed', async () => {
   const summary = '## Tides\n\n- [High](https://example.com) **water** <img src=x>\n- low water';
   await service.script('GET /moments', part([moment(904, { summary })]));

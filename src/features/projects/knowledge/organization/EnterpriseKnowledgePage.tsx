@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -53,7 +54,10 @@ export default function EnterpriseKnowledgePage() {
       danger: true,
     });
     if (!wanted) return;
-    const isDeleted = await save(() => knowledgeApi.deleteKnowledge(id), t('common.deleteFailed'));
+    const isDeleted = await save(
+      () => knowledgeApi.deleteKnowledge(id).catch(ignoreNotFound),
+      t('common.deleteFailed'),
+    );
     if (!isDeleted) return;
     list.change((value) => ({
       items: value.items.filter((entry) => entry.id !== id),

@@ -6,8 +6,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -54,14 +53,18 @@ const visibilities = ['organization', 'private'] as const;
 
 function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFieldsProps) {
   const { t } = useTranslation();
-  const keepWords = useKeptWords();
   const [opened] = useState(() => (entry ? draftOf(entry) : emptyDraft));
   const [draft, setDraft] = useState(opened);
   const [wrong, setWrong] = useState<ReturnType<typeof knowledgeDraftError>>();
   const [conflicted, setConflicted] = useState(false);
   const [loadFailure, setLoadFailure] = useState<string>();
-  const isChanged = !isSameDraft(draft, opened);
-  useUnsavedQuestion(isChanged);
+  const { settle, onDevice } = useUnsubmitted({
+    place: { kind: 'organizationKnowledge' },
+    isChanged: !isSameDraft(draft, opened),
+    // Others read it: only who presses the button has finished.
+    save: async () => 'conflict',
+    readValue: () => `${draft.title}\n\n${draft.content}`,
+  });
 
   const change = (changes: Partial<KnowledgeDraft>) => {
     setDraft((before) => ({ ...before, ...changes }));
@@ -74,6 +77,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     if (field) return;
     setConflicted(false);
     setLoadFailure(undefined);
+    settle(true);
     const saved = await save(
       () => saveEntry(trimmedDraft(draft), entry),
       (failure) => {
@@ -81,16 +85,23 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
       },
     );
-    if (saved) onSaved();
+    settle(saved);
+    if (!saved) return;
+    onDevice.remove();
+    onSaved();
   }
 
-  /** Shows what somebody else has written, and offers the user's own text to copy. */
+  function cancel(): void {
+    settle(true);
+    onDevice.remove();
+    onClose();
+  }
+
+  /** Shows what somebody else has written in place of the user's own text, which is then offered to copy. */
   const loadLatest = () =>
     save(async () => {
       try {
-        const latest = await knowledgeApi.getKnowledge(entry!.id);
-        if (isChanged) keepWords(`${draft.title}\n\n${draft.content}`);
-        onEdit({ entry: latest });
+        onEdit({ entry: await knowledgeApi.getKnowledge(entry!.id) });
       } catch (failure) {
         setLoadFailure(errorMessage(failure));
       }
@@ -109,52 +120,55 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
           {t('enterprise.loadLatest')}
         </Button>
       )}
-      <TextField
-        data-autofocus
-        label={t('enterprise.titleLabel')}
-        maxLength={200}
-        value={draft.title}
-        error={wrong === 'title' && t('enterprise.titleRequired')}
-        onChange={({ target }) => change({ title: target.value })}
-      />
-      <TextArea
-        rows={10}
-        label={t('enterprise.contentLabel')}
-        value={draft.content}
-        error={wrong === 'content' && t('enterprise.contentRequired')}
-        onChange={({ target }) => change({ content: target.value })}
-      />
-      <div className="grid gap-4 sm:grid-cols-2">
-        <SelectField
-          label={t('enterprise.source')}
-          value={draft.source_type}
-          options={sourceTypes.map((value) => ({
-            value,
-            label: t(`enterprise.sourceType.${value}`),
-          }))}
-          onChange={(source_type) => change({ source_type })}
-        />
-        <SelectField
-          label={t('enterprise.visibility')}
-          value={draft.visibility}
-          options={visibilities.map((value) => ({
-            value,
-            label: t(`enterprise.visibilityType.${value}`),
-          }))}
-          onChange={(visibility) => change({ visibility })}
-        />
-      </div>
-      {draft.source_type !== 'manual' && (
+      {/* What is typed while it saves would go with the window. */}
+      <fieldset disabled={saving} className="grid min-w-0 gap-4">
         <TextField
-          // What is no address is refused in words of its own.
-          inputMode={draft.source_type === 'link' ? 'url' : 'text'}
-          label={t('enterprise.sourceUrl')}
-          placeholder={t('enterprise.sourceUrlPlaceholder')}
-          value={draft.source_uri ?? ''}
-          error={wrong === 'source_uri' && t('enterprise.sourceUrlInvalid')}
-          onChange={({ target }) => change({ source_uri: target.value })}
+          data-autofocus
+          label={t('enterprise.titleLabel')}
+          maxLength={200}
+          value={draft.title}
+          error={wrong === 'title' && t('enterprise.titleRequired')}
+          onChange={({ target }) => change({ title: target.value })}
         />
-      )}
+        <TextArea
+          rows={10}
+          label={t('enterprise.contentLabel')}
+          value={draft.content}
+          error={wrong === 'content' && t('enterprise.contentRequired')}
+          onChange={({ target }) => change({ content: target.value })}
+        />
+        <div className="grid gap-4 sm:grid-cols-2">
+          <SelectField
+            label={t('enterprise.source')}
+            value={draft.source_type}
+            options={sourceTypes.map((value) => ({
+              value,
+              label: t(`enterprise.sourceType.${value}`),
+            }))}
+            onChange={(source_type) => change({ source_type })}
+          />
+          <SelectField
+            label={t('enterprise.visibility')}
+            value={draft.visibility}
+            options={visibilities.map((value) => ({
+              value,
+              label: t(`enterprise.visibilityType.${value}`),
+            }))}
+            onChange={(visibility) => change({ visibility })}
+          />
+        </div>
+        {draft.source_type !== 'manual' && (
+          <TextField
+            // What is no address is refused in words of its own.
+            inputMode={draft.source_type === 'link' ? 'url' : 'text'}
+            label={t('enterprise.sourceUrl')}
+            placeholder={t('enterprise.sourceUrlPlaceholder')}
+            value={draft.source_uri ?? ''}
+            error={wrong === 'source_uri' && t('enterprise.sourceUrlInvalid')}
+            onChange={({ target }) => change({ source_uri: target.value })}
+          />
+        )}
+      </fieldset>
       <p className="text-sm text-muted">
         {t(
           draft.visibility === 'organization'
@@ -162,7 +176,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
             : 'enterprise.privateHint',
         )}
       </p>
-      <SheetActions busy={saving} onCancel={onClose}>
+      <SheetActions busy={saving} onCancel={cancel}>
         <Button type="submit" loading={saving}>
           {t('common.save')}
         </Button>

@@ -1,5 +1,5 @@
-import { useProjectStore } from '#features/projects/projectStore.ts';
-import type { ProjectRecord } from '#features/projects/records.ts';
+import { useProjectStore } from './projectStore.ts';
+import type { ProjectRecord } from './records.ts';
 
 /** Keeps what has changed of a project wherever it is shown. */
 export function patchProject(projectId: string, change: Partial<ProjectRecord>): void {

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import type { ProfileGoal } from '../goal.ts';
-import { createGoalWrites } from './goalWrites.ts';
+import { createOwnWrites } from './ownWrites.ts';
 
 const goal = (goal_id: string, title = 'read') => ({ goal_id, title }) as ProfileGoal;
+const writesOf = () => createOwnWrites<ProfileGoal>(({ goal_id }) => goal_id);
 const brief = (goals: ProfileGoal[]) => goals.map(({ goal_id, title }) => `${goal_id} ${title}`);
 
 test('a read neither undoes what was written since it began nor brings back what was deleted', () => {
-  const writes = createGoalWrites();
+  const writes = writesOf();
   writes.begin('before')();
   const end = writes.begin('pending');
   const seen = writes.see();
@@ -24,7 +25,7 @@ test('a read neither undoes what was written since it began nor brings back what
 });
 
 test('while pages arrive, goals that were not reached yet stay where they are', () => {
-  const writes = createGoalWrites();
+  const writes = writesOf();
   const held = ['one', 'two', 'three'].map((id) => goal(id, 'held'));
   expect(brief(writes.merge(writes.see(), [goal('two')], held, false))).toEqual([
     'one held',

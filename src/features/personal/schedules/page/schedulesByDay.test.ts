@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { dayToBeginWith } from './schedulesByDay.ts';
+
+test.each([
+  [['05', '06'], undefined],
+  [['01', '04', '06', '09'], '06'],
+  [['01', '04'], '04'],
+  [['01'], undefined],
+  [[], undefined],
+])('on the fifth, a page with the days %j begins with %s', (keys, first) => {
+  const days = keys.map((key) => ({ key, events: [] }));
+  expect(dayToBeginWith(days, '05')).toBe(first);
+});

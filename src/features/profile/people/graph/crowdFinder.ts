@@ -1,0 +1,68 @@
+import { edgeKey, type GraphEdge, type GraphSubject } from './graphPerson.ts';
+import { edgeCurve, type GraphPoint } from './layoutPeopleGraph.ts';
+
+/** How far off something may be, in pixels: a person under the pointer, a line, a person beside it. */
+const reaches = { on: 8, line: 7, beside: 22 };
+
+/** A line is looked for as so many straight pieces. */
+const pieces = 8;
+
+interface Piece {
+  subject: GraphSubject;
+  from: GraphPoint;
+  to: GraphPoint;
+}
+
+function piecesOf(edge: GraphEdge, from: GraphPoint, to: GraphPoint): Piece[] {
+  const subject: GraphSubject = { kind: 'edge', key: edgeKey(edge) };
+  const { bend } = edgeCurve(from, to);
+  const at = (index: number): GraphPoint => {
+    const part = index / pieces;
+    const [near, middle, far] = [(1 - part) ** 2, 2 * part * (1 - part), part ** 2];
+    return {
+      x: near * from.x + middle * bend.x + far * to.x,
+      y: near * from.y + middle * bend.y + far * to.y,
+    };
+  };
+  return Array.from({ length: pieces }, (_, index) => ({
+    subject,
+    from: at(index),
+    to: at(index + 1),
+  }));
+}
+
+function distanceTo({ from, to }: Piece, { x, y }: GraphPoint): number {
+  const [width, height] = [to.x - from.x, to.y - from.y];
+  const along = ((x - from.x) * width + (y - from.y) * height) / (width ** 2 + height ** 2 || 1);
+  const part = Math.min(1, Math.max(0, along));
+  return Math.hypot(from.x + part * width - x, from.y + part * height - y);
+}
+
+function closest(all: readonly Piece[], place: GraphPoint) {
+  let found: { subject?: GraphSubject; distance: number } = { distance: Infinity };
+  for (const piece of all) {
+    const distance = distanceTo(piece, place);
+    if (distance < found.distance) found = { subject: piece.subject, distance };
+  }
+  return found;
+}
+
+/** Tells whom or what a pointer means where people stand too close together to be hit. */
+export function crowdFinder(
+  points: ReadonlyMap<string, GraphPoint>,
+  visibleIds: ReadonlySet<string>,
+  edges: readonly GraphEdge[],
+): (place: GraphPoint, pixel: number) => GraphSubject | undefined {
+  const people = [...visibleIds].map((id): Piece => {
+    const point = points.get(id)!;
+    return { subject: { kind: 'person', id }, from: point, to: point };
+  });
+  const lines = edges.flatMap((edge) => piecesOf(edge, points.get(edge.a)!, points.get(edge.b)!));
+  return (place, pixel) => {
+    const person = closest(people, place);
+    if (person.distance <= reaches.on * pixel) return person.subject;
+    const line = closest(lines, place);
+    if (line.distance <= reaches.line * pixel) return line.subject;
+    return person.distance <= reaches.beside * pixel ? person.subject : undefined;
+  };
+}

@@ -1,0 +1,30 @@
+import { peopleApi } from '#features/people/api.ts';
+import type { ProfileRelation } from '#features/people/relation.ts';
+import { profileApi } from '../api.ts';
+import type { ProfileGoal } from '../goal.ts';
+import { heldList } from './heldList.ts';
+import type { ProfileScope } from './state.ts';
+
+/** What of the profile is read and written item by item. */
+export function profileLists({ get, set }: ProfileScope) {
+  const change = (members: { goals: ProfileGoal[] } | { relations: ProfileRelation[] }) =>
+    set(({ profile }) => (profile ? { profile: { ...profile, ...members } } : {}));
+  return {
+    goals: heldList<ProfileGoal>({
+      type: 'goal',
+      idOf: ({ goal_id }) => goal_id,
+      readItem: profileApi.getProfileGoal,
+      items: () => get().profile?.goals ?? [],
+      change: (goals) => change({ goals }),
+    }),
+    people: heldList<ProfileRelation>({
+      type: 'relation',
+      idOf: ({ relation_id }) => relation_id,
+      readItem: peopleApi.getProfileRelation,
+      items: () => get().profile?.relations ?? [],
+      change: (relations) => change({ relations }),
+    }),
+  };
+}
+
+export type ProfileLists = ReturnType<typeof profileLists>;
