@@ -1,9 +1,9 @@
-import { type Browser, chromium } from '@playwright/test';
-import { findBrowser } from '../tools/browser.mjs';
+import type { Browser } from '@playwright/test';
 import { measureAnswer } from './answer.ts';
 import { measureBattery } from './battery.ts';
 import { measureEditor } from './editor.ts';
 import { measureFirstPages } from './firstPages.ts';
+import { launchBrowser } from './launchBrowser.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
@@ -40,10 +40,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];
 
-const browser = await chromium.launch({
-  executablePath: findBrowser(),
-  args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
-});
+const browser = await launchBrowser();
 try {
   for (const measure of measures) {
     for (const { what, value, goal } of await measure(browser)) {

@@ -91,6 +91,11 @@ export class ObjectStore {
     this.#objects.put(key, grown);
   }
 
+  /** Where its file lies, for who wants to read only some of it. */
+  pathOf(key: string) {
+    return join(this.#folder, this.find(key)!.file);
+  }
+
   /** The whole object, without what a kill left behind the last whole piece. */
   async read(key: string) {
     const { file, size } = this.find(key)!;

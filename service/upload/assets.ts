@@ -81,7 +81,7 @@ export const assets: Family = (ground) => {
     // Who brings a recording that was made elsewhere does not know how long it is.
     const { better, ...heard } =
       isSound && !upload.durationSec
-        ? await listenTo(await objects.read(key))
+        ? await listenTo(objects.pathOf(key))
         : { durationSec: upload.durationSec };
     const { sha256 } = better ? await objects.put(key, stored.contentType, better) : stored;
     const about = { filename, sourceType, ...heard };

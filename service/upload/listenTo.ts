@@ -1,23 +1,31 @@
+import { readFile } from 'node:fs/promises';
 import { MomentAssetParseStatus } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { writeAudio } from './joinAudio.ts';
 
 const toleratedSeconds = 1;
 
-/** Finds out whether there is something to hear in a file that was recorded elsewhere, and how long it is. */
-export async function listenTo(file: Uint8Array) {
-  const { ALL_FORMATS, BufferSource, Input, MP3 } = await import('mediabunny');
-  const input = new Input({ source: new BufferSource(file), formats: ALL_FORMATS });
-  const sound = await input.getPrimaryAudioTrack().catch(() => null);
-  if (!sound) return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED };
-  const told = await input.getDurationFromMetadata();
-  // Of a film that was broken off only its index is sure to be there.
-  const seconds = (await input.computeDuration()) || (told ?? 0);
-  const isTrue = told === null || Math.abs(told - seconds) <= toleratedSeconds;
-  const misleads = !isTrue && (await input.getFormat()) === MP3;
-  return {
-    durationSec: Math.ceil(seconds),
-    parseStatus: MomentAssetParseStatus.DONE,
-    /** The sound in a file that tells its length. Players guess it otherwise, and jump to the wrong places. */
-    better: misleads ? await writeAudio([file], 'Mp3OutputFormat') : undefined,
-  };
+/**
+ * Finds out whether there is something to hear in a file that was recorded elsewhere, and how long it is. Of most files
+ * that takes only a glance, so that it is not read whole: the client waits for the answer.
+ */
+export async function listenTo(path: string) {
+  const { ALL_FORMATS, FilePathSource, Input, MP3 } = await import('mediabunny');
+  const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });
+  try {
+    const sound = await input.getPrimaryAudioTrack().catch(() => null);
+    if (!sound) return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED };
+    const told = await input.getDurationFromMetadata();
+    // Of a film that was broken off only its index is sure to be there.
+    const seconds = (await input.computeDuration()) || (told ?? 0);
+    const isTrue = told === null || Math.abs(told - seconds) <= toleratedSeconds;
+    const misleads = !isTrue && (await input.getFormat()) === MP3;
+    return {
+      durationSec: Math.ceil(seconds),
+      parseStatus: MomentAssetParseStatus.DONE,
+      /** The sound in a file that tells its length. Players guess it otherwise, and jump to the wrong places. */
+      better: misleads ? await writeAudio([await readFile(path)], 'Mp3OutputFormat') : undefined,
+    };
+  } finally {
+    input.dispose();
+  }
 }

@@ -52,6 +52,25 @@ test.each([
   expect(await titles()).toEqual([]);
 });
 
+test('what was put is kept, although its page goes away in the same moment', async () => {
+  const frame = document.createElement('iframe');
+  frame.srcdoc = `<script type="module">
+    import { createDatabase } from '${new URL('./database.ts', import.meta.url).href}';
+    const upgrade = (database) => database.createObjectStore('books', { keyPath: 'id' });
+    const shelf = createDatabase({ name: '${name}', version: 1, upgrade });
+    await shelf.read(['books'], () => {});
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (...item) {
+      queueMicrotask(() => queueMicrotask(() => frameElement.remove()));
+      return put.apply(this, item);
+    };
+    shelf.put('books', { id: 1, title: 'the last word' });
+  </script>`;
+  document.body.append(frame);
+  await expect.poll(() => frame.isConnected).toBe(false);
+  expect(await titles()).toEqual(['the last word']);
+});
+
 test('an older page gives way to a newer version, and fails to open afterwards', async () => {
   await shelf.write(['books'], (stores) =>
     stores.objectStore('books').put({ id: 1, title: 'one' }),

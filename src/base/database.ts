@@ -4,6 +4,7 @@ import {
   type IDBPTransaction,
   openDB,
   type StoreNames,
+  type StoreValue,
 } from 'idb';
 
 interface DatabasePlan<Schema extends DBSchema> {
@@ -37,6 +38,11 @@ export interface Database<Schema extends DBSchema> {
     stores: [...Names],
     work: Work<Schema, Names, 'readwrite', Result>,
   ): Promise<Result>;
+  /**
+   * Resolves once the item is on the disk. It gets there even if the page goes away in this moment: nothing of it waits
+   * for an answer.
+   */
+  put<Name extends StoreNames<Schema>>(store: Name, item: StoreValue<Schema, Name>): Promise<void>;
 }
 
 /** A database of this device. It opens at its first use, and again after the browser has closed it. */
@@ -118,5 +124,14 @@ export function createDatabase<Schema extends DBSchema>({
   return {
     read: (stores, work) => transact(stores, 'readonly', work),
     write: (stores, work) => transact(stores, 'readwrite', work),
+    async put(store, item) {
+      const transaction = await begin([store], 'readwrite');
+      const { done } = transaction;
+      done.catch(() => {});
+      const asked = transaction.objectStore(store).put(item);
+      transaction.commit();
+      await asked;
+      await done;
+    },
   };
 }

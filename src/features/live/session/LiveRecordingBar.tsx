@@ -3,22 +3,19 @@ import { useShallow } from 'zustand/react/shallow';
 import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
+import { followWaveform } from '#features/recorder/levels/followWaveform.ts';
 import { RecordingLevelBars } from '#features/recorder/levels/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { type RecordingStatus, recordingStatus } from './recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {
   const { t } = useTranslation();
-  const elapsed = useRecorderStore((recorder) => recorder.elapsed);
+  const elapsed = useSeenRecorder((recorder) => recorder.elapsed);
   return <RecordingClock elapsed={elapsed} tone={tone} statusLabel={t(labelKey)} size="lg" />;
-}
-
-function Meter({ bars, paused }: { bars: number; paused: boolean }) {
-  const levels = useRecorderStore((recorder) => recorder.waveformLevels);
-  return <RecordingLevelBars levels={levels} bars={bars} paused={paused} />;
 }
 
 interface LiveRecordingBarProps {
@@ -52,7 +49,14 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       label={t('ui2.live.controls')}
       clock={<Clock {...status} />}
       meta={hasReason && t(status.labelKey)}
-      meter={<Meter bars={isDock ? 18 : 32} paused={paused} />}
+      meter={
+        <RecordingLevelBars
+          levels={useRecorderStore.getState().waveformLevels}
+          follow={followWaveform}
+          bars={isDock ? 18 : 32}
+          paused={paused}
+        />
+      }
       actions={
         <>
           <RecordingControls

@@ -1,5 +1,6 @@
 import { type Ref, useRef } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
@@ -55,8 +56,8 @@ function Listening() {
 
 /** What the running recording hears. */
 export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) {
-  const segments = useRecorderStore((recorder) => recorder.segments);
-  const partialSegment = useRecorderStore((recorder) => recorder.partialSegment);
+  const segments = useSeenRecorder((recorder) => recorder.segments);
+  const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
   const language = useRecorderStore((recorder) => recorder.transcriptLanguage);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const isHearing = useRecorderStore(

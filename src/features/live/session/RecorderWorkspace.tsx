@@ -1,6 +1,7 @@
 import { type Ref, useRef, useState } from 'react';
 import { ConferenceLiveWorkspace } from '../conference/ConferenceLiveWorkspace.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Maximize2Icon } from '#ui/icons/icons.ts';
@@ -21,9 +22,9 @@ export function RecorderWorkspace({
   onFocusSummary,
 }: RecorderWorkspaceProps) {
   const { t } = useTranslation();
-  const segments = useRecorderStore((recorder) => recorder.segments);
-  const partialSegment = useRecorderStore((recorder) => recorder.partialSegment);
-  const summary = useRecorderStore((recorder) => recorder.liveSummary);
+  const segments = useSeenRecorder((recorder) => recorder.segments);
+  const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
+  const summary = useSeenRecorder((recorder) => recorder.liveSummary);
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   const audioDropped = useRecorderStore((recorder) => recorder.transcribeAudioDropped);
   const [tab, setTab] = useState<LiveTab>('summary');

@@ -89,7 +89,7 @@ export const LiveTranscriptColumn = memo(function LiveTranscriptColumn({
         <TranscriptList
           transcript={transcript}
           renderLine={(line, previous) => (
-            <Line key={line.id} line={line} previous={previous} language={language} live={live} />
+            <Line line={line} previous={previous} language={language} live={live} />
           )}
           footer={
             footer && (

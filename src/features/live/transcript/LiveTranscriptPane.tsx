@@ -104,7 +104,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
           <TranscriptList
             transcript={transcript}
             renderLine={(line) => (
-              <Line key={line.id} line={line} language={language} live={live} onAskAI={onAskAI} />
+              <Line line={line} language={language} live={live} onAskAI={onAskAI} />
             )}
           />
         ) : (

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -28,7 +28,10 @@ export function TranscriptList({ transcript, renderLine, footer }: TranscriptLis
         </div>
       )}
       <ol aria-live="polite">
-        {lines.map((line, index) => renderLine(line, lines[index - 1]))}
+        {lines.map((line, index) => (
+          <Fragment key={line.id}>{renderLine(line, lines[index - 1])}</Fragment>
+        ))}
+        {/* Each of its words brings it under a new id, and it stays the same line. */}
         {showingLiveTail && visiblePartial && renderLine(visiblePartial, lines.at(-1))}
       </ol>
       {showingLiveTail ? (

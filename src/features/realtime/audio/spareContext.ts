@@ -6,7 +6,8 @@ const sampleRate = 16_000;
 
 let spare: AudioContext | undefined;
 
-const create = () => createAudioContext({ sampleRate });
+/** Nobody hears it, so that no loudspeaker has to be kept awake for it. */
+const create = () => createAudioContext({ sampleRate, sinkId: { type: 'none' } });
 
 /** Starts the audio thread that live transcription will need. It loads while the microphone opens. */
 export function startSpareContext(): void {

@@ -13,8 +13,13 @@ export class AudioContextStartError extends Error {
  */
 const latencyHint = 0.1;
 
+/** `sinkId` is younger than the list of what browsers know, and those without it play what nobody hears. */
+interface ContextOptions extends AudioContextOptions {
+  sinkId?: { type: 'none' };
+}
+
 /** Nothing where the platform has no audio contexts. The context may run at another rate than asked: read it there. */
-export function createAudioContext(options?: AudioContextOptions): AudioContext | undefined {
+export function createAudioContext(options?: ContextOptions): AudioContext | undefined {
   const { webkitAudioContext } = globalThis as { webkitAudioContext?: typeof AudioContext };
   const Context = globalThis.AudioContext ?? webkitAudioContext;
   if (!Context) return undefined;

@@ -1,44 +1,48 @@
+import { useLayoutEffect, useRef } from 'react';
 import { cn } from '#ui/base/cn.ts';
+import { followColors } from '#ui/palette/colorChanges.ts';
+import { barsHeight, barsWidth, drawLevelBars } from './drawLevelBars.ts';
 import { newestLevels } from './levels.ts';
 
 export interface RecordingLevelBarsProps {
   /** From 0 to 1, the newest last. */
   levels: readonly number[];
+  /** Tells of later ones. Many come each second, and to draw the component again would cost more than the picture. */
+  follow?: (show: (levels: readonly number[]) => void) => () => void;
   bars?: number;
   paused?: boolean;
   className?: string;
 }
 
-/** In pixels. */
-const height = 20;
-const thickness = 2;
-const distance = 4;
-
-function barAt(level: number, place: number): string {
-  // Nobody sees less than half a pixel, and long numbers make long texts.
-  const half = Math.round(height * (0.14 + 0.86 * level) - thickness) / 2;
-  return `M${place * distance + thickness / 2} ${height / 2 - half}v${2 * half}`;
-}
-
-/** The newest levels as a row of bars. They change ten times a second, so that all of them are one line. */
-export const RecordingLevelBars = ({
+/** The newest levels as a row of bars: a picture, so that the page is not laid out again for each. */
+export function RecordingLevelBars({
   levels,
+  follow,
   bars = 28,
   paused = false,
   className,
-}: RecordingLevelBarsProps) => (
-  <svg
-    aria-hidden
-    data-paused={paused || undefined}
-    width={bars * distance - thickness}
-    height={height}
-    className={cn('text-accent data-paused:text-faint', className)}
-  >
-    <path
-      d={newestLevels(levels, bars).map(barAt).join('')}
-      stroke="currentColor"
-      strokeWidth={thickness}
-      strokeLinecap="round"
+}: RecordingLevelBarsProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  useLayoutEffect(() => {
+    let newest = levels;
+    const draw = () => drawLevelBars(canvas.current!, newestLevels(newest, bars));
+    const leaveColors = followColors(draw);
+    const leaveLevels = follow?.((later) => {
+      newest = later;
+      draw();
+    });
+    return () => {
+      leaveColors();
+      leaveLevels?.();
+    };
+  }, [levels, follow, bars, paused]);
+  return (
+    <canvas
+      ref={canvas}
+      aria-hidden
+      data-paused={paused || undefined}
+      style={{ width: barsWidth(bars), height: barsHeight }}
+      className={cn('text-accent data-paused:text-faint', className)}
     />
-  </svg>
-);
+  );
+}

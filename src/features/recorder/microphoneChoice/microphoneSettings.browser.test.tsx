@@ -31,14 +31,20 @@ test('the settings follow the system until a microphone is chosen, and say when 
 
 test('a test shows what the microphone hears until it ends, or a recording begins', async () => {
   const place = draw(<MicrophoneSettingsContent />);
+  /** In pixels: the rows of the picture that are not empty. */
   const highestBar = () => {
-    const bars = place.querySelector('path[stroke]')?.getAttribute('d') ?? '';
-    return Math.max(...[...bars.matchAll(/v([\d.]+)/g)].map(([, height]) => Number(height)));
+    const canvas = place.querySelector('canvas')!;
+    const { width, height } = canvas;
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height);
+    const painted = [...data].flatMap((value, index) =>
+      value ? Math.floor(index / width / 4) : [],
+    );
+    return new Set(painted).size / devicePixelRatio;
   };
   await button('Test microphone').click();
-  await expect.poll(highestBar).toBeGreaterThan(3);
+  await expect.poll(highestBar).toBeGreaterThan(6);
   await button('Stop the test').click();
-  await expect.poll(highestBar).toBeLessThan(2);
+  await expect.poll(highestBar).toBeLessThan(5);
 
   await button('Test microphone').click();
   writeRecorder({ recording: true });

@@ -4,6 +4,7 @@ import { cn } from '#ui/base/cn.ts';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { dockBottomGap } from './dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 
@@ -36,17 +37,17 @@ export function FloatingDock({
     defaultSide: 'left',
   });
   const recorder = useRecorderStore(
-    useShallow(({ recording, paused, stopping, resuming, elapsed, microphone, ...rest }) => ({
+    useShallow(({ recording, paused, stopping, resuming, microphone, ...rest }) => ({
       recording,
       paused,
       stopping,
       resuming,
-      elapsed,
       title: microphone?.label,
       // Only the small dock shows them, and they change many times a second.
       waveformLevels: mobile ? rest.waveformLevels : noLevels,
     })),
   );
+  const elapsed = useSeenRecorder((recorder) => recorder.elapsed);
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();
   };
@@ -70,6 +71,7 @@ export function FloatingDock({
     >
       <RecordingDockBody
         {...recorder}
+        elapsed={elapsed}
         mobile={mobile}
         onOpen={unlessDragged(onOpen)}
         onTogglePause={unlessDragged(recorder.paused ? resumeRecording : pauseRecording)}

@@ -1,11 +1,11 @@
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 
 /** How long the recording has been running. */
 export function SidebarRecordingClock() {
   const { t } = useTranslation();
-  const elapsed = useRecorderStore((recorder) => formatClock(recorder.elapsed, { hours: false }));
+  const elapsed = useSeenRecorder((recorder) => formatClock(recorder.elapsed, { hours: false }));
   return (
     <span
       role="timer"

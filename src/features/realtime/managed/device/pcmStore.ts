@@ -164,6 +164,8 @@ export const putPcmFrames = (frames: NewPcmFrame | NewPcmFrame[]): Promise<void>
           );
         const store = transaction.objectStore('audio');
         for (const frame of [frames].flat()) store.put(withKeys(frame));
+        // Without this it would wait for the answers, which a page that goes away does not hear any more.
+        transaction.commit();
       }),
   );
 

@@ -40,13 +40,14 @@ export const chunkId = (localId: string, sequence: number): string =>
 
 const writing = new Set<Promise<unknown>>();
 
-const write: typeof database.write = (stores, work) => {
-  const written = database.write(stores, work);
+function track<Result>(written: Promise<Result>): Promise<Result> {
   const end = () => void writing.delete(written);
   writing.add(written);
   written.then(end, end);
   return written;
-};
+}
+
+const write: typeof database.write = (stores, work) => track(database.write(stores, work));
 
 /** Settles when nothing is being written any more. */
 export async function waitForSegmentedWrites(): Promise<void> {
@@ -126,11 +127,7 @@ export const segmentedRecordings = {
     }),
 
   putPrimaryChunk: (chunk: SegmentedRecordingChunk) =>
-    storeBlob(chunk.blob, (blob) =>
-      write(['chunks'], async (stores) => {
-        await stores.objectStore('chunks').put({ ...chunk, blob: blob! });
-      }),
-    ),
+    storeBlob(chunk.blob, (blob) => track(database.put('chunks', { ...chunk, blob: blob! }))),
   getPrimaryChunks: async (localId: string) => {
     const chunks = await database.read(['chunks'], (stores) =>
       stores.objectStore('chunks').index('localId').getAll(localId),

@@ -1,0 +1,9 @@
+import { type Browser, chromium } from '@playwright/test';
+import { findBrowser } from '../tools/browser.mjs';
+
+/** A browser with a microphone that beeps. */
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: findBrowser(),
+    args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
+  });
