@@ -32,7 +32,7 @@ export async function measureProfilePage(browser: Browser): Promise<Measurement[
     const visits = [];
     for (let run = 0; run < runs; run += 1) {
       visits.push({
-        year: await open('ada@example.com'),
+        year: await open('maud@example.com'),
         nothing: await open('new@example.com'),
       });
     }

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
+import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 const addressOf = (page: Page) =>
   page.evaluate(() => location.pathname + location.search + location.hash);
@@ -133,16 +134,6 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
 });
 
 /** Takes away whatever the open page has not fetched yet. The next page gets everything again. */
-/** An open page fetches what its user will need next. */
-async function untilFetchedAhead(page: Page) {
-  const countFiles = () => page.evaluate(() => performance.getEntriesByType('resource').length);
-  await expect(async () => {
-    const before = await countFiles();
-    await page.waitForTimeout(1000);
-    expect(await countFiles()).toBe(before);
-  }).toPass();
-}
-
 async function deploy(page: Page) {
   let gone = true;
   page.on('request', (request) => {

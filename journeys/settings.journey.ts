@@ -1,3 +1,4 @@
+import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 import { answerFromHost, installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
 
@@ -72,6 +73,7 @@ test('summaries get longer only once that is confirmed', async ({ context, page,
   await page.goto('/settings/recording');
   const edit = page.getByRole('button', { name: 'Edit' });
   await expect(edit).toBeVisible();
+  await untilFetchedAhead(page);
   await context.setOffline(true);
   await edit.click();
   const sheet = page.getByRole('dialog', { name: 'Summary length', exact: true });

@@ -85,7 +85,7 @@ test('the questions are answered one after the other and give a persona', async 
 });
 
 test('a year of conversations gives people on several pages, attention, insights and a look back', async () => {
-  const { accessToken } = await client.signIn('ada@example.com');
+  const { accessToken } = await client.signIn('maud@example.com');
   const get = async (path: string) => (await ask(`GET ${path}`, undefined, accessToken)).body;
   const day = new Date().toISOString().slice(0, 10);
   const profile = await get('/profile');

@@ -38,10 +38,10 @@ export async function addSamplePeople(store: Store) {
     interestTopics: [InterestTopic.WORK_EFFICIENCY, InterestTopic.DESIGN_CREATION],
   });
   addAccount(state, 'email', 'new@example.com', { username: 'New', password });
-  const ada = addAccount(state, 'email', 'ada@example.com', { username: 'Ada', password });
-  changeAccount(state, ada.id, { onboardingStepsDone: 4 });
-  changeProfile(state, ada.id, {
-    displayName: 'Ada',
+  const maud = addAccount(state, 'email', 'maud@example.com', { username: 'Maud', password });
+  changeAccount(state, maud.id, { onboardingStepsDone: 4 });
+  changeProfile(state, maud.id, {
+    displayName: 'Maud',
     occupation: 'Potter',
     interestTopics: [InterestTopic.DESIGN_CREATION, InterestTopic.FILM_READING],
   });

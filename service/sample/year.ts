@@ -171,7 +171,7 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
       startMs: BigInt(index * lineMs),
       durationMs: BigInt(lineMs),
       speaker: own
-        ? { speakerId: 'speaker-1', displayName: 'Ada', subject: SpeakerSubject.SELF }
+        ? { speakerId: 'speaker-1', displayName: 'Maud', subject: SpeakerSubject.SELF }
         : { speakerId: 'speaker-2', displayName: name, subject: SpeakerSubject.OTHER },
       detectedLanguage: 'en',
     });
@@ -210,7 +210,7 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
     [workshop, 30],
     [interview, 4],
   ] as const) {
-    const speakers = { ...told.speakers, sam: 'Ada' };
+    const speakers = { ...told.speakers, sam: 'Maud' };
     await addConversation(store, uid, { ...told, daysAgo, speakers });
   }
   answerPersona(store.state, uid, { values: [6, 1, 6, 6, 6] });

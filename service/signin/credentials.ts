@@ -102,7 +102,7 @@ export const credentials: Family = (ground) => {
     if (!isPassword(password, account.password)) {
       throw new Refusal(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
-    if (email === 'ada@example.com') await addSampleYearOnce(ground, account.id);
+    if (email === 'maud@example.com') await addSampleYearOnce(ground, account.id);
     return sessions.start(account.id);
   }
 

@@ -51,7 +51,7 @@ test('a person who was changed elsewhere is read again', async () => {
 });
 
 test('of a long list, whoever was deleted or changed elsewhere is found out', async () => {
-  await signIn('ada@example.com');
+  await signIn('maud@example.com');
   await store().loadMoreRelations();
   const [near, far] = [people()[3]!, people()[150]!];
   await peopleApi.deleteProfileRelation(near.relation_id, near.etag!);
@@ -95,7 +95,7 @@ test('whoever deletes what is gone already is told of no failure', async () => {
 });
 
 test('what the service learns later leaves a long list whole', async () => {
-  await signIn('ada@example.com');
+  await signIn('maud@example.com');
   expect(goals()).toHaveLength(130);
   expect(store().relationsCursor.hasMore).toBe(true);
   await store().loadMoreRelations();

@@ -62,7 +62,7 @@ test('a new user answers the questions, once each, and sees the persona before t
 });
 
 test('questions that were answered in another window are not asked again', async () => {
-  await signIn('ada@example.com');
+  await signIn('maud@example.com');
   const answers = { status: 'not_started', step: 'tendency', revision: '0' } as const;
   useProfileStore.setState({ onboarding: { ...onboarding()!, ...answers } });
   const onDone = vi.fn<() => void>();
