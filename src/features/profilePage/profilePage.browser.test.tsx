@@ -192,6 +192,16 @@ test('a todo is written, done, found among what is done, and taken back', async 
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
 });
 
+test('a todo that was made elsewhere is there on the next visit', async () => {
+  open('/profile?tab=actions');
+  await expect.element(button('New todo')).toBeVisible();
+  await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
+  await page.getByRole('tab', { name: 'People' }).click();
+  await todosApi.createTodo({ title: 'Oil the lathe', due_at: '2026-01-01T09:00:00Z' });
+  await page.getByRole('tab', { name: 'Goals and todos' }).click();
+  await expect.element(page.getByText('Oil the lathe')).toBeVisible();
+});
+
 test('what is written about a todo that another device has deleted is kept', async () => {
   const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the hinges' });
   await usePersonalizationStore.getState().loadTodos({ status: 'pending' }, { reset: true });

@@ -1,6 +1,7 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { randomUuid } from '#base/random.ts';
 import { publishScheduleChange } from '#features/personal/schedules/scheduleChanges.ts';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
@@ -102,6 +103,7 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         merge(key, result.proposals);
         // An appointment that was made just now may have a reminder that is due.
         publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
+        void usePersonalizationStore.getState().refreshTodos();
         await refreshProposals(key);
       } catch (failure) {
         if (signal.aborted) {

@@ -117,6 +117,10 @@ test('a due reminder is shown until the user has seen it, and a new one as soon 
   await expect.element(button('Got it')).not.toBeInTheDocument();
   await plan('Walk', timeIn(9), timeIn(-2));
   await expect.element(page.getByText('Walk')).toBeVisible();
+  const { due, acknowledge } = useScheduleReminderStore.getState();
+  // Its appointment was deleted on another device.
+  await service.script('POST /schedules/*', { status: 404 });
+  await acknowledge(due[0]!);
   resetSession();
   expect(useScheduleReminderStore.getState().due).toEqual([]);
 });

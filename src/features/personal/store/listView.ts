@@ -65,6 +65,28 @@ export async function loadFirstPage<Item>(
   });
 }
 
+interface Refresh<Item> extends PageLoad<Item> {
+  /** Whether the user has changed it since the page was asked for. */
+  isChanged: (id: string) => boolean;
+}
+
+/** Reads the first page again where it is there. What was there stays meanwhile, and when this fails. */
+export async function refreshFirstPage<Item>(list: Refresh<Item>): Promise<void> {
+  const { get, change, read, keep, isChanged } = list;
+  const { loading, loaded, ids: before } = get();
+  if (loading || !loaded) return;
+  change({ loading: true });
+  try {
+    const page = await read();
+    const listed = keep(page.items);
+    const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
+    change({ ids: unique([...newer, ...listed]), nextPageToken: page.next_page_token });
+  } catch {
+    // The next look may succeed.
+  }
+  change({ loading: false });
+}
+
 /** Reads the page after those that are there. */
 export async function loadNextPage<Item>({
   get,

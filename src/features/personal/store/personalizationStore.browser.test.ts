@@ -128,6 +128,24 @@ test('a list that was on its way when todos changed shows them as they are by no
   expect(store().todos[done.todo_id]!.status).toBe('completed');
 });
 
+test('a second look at the todos finds what others did, and keeps what the user does meanwhile', async () => {
+  const pending = { status: 'pending' } as const;
+  const [mine, theirs] = [
+    await store().createTodo({ title: 'Mine' }),
+    await store().createTodo({ title: 'Theirs' }),
+  ];
+  await store().loadTodos(pending);
+  await todosApi.deleteTodo(theirs.todo_id, theirs.etag);
+  await service.hold('GET /todos');
+  const look = store().refreshTodos();
+  await store().updateTodo(mine, { title: 'Still mine' });
+  await service.release();
+  await look;
+  const { ids } = store().todoViews[todoViewKey(pending)]!;
+  expect(ids).toContain(mine.todo_id);
+  expect(ids).not.toContain(theirs.todo_id);
+});
+
 test('a list whose pages repeat comes to an end', async () => {
   const page = { todos: [], pageInfo: { nextPageToken: 'again' } };
   await service.script('GET /todos', { status: 200, body: page }, 2);

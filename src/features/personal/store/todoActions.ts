@@ -5,7 +5,14 @@ import { todosApi } from '../todos/api.ts';
 import type { TodoInput } from '../todos/calls.ts';
 import type { Todo } from '../todos/todo.ts';
 import { compareTodos } from '../todos/todoOrder.ts';
-import { type ListViews, loadFirstPage, loadNextPage, mapViewIds, viewAccess } from './listView.ts';
+import {
+  type ListViews,
+  loadFirstPage,
+  loadNextPage,
+  mapViewIds,
+  refreshFirstPage,
+  viewAccess,
+} from './listView.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */
@@ -73,7 +80,9 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
 
   function pagesOf(filter: TodoFilter, limit?: number) {
     let asked = 0;
+    const isChanged = (id: string) => changedIds.includes(id, asked);
     return {
+      isChanged,
       ...viewAccess(
         todoViewKey(filter),
         () => get().todoViews,
@@ -85,14 +94,16 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       },
       keep(items: Todo[]) {
         // What the page says of these is older than what is known.
-        const newer = changedIds.slice(asked);
-        const kept = items.filter(({ todo_id }) => !newer.includes(todo_id));
+        const kept = items.filter(({ todo_id }) => !isChanged(todo_id));
         const loaded = Object.fromEntries(kept.map((todo) => [todo.todo_id, todo]));
         set(({ todos }) => ({ todos: { ...todos, ...loaded } }));
         return kept.map(({ todo_id }) => todo_id);
       },
     };
   }
+
+  /** Every list that was asked for, by its name. */
+  const lists = new Map<string, ReturnType<typeof pagesOf>>();
 
   /** Takes over what somebody else has made of the todo, so that the next try is made against it. */
   async function readAfterConflict(stale: Todo, session: BehaviorEditSession): Promise<void> {
@@ -136,7 +147,15 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
     loadTodos: (
       filter: TodoFilter = {},
       { limit, reset }: { limit?: number; reset?: boolean } = {},
-    ): Promise<void> => loadFirstPage(pagesOf(filter, limit), reset),
+    ): Promise<void> => {
+      const list = pagesOf(filter, limit);
+      lists.set(todoViewKey(filter), list);
+      return loadFirstPage(list, reset);
+    },
+
+    /** Looks whether the assistant, or another device, has changed what is listed. */
+    refreshTodos: async (): Promise<void> =>
+      void (await Promise.all([...lists.values()].map(refreshFirstPage))),
 
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>
       loadNextPage(pagesOf(filter, limit)),

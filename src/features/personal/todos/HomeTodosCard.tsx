@@ -32,7 +32,8 @@ interface HomeTodosCardProps {
 export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProps) {
   const { t } = useTranslation();
   const headingId = useId();
-  const { todos, todoViews, busyTodoIds, loadTodos, loadMoreTodos } = usePersonalizationStore();
+  const { todos, todoViews, busyTodoIds, loadTodos, loadMoreTodos, refreshTodos } =
+    usePersonalizationStore();
   const view = todoViews[todoViewKey(pending)] ?? emptyView;
   const { toggledIds, toggle } = useToggledTodos();
   const known = unique([...view.ids, ...toggledIds])
@@ -41,7 +42,10 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
     .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
   const rows = known.slice(0, limit);
 
-  useEffect(() => void loadTodos(pending), [loadTodos]);
+  useEffect(() => {
+    void refreshTodos();
+    void loadTodos(pending);
+  }, [refreshTodos, loadTodos]);
   const { loading, loaded, error, nextPageToken } = view;
   const lacksRows = rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
   useEffect(() => {

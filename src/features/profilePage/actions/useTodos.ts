@@ -16,9 +16,12 @@ export const reloadTodos = async (): Promise<void> =>
 
 /** The user's todos with one status. */
 export function useTodos(status: Todo['status']) {
-  const { todos, todoViews, loadTodos, loadMoreTodos } = usePersonalizationStore();
+  const { todos, todoViews, loadTodos, loadMoreTodos, refreshTodos } = usePersonalizationStore();
   const view = todoViews[todoViewKey({ status })] ?? emptyView;
-  useEffect(() => void loadTodos({ status }, { limit: todosAtOnce }), [loadTodos, status]);
+  useEffect(() => {
+    void refreshTodos();
+    void loadTodos({ status }, { limit: todosAtOnce });
+  }, [refreshTodos, loadTodos, status]);
   return {
     ...view,
     items: view.ids.flatMap((id) => todos[id] ?? []).toSorted(compareTodos),

@@ -110,7 +110,8 @@ export function createReminderNotifications({
     reconcile(reminders: ScheduleReminder[]): Promise<void> {
       due = reminders;
       closeExcept(due.map(scheduleReminderKey));
-      if (isStopped) return Promise.resolve();
+      // Most minutes have nothing to show, and need no turn.
+      if (isStopped || due.length === 0) return Promise.resolve();
       deliverAgain = delivery !== undefined;
       delivery ??= deliverInTurn();
       return delivery;

@@ -1,3 +1,4 @@
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -54,7 +55,9 @@ export const useScheduleReminderStore = createSessionStore(
       set(({ acknowledging }) => ({ acknowledging: [...acknowledging, key] }));
       const { schedule_id, reminder_id, occurrence_id } = reminder;
       try {
-        await schedulesApi.acknowledgeScheduleReminder(schedule_id, reminder_id, occurrence_id);
+        await schedulesApi
+          .acknowledgeScheduleReminder(schedule_id, reminder_id, occurrence_id)
+          .catch(ignoreNotFound);
       } finally {
         set(({ acknowledging }) => ({
           acknowledging: acknowledging.filter((each) => each !== key),
