@@ -1,3 +1,4 @@
+import { inParts } from '#base/inParts.ts';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
@@ -130,11 +131,10 @@ export function createSuggestionActions(
   }: SuggestionChange): Promise<void> {
     if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
     const wanted = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
-    const parts = Array.from({ length: Math.ceil(wanted.length / idsAtOnce) }, (_, part) =>
-      wanted.slice(part * idsAtOnce, (part + 1) * idsAtOnce),
-    );
     const pages = await Promise.all(
-      parts.map((ids) => suggestionsApi.listSuggestions({ suggestion_ids: ids })),
+      inParts(wanted, idsAtOnce).map((ids) =>
+        suggestionsApi.listSuggestions({ suggestion_ids: ids }),
+      ),
     );
     const news = present(pages.flatMap(({ items }) => items));
     if (news.length > 0) set((state) => withNews(state, news));

@@ -19,15 +19,8 @@ export function useSchedules() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { list: schedules, current, change: show } = useOwnList(listAll);
-
-  const put = (event: ScheduleEvent) =>
-    show((events) => [
-      ...events.filter(({ schedule_id }) => schedule_id !== event.schedule_id),
-      event,
-    ]);
-  const drop = (id: string) =>
-    show((events) => events.filter(({ schedule_id }) => schedule_id !== id));
+  const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
+  const { list: schedules, current, put, drop } = ownList;
 
   /** Where somebody has changed it elsewhere, the next try is made against what it is now. */
   async function readAgain(id: string): Promise<void> {
