@@ -153,16 +153,14 @@ async function deploy(page: Page) {
   );
 }
 
-test('a sign-in page left open over a deployment says that it must be loaded anew', async ({
-  page,
-  service,
-}) => {
+test('a sign-in page left open over a deployment still leads inside', async ({ page, service }) => {
   await page.goto('/login');
   const signIn = new SignInPage(page, service);
   await signIn.enterPassword();
+  await untilFetchedAhead(page);
   await deploy(page);
   await signIn.button('signIn').click();
-  await expect(page.getByText('reload the page')).toBeVisible();
+  await expect(page.locator('#vl-main')).toBeVisible();
 });
 
 test('a language that a deployment took away is there after all', async ({ page, service }) => {

@@ -77,15 +77,15 @@ test('a todo is made, moved, done, taken back and gone', async ({ page, service 
   await page.goto('/profile?tab=actions');
   const edit = page.getByRole('button', { name: 'Edit Paint the door' });
   const row = page.getByRole('listitem').filter({ has: edit });
-  const sheet = page.getByRole('dialog', { name: /todo/ });
+  const sheet = page.getByRole('dialog', { name: /to-do/ });
   const save = () => sheet.getByRole('button', { name: 'Save' }).click();
   const choose = async (day: string) => {
     const calendar = page.getByRole('dialog', { name: 'Date' });
     await calendar.getByRole('button', { name: 'Next month' }).click();
     await calendar.getByRole('button', { name: day, exact: true }).click();
   };
-  await page.getByRole('button', { name: 'New todo' }).click();
-  await sheet.getByRole('textbox', { name: 'Todo' }).fill('Paint the door');
+  await page.getByRole('button', { name: 'New to-do' }).click();
+  await sheet.getByRole('textbox', { name: 'To-do' }).fill('Paint the door');
   await sheet.getByRole('button', { name: 'Date' }).click();
   await choose('12');
   await save();

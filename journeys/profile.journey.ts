@@ -19,9 +19,9 @@ test('a day of the year leads to what was recorded on it, and a tab outlives a r
   await expect(page.getByRole('heading', { name: title })).toBeVisible();
 
   await page.goBack();
-  await page.getByRole('tab', { name: 'Goals and todos' }).click();
+  await page.getByRole('tab', { name: 'Goals and to-dos' }).click();
   await page.reload();
-  await expect(page.getByRole('tab', { selected: true })).toHaveText('Goals and todos');
+  await expect(page.getByRole('tab', { selected: true })).toHaveText('Goals and to-dos');
 });
 
 test('whoever has no portrait yet is led to the questions that give one', async ({

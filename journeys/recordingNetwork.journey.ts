@@ -65,6 +65,9 @@ test('a recording that ends without a network waits on the device, says so, and 
   const stopped = recorder.stop();
   const waiting = page.getByText('Recordings not uploaded yet: 1');
   await expect(waiting).toBeVisible();
+  // Whoever wants to record again now is told why that cannot be, though the last recording is still being sent.
+  await recorder.startButton.click();
+  await expect(page.getByText('Check your network and try again')).toBeVisible();
   await context.setOffline(false);
   await stopped;
   await expect(waiting).toBeHidden();

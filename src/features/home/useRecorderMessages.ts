@@ -22,9 +22,7 @@ export function useRecorderMessages(): void {
   const recoveryAmbiguous = useRecorderStore((recorder) => recorder.recoveryAmbiguous);
   const { startRecording, clearError, clearFinishError } = useRecorderStore.getState();
   const error = useRecorderStore((recorder) =>
-    isRecordingUnderWay(recorder) || recorder.saving || recorder.permissionIssue
-      ? undefined
-      : recorder.error,
+    isRecordingUnderWay(recorder) || recorder.permissionIssue ? undefined : recorder.error,
   );
 
   /** What the user can do about the failure at once. */

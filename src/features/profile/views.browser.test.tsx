@@ -11,6 +11,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { CompositionSection } from './composition/CompositionSection.tsx';
 import { ProfileInsightsSection } from './insights/ProfileInsightsSection.tsx';
+import { RelationEdgeForm } from './people/edit/RelationEdgeForm.tsx';
 import { PeopleSection } from './people/PeopleSection.tsx';
 import { useProfileStore } from './profileStore.ts';
 
@@ -92,6 +93,61 @@ test('what is typed about a person outlives what changes elsewhere', async () =>
   });
 });
 
+test('a person whom another device deletes while their form is open is made anew', async () => {
+  const { relation_id, etag } = await peopleApi.createProfileRelation({
+    person_name: 'Idun',
+    roles: [],
+  });
+  await useProfileStore.getState().loadProfile(true);
+  show(<PeopleSection />);
+  await person('Idun').click();
+  await button('Edit').click();
+  await button('Other names and a note').click();
+  await page.getByLabelText('Note').fill('Plays the oud');
+  await peopleApi.deleteProfileRelation(relation_id, etag!);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await person('Idun').click();
+  await expect.element(page.getByText('Plays the oud')).toBeVisible();
+});
+
+test('made-up people never take the place of the last real one', async () => {
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  await useProfileStore.getState().loadProfile();
+  show(<PeopleSection />);
+  await button('See an example').click();
+  await expect.element(person('Dad')).toBeVisible();
+
+  const { createRelation, deleteRelation } = useProfileStore.getState();
+  await createRelation({ person_name: 'Noor', roles: [] });
+  await expect.element(person('Noor')).toBeVisible();
+  await deleteRelation(useProfileStore.getState().profile!.relations[0]!.relation_id);
+  await expect.element(person('Noor')).not.toBeInTheDocument();
+  await expect.element(person('Dad')).not.toBeInTheDocument();
+});
+
+test('a link to somebody who has not been read yet keeps them', async () => {
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  const onSubmit = vi.fn<(input: object) => void>();
+  const { relations } = useProfileStore.getState().profile!;
+  const known = relations.filter(({ relation_id }) => relation_id === edge!.from_relation_id);
+  show(
+    <RelationEdgeForm
+      edge={edge}
+      relations={known}
+      saving={false}
+      onCancel={vi.fn<() => void>()}
+      onSubmit={onSubmit}
+    />,
+  );
+  await expect.element(page.getByLabelText('Somebody here')).toHaveDisplayValue('Not loaded yet');
+  await button('Save').click();
+  expect(onSubmit.mock.calls[0]![0]).toMatchObject({ to: edge!.to });
+});
+
 test('two entries of one person become one, with both names', async () => {
   show(<PeopleSection />);
   await person('Mara').click();
@@ -134,6 +190,15 @@ test('the month before stays until the new one is there', async () => {
   await expect.element(page.getByText('No conversations this month')).toBeVisible();
   await button('Next month').click();
   await expect.element(chart).toBeVisible();
+
+  await service.script('GET /profile/conversation-composition', { status: 503 });
+  await button('Previous month').click();
+  await expect.element(button(/Try again/)).toBeVisible();
+  await service.hold('GET /profile/conversation-composition');
+  await button(/Try again/).click();
+  await expect.element(page.getByRole('status').first()).toBeVisible();
+  await expect.element(chart).not.toBeInTheDocument();
+  await service.release();
 });
 
 test('insights that could not be read come at the next try, with the words that they rest on', async () => {

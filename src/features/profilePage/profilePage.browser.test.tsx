@@ -176,8 +176,8 @@ test('a portrait is not called unfinished while nobody knows', async () => {
 
 test('a todo is written, done, found among what is done, and taken back', async () => {
   open('/profile?tab=actions');
-  await button('New todo').click();
-  const title = page.getByRole('textbox', { name: 'Todo' });
+  await button('New to-do').click();
+  const title = page.getByRole('textbox', { name: 'To-do' });
   await title.fill('   ');
   await expect.element(button('Save')).toBeDisabled();
   await title.fill(' Call the harbour ');

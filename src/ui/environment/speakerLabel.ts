@@ -1,9 +1,14 @@
 import { t } from '#texts/texts.ts';
 
+const rawLabel = /^(?:speaker[\s_]*)?(\d+)$/i;
+
+/** Whether nobody has said yet who it is. */
+export const isNameless = (label: string): boolean => !label.trim() || rawLabel.test(label.trim());
+
 /** A raw speaker label ("speaker_3", "3") as the user reads it; any other name stays. */
 export function speakerLabel(label: string | null | undefined): string {
   const text = label?.trim() ?? '';
-  const id = /^(?:speaker[\s_]*)?(\d+)$/i.exec(text)?.[1];
+  const id = rawLabel.exec(text)?.[1];
   return id ? t('recorder.speakerN', { id }) : text;
 }
 

@@ -36,7 +36,7 @@ function CurrentSpeaker({ review }: { review: SpeakerReviewState }) {
           <SpeakerSubjectPicker
             subject={draft!.subject}
             disabled={saving || review.voiceprintInputLocked}
-            onChange={(subject) => review.updateDraft({ subject })}
+            onChange={review.chooseSubject}
           />
         </div>
       )}

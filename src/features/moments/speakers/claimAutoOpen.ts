@@ -1,18 +1,25 @@
-import { storedText } from '#base/stored.ts';
+import { storedKeys, storedText } from '#base/stored.ts';
 
 type Id = string | number;
 
-const markOf = (momentId: number, userId: Id, reviewId: string) => {
-  const [account, review] = [userId, reviewId].map(encodeURIComponent);
-  return storedText(`vorlane.speaker-review.auto-opened:${account}:${momentId}:${review}`);
-};
+const unnamed = 'legacy';
 
-/** Whether a review may open by itself. It does so once for each account, on whichever page comes first. */
+const marksOf = (momentId: number, userId: Id) =>
+  `vorlane.speaker-review.auto-opened:${encodeURIComponent(userId)}:${momentId}:`;
+
+const markOf = (momentId: number, userId: Id, reviewId: string) =>
+  storedText(`${marksOf(momentId, userId)}${encodeURIComponent(reviewId)}`);
+
+/**
+ * Whether a review may open by itself. It does so once for each account, on whichever page comes first. What remains
+ * of an answered review has no id, and is no new question.
+ */
 export function claimSpeakerReviewAutoOpen(
   momentId: number,
   userId: Id = 'legacy',
-  reviewId = 'legacy',
+  reviewId = unnamed,
 ): boolean {
+  if (reviewId === unnamed && storedKeys(marksOf(momentId, userId)).length > 0) return false;
   const mark = markOf(momentId, userId, reviewId);
   if (mark.read() === '1') return false;
   mark.write('1');
@@ -21,8 +28,8 @@ export function claimSpeakerReviewAutoOpen(
 
 /** For a review whose id is told late: what has opened once does not open again under the id. */
 export function moveSpeakerReviewClaim(momentId: number, userId: Id, reviewId: string): void {
-  const unnamed = markOf(momentId, userId, 'legacy');
-  if (unnamed.read() !== '1') return;
+  const mark = markOf(momentId, userId, unnamed);
+  if (mark.read() !== '1') return;
   markOf(momentId, userId, reviewId).write('1');
-  unnamed.remove();
+  mark.remove();
 }

@@ -187,6 +187,7 @@ test('a review that is told its id late goes on, and is not offered a second tim
     .toBe('first');
   await expect.element(name).toHaveValue('Agnes');
   expect(claimSpeakerReviewAutoOpen(momentId, 1, 'first')).toBe(false);
+  expect(claimSpeakerReviewAutoOpen(momentId, 1)).toBe(false);
   announce('second');
   await expect.element(name).toHaveValue('Speaker 1');
 });

@@ -2,6 +2,8 @@ import { useCallback, useEffect, useMemo } from 'react';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentSuggestions } from '../useMomentSuggestions.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
@@ -18,6 +20,7 @@ import {
 import { recordingClipOf } from './recordingClip.ts';
 import {
   choiceOf,
+  choiceOfSubject,
   choiceOfVoiceprint,
   confirmedSpeakers,
   isUserAmongOthers,
@@ -106,6 +109,12 @@ export function useSpeakerReview(
   const changeSpeaker = (step: SpeakerProgress) =>
     current && review.set((now) => withSpeaker(now, current.speaker_id, step));
 
+  function updateDraft(patch: Partial<SpeakerReviewChoice>): void {
+    if (!draft || mine.registration) return;
+    changeSpeaker({ draft: { ...(mine.draft ?? draft), ...patch } });
+    review.set({ error: undefined });
+  }
+
   return {
     reviewId: prompt?.review_id,
     candidates,
@@ -138,10 +147,13 @@ export function useSpeakerReview(
 
     confirmCurrent,
 
-    updateDraft(patch: Partial<SpeakerReviewChoice>): void {
-      if (!draft || mine.registration) return;
-      changeSpeaker({ draft: { ...(mine.draft ?? draft), ...patch } });
-      review.set({ error: undefined });
+    updateDraft,
+
+    /** Says whether it is the user who speaks. */
+    chooseSubject(subject: 'self' | 'other'): void {
+      if (!current || !draft) return;
+      const ownName = getUserDisplayName(useAuthStore.getState().user);
+      updateDraft(choiceOfSubject(subject, draft, current, ownName));
     },
 
     /** Says whose voice it is; without a voiceprint that is open again. */

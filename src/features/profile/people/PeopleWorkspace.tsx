@@ -31,7 +31,7 @@ interface PeopleWorkspaceProps {
 
 /** What lies over the graph. */
 type Opened =
-  | { kind: 'edit' | 'merge' | 'newEdge'; relationId: string }
+  | { kind: 'edit' | 'merge' | 'newEdge'; relation: ProfileRelation }
   | { kind: 'editEdge'; edgeId: string };
 
 /** The user's people, how they know each other, and all that can be changed about it. */
@@ -96,8 +96,8 @@ export function PeopleWorkspace({
     edgesLoading: loading,
     onRemoveEdge: removeEdge,
   };
-  const openedId = opened && 'relationId' in opened ? opened.relationId : undefined;
-  const openedRelation = relationOf(openedId);
+  const openedRelation = opened && 'relation' in opened ? opened.relation : undefined;
+  const openedId = openedRelation?.relation_id;
   const edgeId = opened && 'edgeId' in opened ? opened.edgeId : undefined;
   const editedEdge = edges.find(({ edge_id }) => edge_id === edgeId);
 
@@ -108,12 +108,13 @@ export function PeopleWorkspace({
         <LoadFailedView variant="inline" cause={error} onRetry={reload} className="mb-3" />
       )}
       <PeopleGraphCard
-        key={subject}
+        subject={subject}
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}
         onAdd={readOnly ? undefined : onAdd}
         busy={busy}
+        loading={loading}
         transition={transition}
         onPreview={onPreview}
         onExitPreview={onExitPreview}
@@ -121,7 +122,7 @@ export function PeopleWorkspace({
         renderPerson={(person, ways) => {
           const relation = relationOf(person.id)!;
           const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () =>
-            setOpened({ kind, relationId: person.id });
+            setOpened({ kind, relation });
           return (
             <PersonDetailPanel
               {...context}
@@ -155,19 +156,16 @@ export function PeopleWorkspace({
           />
         </div>
       )}
-      <RelationSheet
-        relation={openedRelation}
-        open={opened?.kind === 'edit' && openedRelation !== undefined}
-        onClose={close}
-      />
+      <RelationSheet relation={openedRelation} open={opened?.kind === 'edit'} onClose={close} />
       <MergeRelationsDialog
-        target={opened?.kind === 'merge' ? openedRelation : undefined}
+        target={opened?.kind === 'merge' ? relationOf(openedId) : undefined}
         relations={relations}
         onClose={close}
       />
       <FloatingSheet
         open={opened?.kind === 'newEdge' || edgeId !== undefined}
         title={t(editedEdge ? 'profile.editEdge' : 'profile.newEdge')}
+        closeOnBackdrop={false}
         onClose={() => saving.saving || close()}
       >
         <RelationEdgeForm

@@ -62,8 +62,8 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
   }
 
   /** Another device has deleted it: there is nothing left to change. */
-  const dropGoalIfGone = (id: string) => (failure: unknown) => {
-    if (isNotFoundError(failure)) goals.drop(id);
+  const dropIfGone = (list: Pick<HeldList<never>, 'drop'>, id: string) => (failure: unknown) => {
+    if (isNotFoundError(failure)) list.drop(id);
     throw failure;
   };
 
@@ -81,7 +81,9 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       goals.put(withPatch(before, patch));
       try {
         goals.put(
-          await profileApi.updateProfileGoalState(id, patch, before.etag).catch(dropGoalIfGone(id)),
+          await profileApi
+            .updateProfileGoalState(id, patch, before.etag)
+            .catch(dropIfGone(goals, id)),
         );
         return !signal.aborted;
       } catch (goalActionError) {
@@ -103,7 +105,7 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
 
     updateGoal: (id: string, input: ProfileGoalInput) =>
       saveHeld(goals, id, async (etag) =>
-        goals.put(await profileApi.updateProfileGoal(id, input, etag).catch(dropGoalIfGone(id))),
+        goals.put(await profileApi.updateProfileGoal(id, input, etag).catch(dropIfGone(goals, id))),
       ),
 
     deleteGoal: (id: string) =>
@@ -117,7 +119,9 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
 
     updateRelation: (id: string, input: ProfileRelationInput) =>
       saveHeld(people, id, async (etag) =>
-        people.put(await peopleApi.updateProfileRelation(id, input, etag)),
+        people.put(
+          await peopleApi.updateProfileRelation(id, input, etag).catch(dropIfGone(people, id)),
+        ),
       ),
 
     deleteRelation: (id: string) =>

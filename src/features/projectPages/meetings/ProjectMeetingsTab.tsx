@@ -96,7 +96,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
               compact
               icon={CalendarIcon}
               title={t('projects.meetings.empty')}
-              hint={t('projects.meetings.emptyHint')}
+              hint={canEdit ? t('projects.meetings.emptyHint') : undefined}
             />
           ) : (
             // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its rows

@@ -30,6 +30,7 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
     <FloatingSheet
       open={target !== undefined}
       title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
+      closeOnBackdrop={!previewing}
       onClose={() => saving || close()}
     >
       {target && (

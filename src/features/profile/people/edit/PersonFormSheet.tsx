@@ -13,7 +13,13 @@ export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormShe
   const [opening, setOpening] = useState({ open, count: 0 });
   if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
   return (
-    <FloatingSheet open={open} title={title} onClose={() => form.saving || onClose()}>
+    <FloatingSheet
+      open={open}
+      title={title}
+      // A press beside the window must not cost what was typed.
+      closeOnBackdrop={false}
+      onClose={() => form.saving || onClose()}
+    >
       <PersonForm {...form} key={opening.count} onCancel={onClose} onDone={onClose} />
     </FloatingSheet>
   );

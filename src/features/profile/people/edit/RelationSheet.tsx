@@ -14,27 +14,29 @@ interface RelationSheetProps {
 
 const nobody = { person_name: '', roles: [] };
 
-/** Makes or changes a person around the user. */
+/** Makes or changes a person around the user. One who was deleted elsewhere meanwhile is made anew. */
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
   const { t } = useTranslation();
   const told = useToldChange();
   const saving = useProfileStore((state) => state.savingResource);
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
+  const current = relations.find(({ relation_id }) => relation_id === relation?.relation_id);
+  const shown = current ?? relation;
   return (
     <PersonFormSheet
       open={open}
       onClose={onClose}
-      title={t(relation ? 'profile.editRelation' : 'profile.newRelation')}
+      title={t(current ? 'profile.editRelation' : 'profile.newRelation')}
       submitLabel={t('common.save')}
       saving={saving}
-      initial={relation ? relationInput(relation) : nobody}
+      initial={shown ? relationInput(shown) : nobody}
       existingNames={relations
-        .filter(({ relation_id }) => relation_id !== relation?.relation_id)
+        .filter((other) => other !== current)
         .map(({ person_name }) => person_name)}
       onSubmit={(person) => {
         const { createRelation, updateRelation } = useProfileStore.getState();
-        const change = relation
-          ? updateRelation(relation.relation_id, person)
+        const change = current
+          ? updateRelation(current.relation_id, person)
           : createRelation(person);
         return told(change, t('common.saveFailed'));
       }}

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PlusIcon, XIcon } from '#ui/icons/icons.ts';
 import {
@@ -28,6 +29,8 @@ interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
+  /** For another one nobody is selected. */
+  subject?: string;
   /** Who is selected at first. */
   defaultSelected?: string;
   onAdd?: () => void;
@@ -38,6 +41,8 @@ interface PeopleGraphCardProps {
   onPreview?: () => void;
   onExitPreview?: () => void;
   busy?: boolean;
+  /** Who knows whom is still being read. */
+  loading?: boolean;
   onSelectionChange?: () => void;
 }
 
@@ -46,6 +51,7 @@ export function PeopleGraphCard({
   people,
   edges,
   userName,
+  subject,
   defaultSelected,
   onAdd,
   renderPerson,
@@ -54,12 +60,18 @@ export function PeopleGraphCard({
   onPreview,
   onExitPreview,
   busy = false,
+  loading = false,
   onSelectionChange,
 }: PeopleGraphCardProps) {
   const { t } = useTranslation();
   const [selection, setSelection] = useState<GraphSelection | undefined>(
     defaultSelected ? { kind: 'person', id: defaultSelected } : undefined,
   );
+  const [known, setKnown] = useState(subject);
+  if (subject !== known) {
+    setKnown(subject);
+    setSelection(undefined);
+  }
   const [chosenType, setType] = useState('');
   const [query, setQuery] = useState('');
   const [view, setView] = useState<PeopleView>('graph');
@@ -143,6 +155,11 @@ export function PeopleGraphCard({
         )}
         <header className="vl-people__head">
           <h2 id="people-title">{t('profile.relationsTitle')}</h2>
+          {loading && (
+            <output className="text-muted" aria-label={t('common.loading')}>
+              <Spinner size={16} />
+            </output>
+          )}
           {!isEmpty && (
             <PeopleTools
               counts={counts}

@@ -2,7 +2,7 @@ import { edgeKey, type GraphEdge, type GraphSubject } from './graphPerson.ts';
 import { edgeCurve, type GraphPoint } from './layoutPeopleGraph.ts';
 
 /** How far off something may be, in pixels: a person under the pointer, a line, a person beside it. */
-const reaches = { on: 8, line: 7, beside: 22 };
+const reaches = { on: 12, line: 7, beside: 22 };
 
 /** A line is looked for as so many straight pieces. */
 const pieces = 8;

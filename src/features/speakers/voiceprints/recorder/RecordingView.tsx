@@ -15,6 +15,9 @@ interface RecordingViewProps {
   guide: boolean;
 }
 
+/** A small window shows the button that stops, not only the text to read. */
+const bringIntoView = (view: HTMLElement | null) => view?.scrollIntoView({ block: 'nearest' });
+
 /** How far the recording of a sample has come. */
 export function RecordingView({ recording, onStop, guide }: RecordingViewProps) {
   const { t } = useTranslation();
@@ -25,7 +28,7 @@ export function RecordingView({ recording, onStop, guide }: RecordingViewProps) 
     ? t('settings.vpEnoughNow')
     : t('settings.vpKeepReading', { s: Math.ceil(shortestSample - seconds) });
   return (
-    <div className="grid gap-4">
+    <div ref={bringIntoView} className="grid scroll-mb-24 gap-4">
       <RecordingLevelMeter levels={levels} paused={interrupted} />
       {recordingHostKind() === 'web' && (
         <ActiveMicrophoneControl microphone={microphone} paused={interrupted} />
