@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { changeFailure } from '#features/personal/changeFailure.ts';
-import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { lookAgain } from '#transport/failures/lookAgain.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -22,22 +23,18 @@ export function useSchedules() {
   const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
   const { list: schedules, current, put, drop } = ownList;
 
-  /** Where somebody has changed it elsewhere, the next try is made against what it is now. */
-  async function readAgain(id: string): Promise<void> {
-    try {
-      put(await schedulesApi.getScheduleEvent(id));
-    } catch (failure) {
-      if (isNotFoundError(failure)) drop(id);
-    }
-  }
-
   const change = (id: string | undefined, work: () => Promise<unknown>, fallback: string) =>
     save(
       async () => {
         try {
           await work();
         } catch (failure) {
-          if (id && (isStaleEditError(failure) || isNotFoundError(failure))) await readAgain(id);
+          if (id)
+            await lookAgain(failure, {
+              read: () => schedulesApi.getScheduleEvent(id),
+              put,
+              drop: () => drop(id),
+            });
           throw failure;
         }
       },
