@@ -52,6 +52,7 @@ test('two people change what their organization knows, and neither loses a word'
   await expect(text).toBeDisabled();
   await service.release();
   await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Copy', exact: true })).toBeHidden();
   const entry = page.getByRole('listitem').filter({ hasText: 'Keys' });
   await expect(entry).toContainText('Tomek have them, too.');
 });

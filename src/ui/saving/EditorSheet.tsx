@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { useUnsubmitted } from './useUnsubmitted.ts';
+import { useOfferedWords } from './useOfferedWords.ts';
 
 interface EditorSheetProps {
   /** Of what is written. */
@@ -13,18 +13,10 @@ interface EditorSheetProps {
   children: (onWords: (words: string) => void) => ReactNode;
 }
 
-/**
- * A window with a form. It closes only on purpose. Who goes to another page, or loses this one, has asked for nothing,
- * but may miss the words: they are offered.
- */
+/** A window with a form. It closes only on purpose, and who leaves the page instead is offered the words. */
 export function EditorSheet({ kind, title, open, saving, onClose, children }: EditorSheetProps) {
   const [words, setWords] = useState('');
-  useUnsubmitted({
-    place: { kind },
-    isChanged: open && words !== '',
-    save: async () => 'conflict',
-    readValue: () => words,
-  });
+  useOfferedWords(kind, open ? words : '');
   return (
     <FloatingSheet
       open={open}

@@ -9,6 +9,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { emptyView } from '#features/personal/store/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
+import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts';
 import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -92,18 +93,13 @@ test('a moment is filed in a folder that is made on the way, and never in two of
 });
 
 test('a new suggestion does not take the place of the one that the user is answering', async () => {
-  const person = (person_name: string) => ({
-    suggestion_id: person_name,
-    kind: 'profile_relation' as const,
-    dedupe_key: '',
-    score: 0,
-    mention_count: 1,
-    producers: [],
-    evidence: [],
-    etag: '1',
-    action: 'create' as const,
-    relation: { person_name, aliases: [], roles: [], reciprocal_roles: [] },
-  });
+  const person = (person_name: string) =>
+    testSuggestion({
+      suggestion_id: person_name,
+      kind: 'profile_relation',
+      action: 'create',
+      relation: { person_name, aliases: [], roles: [], reciprocal_roles: [] },
+    });
   const suggest = (...names: string[]) =>
     usePersonalizationStore.setState({
       suggestions: Object.fromEntries(names.map((name) => [name, person(name)])),

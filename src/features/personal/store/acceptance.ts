@@ -2,6 +2,7 @@ import type { ProfileRelationInput } from '#features/people/calls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
 import type { AcceptedSuggestion, SkipReason } from '../suggestions/actions/acceptedSuggestion.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
 import type { AcceptItem, VoiceprintOverride } from '../suggestions/actions/calls.ts';
@@ -52,33 +53,59 @@ function acceptItem(
   };
 }
 
-/** Asks the service to take over what was suggested. `settled` are the ids of which nothing is left to decide. */
-export async function askToAccept(
-  chosen: readonly Suggestion[],
-  overrides: OverridesById,
+/**
+ * What asks the service to take over suggestions. `settled` are the ids of those of which nothing is left to decide.
+ * `findLatest` gives a suggestion as it is now.
+ */
+export function createAcceptance(
   session: AbortSignal,
-): Promise<Acceptance & { settled: string[] }> {
-  const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
-  const flows = await enrollSuggestedVoices(
-    chosen,
-    (suggestion) => overridesOf(suggestion)?.voiceprint_override,
-    session,
-  );
-  session.throwIfAborted();
-  const answer = await suggestionActionsApi.acceptSuggestions(
-    chosen.map((each) => acceptItem(each, overridesOf(each), flows.get(idOf(each)))),
-  );
-  session.throwIfAborted();
+  findLatest: (id: string) => Suggestion | undefined,
+) {
+  /** The enrollments of voices whose suggestions the service could not be told about yet. */
+  const enrolled = new Map<string, string>();
 
-  const { accepted } = answer;
-  const acceptedIds = new Set(accepted.map(idOf));
-  const reasons = new Map(answer.skipped.map((each) => [idOf(each), each.reason]));
-  const ids = chosen.map(idOf);
-  const skipped: Acceptance['skipped'] = Object.fromEntries(
-    ids.filter((id) => !acceptedIds.has(id)).map((id) => [id, reasons.get(id) ?? 'unknown']),
-  );
-  const settled = ids.filter((id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]));
-  return { accepted, skipped, settled };
+  /** Tells the service, once the user has given samples of the voices among them. */
+  async function send(chosen: readonly Suggestion[], overrides: OverridesById) {
+    const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
+    const flows = await enrollSuggestedVoices(
+      chosen,
+      (suggestion) => overridesOf(suggestion)?.voiceprint_override,
+      session,
+      enrolled,
+    );
+    session.throwIfAborted();
+    const items = chosen.map((each) => {
+      const flow = flows.get(idOf(each));
+      // While the user spoke, the voice may have been heard again.
+      const latest = flow === undefined ? each : (findLatest(idOf(each)) ?? each);
+      return acceptItem(latest, overridesOf(each), flow);
+    });
+    try {
+      const answer = await suggestionActionsApi.acceptSuggestions(items);
+      enrolled.clear();
+      return answer;
+    } catch (failure) {
+      if (!isRetryableError(failure)) enrolled.clear();
+      throw failure;
+    }
+  }
+
+  return async (
+    chosen: readonly Suggestion[],
+    overrides: OverridesById,
+  ): Promise<Acceptance & { settled: string[] }> => {
+    const answer = await send(chosen, overrides);
+    session.throwIfAborted();
+    const { accepted } = answer;
+    const acceptedIds = new Set(accepted.map(idOf));
+    const reasons = new Map(answer.skipped.map((each) => [idOf(each), each.reason]));
+    const ids = chosen.map(idOf);
+    const skipped: Acceptance['skipped'] = Object.fromEntries(
+      ids.filter((id) => !acceptedIds.has(id)).map((id) => [id, reasons.get(id) ?? 'unknown']),
+    );
+    const settled = ids.filter((id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]));
+    return { accepted, skipped, settled };
+  };
 }
 
 /** What the others of the application learn of what was accepted. */

@@ -25,12 +25,13 @@ async function enroll(
 
 /**
  * Has the user give samples of the suggested voices, one after the other, where the service assesses them. Gives the
- * enrollment of each suggestion.
+ * enrollment of each suggestion. One that is among the `finished` ones is not asked for again.
  */
 export async function enrollSuggestedVoices(
   suggestions: readonly Suggestion[],
   overrideOf: (suggestion: Suggestion) => VoiceprintOverride | undefined,
   session: AbortSignal,
+  finished: Map<string, string>,
 ): Promise<Map<string, string>> {
   const flows = new Map<string, string>();
   const voices = suggestions.filter(({ kind }) => kind === 'voiceprint');
@@ -39,8 +40,12 @@ export async function enrollSuggestedVoices(
   if (!assessed_enrollment_supported) return flows;
   for (const suggestion of voices) {
     session.throwIfAborted();
-    if (suggestion.voiceprint)
-      flows.set(suggestion.suggestion_id, await enroll(suggestion, overrideOf(suggestion)));
+    if (!suggestion.voiceprint) continue;
+    const override = overrideOf(suggestion);
+    const voice = JSON.stringify([suggestion.suggestion_id, override]);
+    const flow = finished.get(voice) ?? (await enroll(suggestion, override));
+    finished.set(voice, flow);
+    flows.set(suggestion.suggestion_id, flow);
   }
   return flows;
 }

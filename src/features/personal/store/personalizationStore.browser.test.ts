@@ -1,9 +1,14 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
+import {
+  closeVoiceprintEnrollmentPrompt,
+  useVoiceprintEnrollmentPrompt,
+} from '#features/speakers/voiceprints/enrollmentPrompt.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { todosApi } from '../todos/api.ts';
 import type { Suggestion } from '../suggestions/suggestion.ts';
+import { testSuggestion } from '../suggestions/testSuggestion.ts';
 import { usePersonalizationStore } from './personalizationStore.ts';
 import { suggestionViewKey } from './suggestionViews.ts';
 import { todoViewKey } from './todoActions.ts';
@@ -87,6 +92,26 @@ test('what was decided stays away, and what has changed meanwhile can be accepte
   expect((await store().acceptSuggestions([dog!])).skipped).toEqual({
     [dog!.suggestion_id]: 'dismissed',
   });
+});
+
+test('who has spoken for a voice does not speak again because the network was away', async () => {
+  const voice = testSuggestion({
+    kind: 'voiceprint',
+    voiceprint: {
+      suggested_display_name: 'Agnes',
+      speaker_subject: 'other',
+      occurrences: [{ moment_id: 4, speaker_id: '2', speaking_ms: 9000, segment_count: 2 }],
+    },
+  });
+  const asking = () => useVoiceprintEnrollmentPrompt.getState().prompt;
+  await service.script('POST /suggestions:accept', { status: 503 });
+  const accepted = store().acceptSuggestions([voice]);
+  await expect.poll(asking).toBeDefined();
+  closeVoiceprintEnrollmentPrompt(asking()!.id, { voiceprint: {} as never, flowId: 'spoken' });
+  await expect(accepted).rejects.toThrow();
+  await store().acceptSuggestions([voice]);
+  const { body } = (await service.requests()).findLast(({ call }) => call.endsWith(':accept'))!;
+  expect(body).toMatchObject({ items: [{ enrollmentFlowId: 'spoken' }] });
 });
 
 test('a todo that was changed elsewhere can be changed at the second try', async () => {

@@ -5,7 +5,12 @@ import { suggestionActionsApi } from '../suggestions/actions/api.ts';
 import { suggestionsApi } from '../suggestions/api.ts';
 import type { SuggestionChange } from '../suggestions/events.ts';
 import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
-import { type Acceptance, askToAccept, type OverridesById, tellOfAccepted } from './acceptance.ts';
+import {
+  type Acceptance,
+  createAcceptance,
+  type OverridesById,
+  tellOfAccepted,
+} from './acceptance.ts';
 import { loadFirstPage, loadNextPage, viewAccess } from './listView.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
@@ -59,6 +64,7 @@ export function createSuggestionActions(
   const gone = new Set<string>();
   /** When a suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
+  const askToAccept = createAcceptance(session, (id) => get().suggestions[id]);
   const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
 
   function remove(ids: Iterable<string>): void {
@@ -128,7 +134,7 @@ export function createSuggestionActions(
   const isBusy = (suggestion: Suggestion) => get().busySuggestionIds.includes(idOf(suggestion));
 
   async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
-    const { accepted, skipped, settled } = await askToAccept(chosen, overrides, session);
+    const { accepted, skipped, settled } = await askToAccept(chosen, overrides);
     for (const id of settled) {
       gone.add(id);
       recordDwell(id, 'accepted');

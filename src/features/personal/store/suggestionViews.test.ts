@@ -1,19 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Suggestion } from '../suggestions/suggestion.ts';
+import { testSuggestion } from '../suggestions/testSuggestion.ts';
 import { emptyView, type ListViews } from './listView.ts';
 import { suggestionViewKey, withNews, withRefreshed } from './suggestionViews.ts';
 
-const suggestion = (suggestion_id: string, about: Partial<Suggestion>): Suggestion => ({
-  suggestion_id,
-  kind: 'user_todo',
-  dedupe_key: '',
-  score: 0,
-  mention_count: 1,
-  producers: [],
-  evidence: [],
-  etag: '1',
-  ...about,
-});
+const suggestion = (suggestion_id: string, about: Partial<Suggestion>) =>
+  testSuggestion({ suggestion_id, ...about });
 
 const evidence = [{ source: 'vorlane_moment' as const, external_id: '42' }];
 const person = suggestion('person', { kind: 'profile_relation', evidence });

@@ -1,24 +1,24 @@
-import '#base/testing/service.ts';
+import { service } from '#base/testing/service.ts';
 import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { emptyView } from '../store/listView.ts';
+import { usePersonalizationStore } from '../store/personalizationStore.ts';
+import { suggestionViewKey } from '../store/suggestionViews.ts';
 import type { Suggestion } from './suggestion.ts';
 import { SuggestionList } from './SuggestionList.tsx';
+import SuggestionsPage from './SuggestionsPage.tsx';
+import { testSuggestion } from './testSuggestion.ts';
 
 beforeAll(() => firstTexts);
 
-const voice: Suggestion = {
-  suggestion_id: 'voice',
+const voice = testSuggestion({
   kind: 'voiceprint',
-  dedupe_key: '',
-  score: 0,
-  mention_count: 1,
-  producers: [],
-  evidence: [],
-  etag: '1',
   action: 'create',
   voiceprint: {
     suggested_display_name: '',
@@ -35,7 +35,7 @@ const voice: Suggestion = {
       },
     ],
   },
-};
+});
 
 test('a voice is kept under a name, and linked to a person only when it is somebody else’s', async () => {
   const onAccept = vi.fn().mockResolvedValue(true);
@@ -75,12 +75,11 @@ test('a voice is kept under a name, and linked to a person only when it is someb
 
 test('who is looked at more closely is added as they are known by then, in the user’s words', async () => {
   const onAccept = vi.fn().mockResolvedValue(true);
-  const person: Suggestion = {
-    ...voice,
+  const person = testSuggestion({
     kind: 'profile_relation',
-    voiceprint: undefined,
+    action: 'create',
     relation: { person_name: 'Brunno', aliases: [], roles: [], reciprocal_roles: [] },
-  };
+  });
   const show = (items: Suggestion[]) =>
     draw(
       <MemoryRouter>
@@ -99,4 +98,22 @@ test('who is looked at more closely is added as they are known by then, in the u
       relation_override: expect.objectContaining({ person_name: 'Bruno' }),
     }),
   );
+});
+
+test('a list that cannot be loaded says so, also when news came before its first page', async () => {
+  storeTokens(await service.signIn());
+  const kind = 'profile_relation';
+  usePersonalizationStore.setState({
+    suggestions: { suggestion: testSuggestion({ kind }) },
+    suggestionViews: { [suggestionViewKey(kind)]: { ...emptyView, ids: ['suggestion'] } },
+  });
+  await service.script('GET /suggestions', { status: 400 });
+  draw(
+    <MemoryRouter>
+      <ToastProvider>
+        <SuggestionsPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
 });

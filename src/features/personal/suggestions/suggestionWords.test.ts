@@ -1,20 +1,9 @@
 import { expect, test } from 'vitest';
-import type { Suggestion } from './suggestion.ts';
 import { suggestionTitle } from './suggestionWords.ts';
+import { testSuggestion } from './testSuggestion.ts';
 
-const suggestion = (about: Partial<Suggestion>): Suggestion => ({
-  suggestion_id: 's',
-  kind: 'user_todo',
-  dedupe_key: 'the key',
-  score: 0,
-  mention_count: 1,
-  producers: [],
-  evidence: [],
-  etag: '1',
-  ...about,
-});
 const heard = (speaker_id: string, suggested_display_name = '') =>
-  suggestion({
+  testSuggestion({
     kind: 'voiceprint',
     voiceprint: {
       suggested_display_name,
@@ -31,11 +20,11 @@ test.each([
   [heard('spk_3', 'Agnes'), 'Agnes'],
   [heard(' '), 'suggestions.voiceprint.unnamed'],
   [
-    suggestion({ relation_edge: { from_person_name: 'Idris', to_person_name: 'Mara' } }),
+    testSuggestion({ relation_edge: { from_person_name: 'Idris', to_person_name: 'Mara' } }),
     'Idris · Mara',
   ],
-  [suggestion({ todo: { title: '' } }), ''],
-  [suggestion({}), 'the key'],
+  [testSuggestion({ todo: { title: '' } }), ''],
+  [testSuggestion({ dedupe_key: 'the key' }), 'the key'],
 ])('a suggestion is called by what it is about (%#)', (item, title) => {
   expect(suggestionTitle(item, translate as never)).toBe(title);
 });

@@ -6,7 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
-import { BookOpenIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { BookOpenIcon, PlusIcon, SearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -42,6 +42,8 @@ export default function EnterpriseKnowledgePage() {
     ({ id }) => id,
   );
   const { items = [], total = 0 } = list.value ?? {};
+  /** What is not known yet is not nothing. */
+  const figure = (count: number) => (list.value ? count : '–');
 
   function search(): void {
     const wanted = typed.trim();
@@ -79,12 +81,12 @@ export default function EnterpriseKnowledgePage() {
     <PageFrame width="wide">
       <PageHeader title={t('enterprise.title')} actions={createButton} />
       <StatList>
-        <Stat label={t('enterprise.total')} value={total} />
+        <Stat label={t('enterprise.total')} value={figure(total)} />
         <Stat
           label={t('enterprise.organizationVisible')}
-          value={items.filter(({ visibility }) => visibility === 'organization').length}
+          value={figure(items.filter(({ visibility }) => visibility === 'organization').length)}
         />
-        <Stat label={t('enterprise.loaded')} value={items.length} />
+        <Stat label={t('enterprise.loaded')} value={figure(items.length)} />
       </StatList>
       <search>
         <form
@@ -128,7 +130,7 @@ export default function EnterpriseKnowledgePage() {
           {() =>
             items.length === 0 ? (
               <EmptyState
-                icon={BookOpenIcon}
+                icon={query ? SearchIcon : BookOpenIcon}
                 title={t(query ? 'enterprise.noResults' : 'enterprise.emptyTitle')}
                 hint={t(query ? 'enterprise.noResultsHint' : 'enterprise.emptyHint')}
                 action={!query && createButton}

@@ -6,7 +6,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -58,13 +58,10 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [wrong, setWrong] = useState<ReturnType<typeof knowledgeDraftError>>();
   const [conflicted, setConflicted] = useState(false);
   const [loadFailure, setLoadFailure] = useState<string>();
-  const { settle, onDevice } = useUnsubmitted({
-    place: { kind: 'organizationKnowledge' },
-    isChanged: !isSameDraft(draft, opened),
-    // Others read it: only who presses the button has finished.
-    save: async () => 'conflict',
-    readValue: () => `${draft.title}\n\n${draft.content}`,
-  });
+  /** The words are saved, or the user does not want them. */
+  const [isSettled, setSettled] = useState(false);
+  const isUnsaved = !isSettled && !isSameDraft(draft, opened);
+  useOfferedWords('organizationKnowledge', isUnsaved ? `${draft.title}\n\n${draft.content}` : '');
 
   const change = (changes: Partial<KnowledgeDraft>) => {
     setDraft((before) => ({ ...before, ...changes }));
@@ -77,7 +74,6 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     if (field) return;
     setConflicted(false);
     setLoadFailure(undefined);
-    settle(true);
     const saved = await save(
       () => saveEntry(trimmedDraft(draft), entry),
       (failure) => {
@@ -85,15 +81,13 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
       },
     );
-    settle(saved);
     if (!saved) return;
-    onDevice.remove();
+    setSettled(true);
     onSaved();
   }
 
   function cancel(): void {
-    settle(true);
-    onDevice.remove();
+    setSettled(true);
     onClose();
   }
 
