@@ -139,7 +139,7 @@ test('a goal that another device deletes while its form is open is made anew', a
 
 test.each([
   ['New goal', 'Goal'],
-  ['New todo', 'Todo'],
+  ['New to-do', 'To-do'],
 ])('%s: what was written is offered to whoever goes elsewhere', async (opener, field) => {
   open('/profile?tab=actions');
   await button(opener).click();
@@ -194,7 +194,7 @@ test('a todo is written, done, found among what is done, and taken back', async 
 
 test('a todo that was made elsewhere is there on the next visit', async () => {
   open('/profile?tab=actions');
-  await expect.element(button('New todo')).toBeVisible();
+  await expect.element(button('New to-do')).toBeVisible();
   await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
   await page.getByRole('tab', { name: 'People' }).click();
   await todosApi.createTodo({ title: 'Oil the lathe', due_at: '2026-01-01T09:00:00Z' });
