@@ -198,7 +198,7 @@ test('a todo that was made elsewhere is there on the next visit', async () => {
   await expect.element(page.getByText(/^Open: \d/)).toBeVisible();
   await page.getByRole('tab', { name: 'People' }).click();
   await todosApi.createTodo({ title: 'Oil the lathe', due_at: '2026-01-01T09:00:00Z' });
-  await page.getByRole('tab', { name: 'Goals and todos' }).click();
+  await page.getByRole('tab', { name: 'Goals and to-dos' }).click();
   await expect.element(page.getByText('Oil the lathe')).toBeVisible();
 });
 
