@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { join } from 'node:path';
 import type { Plugin } from 'vite';
-import type { TextTable as Table } from '#texts/tables.ts';
+import type { TextTable as Table } from '#texts/textTable.ts';
 import { languages, tableOf } from './localeTables.ts';
 
 const moduleId = '\0text-tables';

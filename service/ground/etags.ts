@@ -1,4 +1,13 @@
+import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
+import type { Asked } from './asked.ts';
 import { Refusal } from './refusal.ts';
+
+/** What people change one by one bears an etag, which is another one after each change. */
+interface Tagged {
+  etag: string;
+  createdAt?: Timestamp;
+  updatedAt?: Timestamp;
+}
 
 const changed = (code: string) => new Refusal(409, code, 'It was changed meanwhile');
 
@@ -12,4 +21,29 @@ export function expectRevision(current: { revision: bigint }, expected: bigint, 
   if (current.revision !== expected) throw changed(code);
 }
 
+/** What the address names, unless it has changed since the caller read it. */
+export function getUnchanged<Item extends Tagged>(
+  shelf: { get: (uid: number, id: string) => Item },
+  { uid, params }: Asked,
+  expected: string,
+  code: string,
+): Item {
+  const current = shelf.get(uid, params.id!);
+  expectEtag(current, expected, code);
+  return current;
+}
+
 export const nextEtag = ({ etag }: { etag: string }) => String(Number(etag) + 1);
+
+/** What everything new begins with. */
+export function asNew(): Required<Tagged> {
+  const now = timestampNow();
+  return { createdAt: now, updatedAt: now, etag: '1' };
+}
+
+export const withChanges = <Item extends Tagged>(current: Item, changes: Partial<Item>): Item => ({
+  ...current,
+  ...changes,
+  updatedAt: timestampNow(),
+  etag: nextEtag(current),
+});

@@ -1,4 +1,3 @@
-import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateKnowledgeRequestSchema,
@@ -14,7 +13,7 @@ import {
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -42,15 +41,12 @@ function writtenIn({ title, content, sourceType, sourceUri, visibility }: Writte
 
 /** Puts a new entry among what the organisation knows. */
 export function addEntry(state: State, uid: number, written: Written) {
-  const now = timestampNow();
   const entry = create(KnowledgeEntrySchema, {
+    ...asNew(),
     ...written,
     id: BigInt(state.nextId('organization_knowledge')),
     organizationId,
     creatorUserId: BigInt(uid),
-    createdAt: now,
-    updatedAt: now,
-    etag: '1',
   });
   return openEntries(state).put(uid, entry.id, entry);
 }
@@ -94,8 +90,8 @@ export const entries: Family = ({ state }) => {
     const request = read(UpdateKnowledgeRequestSchema, asked);
     const current = find(asked);
     expectEtag(current, request.expectedEtag, 'KNOWLEDGE_ETAG_MISMATCH');
-    const news = { ...writtenIn(request), updatedAt: timestampNow(), etag: nextEtag(current) };
-    const entry = shelf.put(Number(current.creatorUserId), current.id, { ...current, ...news });
+    const changed = withChanges(current, writtenIn(request));
+    const entry = shelf.put(Number(current.creatorUserId), current.id, changed);
     return reply(UpdateKnowledgeResponseSchema, { entry });
   }
 

@@ -9,7 +9,8 @@ import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
 import { isIndexed } from '../upload/isIndexed.ts';
 import { joinAudio } from '../upload/joinAudio.ts';
-import { createAsset, isPlayable, recordingsAmong, withAddress } from '../upload/recording.ts';
+import { isPlayable, recordingsAmong } from '../upload/recording.ts';
+import { createAsset, withAddress } from '../upload/storedFile.ts';
 import { changeMoment } from './changeMoment.ts';
 import { fileLiveSound, forgetLiveSound, heardSeconds, liveSeconds } from './liveSound.ts';
 

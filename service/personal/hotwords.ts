@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateHotwordRequestSchema,
@@ -12,7 +11,7 @@ import {
 } from '#schema/vorlane/profile/v1/hotword_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
@@ -22,10 +21,11 @@ const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 
 export const hotwordsOf = (state: State) => new Shelf(state, 'user_hotword', HotwordSchema);
 
-export function addHotword(state: State, uid: number, phrase: string) {
-  const now = timestampNow();
-  const about = { hotwordId: randomUUID(), phrase, createdAt: now, updatedAt: now, etag: '1' };
-  return hotwordsOf(state).put(uid, about.hotwordId, create(HotwordSchema, about));
+/** Files a new word; one that names a person goes with that person's name. */
+export function addHotword(state: State, uid: number, phrase: string, linkedRelationId?: string) {
+  const about = { phrase, linkedRelationId };
+  const hotword = create(HotwordSchema, { ...asNew(), ...about, hotwordId: randomUUID() });
+  return hotwordsOf(state).put(uid, hotword.hotwordId, hotword);
 }
 
 /** Words of the user's own that speech recognition should know. */
@@ -45,17 +45,15 @@ export const hotwords: Family = ({ state }) => {
 
   function change(asked: Asked) {
     const { phrase, expectedEtag } = read(UpdateHotwordRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, expectedEtag, staleCode);
-    const hotword = { ...current, phrase, updatedAt: timestampNow(), etag: nextEtag(current) };
-    shelf.put(asked.uid, hotword.hotwordId, hotword);
+    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    const hotword = shelf.put(asked.uid, current.hotwordId, withChanges(current, { phrase }));
     return reply(HotwordResponseSchema, { hotword });
   }
 
   function remove(asked: Asked) {
     const { expectedEtag } = read(DeleteHotwordRequestSchema, asked);
-    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
-    shelf.delete(asked.uid, asked.params.id!);
+    const { hotwordId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    shelf.delete(asked.uid, hotwordId);
     return { body: {} };
   }
 

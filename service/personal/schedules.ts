@@ -24,7 +24,7 @@ import {
 } from '#schema/vorlane/profile/v1/schedule_reminder_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -58,15 +58,12 @@ export function addScheduleEvent(
   uid: number,
   about: MessageInitShape<typeof UserScheduleEventSchema>,
 ) {
-  const now = timestampNow();
   const event = create(UserScheduleEventSchema, {
+    ...asNew(),
     status: ScheduleEventStatus.SCHEDULED,
     origin: ScheduleEventOrigin.USER_CREATED,
-    createdAt: now,
-    updatedAt: now,
     ...about,
     scheduleId: randomUUID(),
-    etag: '1',
   });
   return schedulesOf(state).put(uid, event.scheduleId, event);
 }
@@ -105,27 +102,22 @@ export const schedules: Family = ({ state }) => {
 
   function change(asked: Asked) {
     const request = read(UpdateScheduleEventRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, request.expectedEtag, staleCode);
-    const now = timestampNow();
-    const event = {
-      ...current,
+    const current = getUnchanged(shelf, asked, request.expectedEtag, staleCode);
+    const completedAt = current.completedAt ?? timestampNow();
+    const event = withChanges(current, {
       content: required(request.content, 'content'),
       reminders: reminders(request.reminders, current.reminders),
       participantRelationIds: request.participantRelationIds,
       status: request.status,
-      completedAt:
-        request.status === ScheduleEventStatus.DONE ? (current.completedAt ?? now) : undefined,
-      updatedAt: now,
-      etag: nextEtag(current),
-    };
+      completedAt: request.status === ScheduleEventStatus.DONE ? completedAt : undefined,
+    });
     return reply(UserScheduleEventSchema, shelf.put(asked.uid, event.scheduleId, event));
   }
 
   function remove(asked: Asked) {
     const { expectedEtag } = read(DeleteScheduleEventRequestSchema, asked);
-    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
-    shelf.delete(asked.uid, asked.params.id!);
+    const { scheduleId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    shelf.delete(asked.uid, scheduleId);
     return { body: {} };
   }
 

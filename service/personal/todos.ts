@@ -15,7 +15,7 @@ import {
 } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
@@ -37,15 +37,12 @@ export const todosOf = (state: State) => new Shelf(state, 'user_todo', UserTodoS
 
 /** Files a new todo, one that the user wrote unless told otherwise. */
 export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {
-  const now = timestampNow();
   const todo = create(UserTodoSchema, {
+    ...asNew(),
     status: UserTodoStatus.PENDING,
     origin: UserTodoOrigin.USER_CREATED,
-    createdAt: now,
-    updatedAt: now,
     ...about,
     todoId: randomUUID(),
-    etag: '1',
   });
   return todosOf(state).put(uid, todo.todoId, todo);
 }
@@ -72,25 +69,20 @@ export const todos: Family = ({ state }) => {
 
   function change(asked: Asked) {
     const { content, status, expectedEtag } = read(UpdateUserTodoRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, expectedEtag, staleCode);
-    const now = timestampNow();
-    const completedAt = current.completedAt ?? now;
-    const todo = {
-      ...current,
+    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    const completedAt = current.completedAt ?? timestampNow();
+    const todo = withChanges(current, {
       content: required(content, 'content'),
       status,
       completedAt: status === UserTodoStatus.COMPLETED ? completedAt : undefined,
-      updatedAt: now,
-      etag: nextEtag(current),
-    };
+    });
     return reply(UserTodoSchema, shelf.put(asked.uid, todo.todoId, todo));
   }
 
   function remove(asked: Asked) {
     const { expectedEtag } = read(DeleteUserTodoRequestSchema, asked);
-    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
-    shelf.delete(asked.uid, asked.params.id!);
+    const { todoId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    shelf.delete(asked.uid, todoId);
     return { body: {} };
   }
 

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
 import {
@@ -15,7 +14,7 @@ import {
 import type { ProfileRelation } from '#schema/vorlane/profile/v1/relation_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, getUnchanged, nextEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -33,14 +32,11 @@ export function addEdge(
   uid: number,
   about: MessageInitShape<typeof ProfileRelationEdgeSchema>,
 ) {
-  const now = timestampNow();
   const edge = create(ProfileRelationEdgeSchema, {
+    ...asNew(),
     origin: ProfileResourceOrigin.USER_CREATED,
-    createdAt: now,
-    updatedAt: now,
     ...about,
     edgeId: randomUUID(),
-    etag: '1',
   });
   touchProfile(state, uid);
   return edgesOf(state).put(uid, edge.edgeId, edge);
@@ -100,25 +96,17 @@ export const edges: Family = ({ state }) => {
   function change(asked: Asked) {
     const request = read(UpdateProfileRelationEdgeRequestSchema, asked);
     const { roles, reciprocalRoles, description, expectedEtag } = request;
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, expectedEtag, staleCode);
-    const edge = {
-      ...current,
-      ...ends(request),
-      roles,
-      reciprocalRoles,
-      description,
-      updatedAt: timestampNow(),
-      etag: nextEtag(current),
-    };
+    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    const about = { ...ends(request), roles, reciprocalRoles, description };
+    const edge = withChanges(current, about);
     touchProfile(state, asked.uid);
     return reply(ProfileRelationEdgeSchema, shelf.put(asked.uid, edge.edgeId, edge));
   }
 
   function remove(asked: Asked) {
     const { expectedEtag } = read(DeleteProfileRelationEdgeRequestSchema, asked);
-    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
-    shelf.delete(asked.uid, asked.params.id!);
+    const { edgeId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    shelf.delete(asked.uid, edgeId);
     touchProfile(state, asked.uid);
     return { body: {} };
   }

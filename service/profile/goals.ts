@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateProfileGoalRequestSchema,
@@ -15,7 +14,7 @@ import {
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
@@ -31,15 +30,12 @@ export function addGoal(
   uid: number,
   about: MessageInitShape<typeof ProfileGoalSchema>,
 ) {
-  const now = timestampNow();
   const goal = create(ProfileGoalSchema, {
+    ...asNew(),
     status: ProfileGoalStatus.ACTIVE,
     origin: ProfileResourceOrigin.USER_CREATED,
-    createdAt: now,
-    updatedAt: now,
     ...about,
     goalId: randomUUID(),
-    etag: '1',
   });
   touchProfile(state, uid);
   return goalsOf(state).put(uid, goal.goalId, goal);
@@ -93,22 +89,16 @@ export const goals: Family = ({ state }) => {
 
   function change(asked: Asked) {
     const request = read(UpdateProfileGoalRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, request.expectedEtag, staleCode);
-    const goal = {
-      ...current,
-      ...written(request),
-      updatedAt: timestampNow(),
-      etag: nextEtag(current),
-    };
+    const current = getUnchanged(shelf, asked, request.expectedEtag, staleCode);
+    const goal = withChanges(current, written(request));
     touchProfile(state, asked.uid);
     return reply(ProfileGoalSchema, shelf.put(asked.uid, goal.goalId, goal));
   }
 
   function remove(asked: Asked) {
     const { expectedEtag } = read(DeleteProfileGoalRequestSchema, asked);
-    expectEtag(shelf.get(asked.uid, asked.params.id!), expectedEtag, staleCode);
-    shelf.delete(asked.uid, asked.params.id!);
+    const { goalId } = getUnchanged(shelf, asked, expectedEtag, staleCode);
+    shelf.delete(asked.uid, goalId);
     touchProfile(state, asked.uid);
     return { body: {} };
   }

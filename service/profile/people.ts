@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
 import {
@@ -15,7 +14,7 @@ import {
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
-import { expectEtag, nextEtag } from '../ground/etags.ts';
+import { asNew, expectEtag, getUnchanged, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -35,14 +34,11 @@ export function addRelation(
   uid: number,
   about: MessageInitShape<typeof ProfileRelationSchema>,
 ) {
-  const now = timestampNow();
   const relation = create(ProfileRelationSchema, {
+    ...asNew(),
     origin: ProfileResourceOrigin.USER_CREATED,
-    createdAt: now,
-    updatedAt: now,
     ...about,
     relationId: randomUUID(),
-    etag: '1',
   });
   touchProfile(state, uid);
   return relationsOf(state).put(uid, relation.relationId, relation);
@@ -59,12 +55,7 @@ export const people: Family = ({ state }) => {
 
   function save(uid: number, current: ReturnType<typeof shelf.get>, changes: object) {
     touchProfile(state, uid);
-    return shelf.put(uid, current.relationId, {
-      ...current,
-      ...changes,
-      updatedAt: timestampNow(),
-      etag: nextEtag(current),
-    });
+    return shelf.put(uid, current.relationId, withChanges(current, changes));
   }
 
   function list(asked: Asked) {
@@ -87,8 +78,7 @@ export const people: Family = ({ state }) => {
   function change(asked: Asked) {
     const request = read(UpdateProfileRelationRequestSchema, asked);
     const { personName, roles, reciprocalRoles, aliases, description, expectedEtag } = request;
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, expectedEtag, staleCode);
+    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
     const relation = save(asked.uid, current, { ...about, personName: requireName(personName) });
     if (request.syncHotwords) listenForNames(state, asked.uid, relation);
@@ -97,8 +87,7 @@ export const people: Family = ({ state }) => {
 
   function remove(asked: Asked) {
     const { expectedEtag } = read(DeleteProfileRelationRequestSchema, asked);
-    const current = shelf.get(asked.uid, asked.params.id!);
-    expectEtag(current, expectedEtag, staleCode);
+    const current = getUnchanged(shelf, asked, expectedEtag, staleCode);
     forgetPerson(state, asked.uid, current);
     shelf.delete(asked.uid, current.relationId);
     touchProfile(state, asked.uid);

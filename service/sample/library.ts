@@ -17,7 +17,7 @@ import type { Store } from '../store.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { fileSummary, fileTranscript } from '../summary/results.ts';
 import { sourceOf } from '../summary/section.ts';
-import { createAsset } from '../upload/recording.ts';
+import { createAsset } from '../upload/storedFile.ts';
 import type { Cite, Conversation } from './conversation.ts';
 import { birds } from './conversations/birds.ts';
 import { interview } from './conversations/interview.ts';

@@ -68,7 +68,7 @@ const nameOf = (index: number) => {
   return `${firstNames[first]} ${lastNames[last]}`;
 };
 
-/** Something that each person said in each of the last conversations with Ada. */
+/** Something that each person said in each of the last conversations with Maud. */
 function wordsByPerson({ shelves }: Store, uid: number): Map<string, Line[]> {
   const words = new Map<string, Line[]>();
   const told = new Set<bigint>();
@@ -164,7 +164,7 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
     processingGeneration: 1n,
   });
   const segments = lines.map((choices, index) => {
-    const [, own, text] = /^(Ada: )?(.*)$/.exec(pick(choices, chance))!;
+    const [, own, text] = /^(Maud: )?(.*)$/.exec(pick(choices, chance))!;
     return create(TranscriptSegmentSchema, {
       segmentId: `segment-${state.nextId('segment')}`,
       text,

@@ -1,16 +1,16 @@
-/** What Ada talks about. Lines of hers begin with “Ada: ”; each is one of several that fit. */
+/** What Maud talks about. Lines of hers begin with “Maud: ”; each is one of several that fit. */
 export const yearTalks: { title: string; lines: string[][] }[] = [
   {
     title: 'Kiln schedule',
     lines: [
       ['When does the kiln have to be full?', 'Who fires the kiln this week?'],
       [
-        'Ada: I think we should fire on Thursday, before the fair.',
-        'Ada: I would rather fire twice a month than half a kiln every week.',
-        'Ada: I believe a calendar on the door would end these questions.',
+        'Maud: I think we should fire on Thursday, before the fair.',
+        'Maud: I would rather fire twice a month than half a kiln every week.',
+        'Maud: I believe a calendar on the door would end these questions.',
       ],
       ['The glazes need two days to dry.', 'There are forty cups waiting on the shelf.'],
-      ['Ada: I will send everybody a reminder.', 'Ada: Let me write it into the calendar.'],
+      ['Maud: I will send everybody a reminder.', 'Maud: Let me write it into the calendar.'],
       ['Then we agree on Thursday.', 'Good, it is decided.'],
     ],
   },
@@ -19,12 +19,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['Your father is in the garden until it gets dark.', 'Grandmother asked about you.'],
       [
-        'Ada: I hope to come for her birthday.',
-        'Ada: I feel I call too rarely.',
-        'Ada: I would love to cook with you again.',
+        'Maud: I hope to come for her birthday.',
+        'Maud: I feel I call too rarely.',
+        'Maud: I would love to cook with you again.',
       ],
       ['Bring the children’s drawings.', 'Bring nothing but an appetite.'],
-      ['Ada: I have her old recipe book at home.', 'Ada: My brother is coming too.'],
+      ['Maud: I have her old recipe book at home.', 'Maud: My brother is coming too.'],
       ['I am glad when the table is full.', 'We miss you.'],
     ],
   },
@@ -33,12 +33,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['How far do you run today?', 'Is your knee better?'],
       [
-        'Ada: I am slower than in spring, and I enjoy it more.',
-        'Ada: I think sleep helps my running more than training does.',
-        'Ada: I believe ten kilometres are enough for a Tuesday.',
+        'Maud: I am slower than in spring, and I enjoy it more.',
+        'Maud: I think sleep helps my running more than training does.',
+        'Maud: I believe ten kilometres are enough for a Tuesday.',
       ],
       ['The doctor said every second day.', 'Try the bridge, there are fewer people.'],
-      ['Ada: I will run the half marathon in autumn.', 'Ada: Maybe we could swim on Sundays?'],
+      ['Maud: I will run the half marathon in autumn.', 'Maud: Maybe we could swim on Sundays?'],
     ],
   },
   {
@@ -46,12 +46,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['The rent goes up in January.', 'The electricity invoice came.'],
       [
-        'Ada: I think we need a second class rather than higher prices.',
-        'Ada: I wonder whether a subscription would frighten customers.',
-        'Ada: I would rather save for the new kiln first.',
+        'Maud: I think we need a second class rather than higher prices.',
+        'Maud: I wonder whether a subscription would frighten customers.',
+        'Maud: I would rather save for the new kiln first.',
       ],
       ['What does the insurance say?', 'How much is in the savings?'],
-      ['Ada: I will call the landlord by Friday.', 'Ada: Let me put the figures in order.'],
+      ['Maud: I will call the landlord by Friday.', 'Maud: Let me put the figures in order.'],
       ['Then we wait with the contract.', 'Agreed, no new contract this year.'],
     ],
   },
@@ -60,12 +60,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['Who has read to the last chapter?', 'Did you like the story?'],
       [
-        'Ada: I think the novel begins where the film ends.',
-        'Ada: I feel for the lighthouse keeper, not for his daughter.',
-        'Ada: I wonder why nobody in this book ever eats.',
+        'Maud: I think the novel begins where the film ends.',
+        'Maud: I feel for the lighthouse keeper, not for his daughter.',
+        'Maud: I wonder why nobody in this book ever eats.',
       ],
       ['The library has three copies.', 'The poem at the end says it all.'],
-      ['Ada: I have a shelf of books that I never finished.', 'Ada: Next time I choose the book.'],
+      ['Maud: I have a shelf of books that I never finished.', 'Maud: Next time I choose the book.'],
       ['Let us take something short instead.', 'Then we read it by the fifth.'],
     ],
   },
@@ -74,12 +74,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['What did we learn in the last class?', 'Have you done the exercises?'],
       [
-        'Ada: I think I understand more than I dare to say.',
-        'Ada: I hope to order coffee without pointing at it.',
-        'Ada: I believe ten minutes a day do more than a long lesson.',
+        'Maud: I think I understand more than I dare to say.',
+        'Maud: I hope to order coffee without pointing at it.',
+        'Maud: I believe ten minutes a day do more than a long lesson.',
       ],
       ['Read the question aloud first.', 'The exam is in June.'],
-      ['Ada: I am better at songs than at grammar.', 'Ada: I will study on the train.'],
+      ['Maud: I am better at songs than at grammar.', 'Maud: I will study on the train.'],
     ],
   },
   {
@@ -87,12 +87,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['Who writes the invitations?', 'Do we need a gift for the caretaker?'],
       [
-        'Ada: I think every neighbour should bring one dish.',
-        'Ada: I would love to have music until ten.',
-        'Ada: I feel that the new family is still shy.',
+        'Maud: I think every neighbour should bring one dish.',
+        'Maud: I would love to have music until ten.',
+        'Maud: I feel that the new family is still shy.',
       ],
       ['My friend lends us the long tables.', 'Thanks for doing this again.'],
-      ['Ada: I will bring the cups, I have enough of them.', 'Ada: Let me ask the choir.'],
+      ['Maud: I will bring the cups, I have enough of them.', 'Maud: Let me ask the choir.'],
     ],
   },
   {
@@ -100,12 +100,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['Which train do we take?', 'Is there snow up there?'],
       [
-        'Ada: I would rather take the slow train and see something.',
-        'Ada: I hope the cabin has a kitchen.',
-        'Ada: I think two days without a telephone would do me good.',
+        'Maud: I would rather take the slow train and see something.',
+        'Maud: I hope the cabin has a kitchen.',
+        'Maud: I think two days without a telephone would do me good.',
       ],
       ['The path along the lake is closed.', 'You need boots, not good intentions.'],
-      ['Ada: I have a map from last year.', 'Ada: I will book the cabin.'],
+      ['Maud: I have a map from last year.', 'Maud: I will book the cabin.'],
       ['Then we leave on Friday.', 'Good, instead of the city.'],
     ],
   },
@@ -114,12 +114,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['Does the sensor send data at night?', 'Which app shows the temperature?'],
       [
-        'Ada: I think the software should warn us, not the neighbours.',
-        'Ada: I wonder whether a battery lives long beside a kiln.',
-        'Ada: I believe we can build it for forty euros.',
+        'Maud: I think the software should warn us, not the neighbours.',
+        'Maud: I wonder whether a battery lives long beside a kiln.',
+        'Maud: I believe we can build it for forty euros.',
       ],
       ['The server keeps a week of data.', 'I can write the code on Sunday.'],
-      ['Ada: I am no engineer, but I can solder.', 'Ada: Let me test it with the small kiln.'],
+      ['Maud: I am no engineer, but I can solder.', 'Maud: Let me test it with the small kiln.'],
     ],
   },
   {
@@ -127,12 +127,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['The museum needs a volunteer for Saturdays.', 'The council decides next week.'],
       [
-        'Ada: I think the city should open the old pottery to everybody.',
-        'Ada: I feel proud when a school class leaves with clay on its hands.',
-        'Ada: I hope the newspaper writes about it.',
+        'Maud: I think the city should open the old pottery to everybody.',
+        'Maud: I feel proud when a school class leaves with clay on its hands.',
+        'Maud: I hope the newspaper writes about it.',
       ],
       ['How many people can the hall hold?', 'What does the law say about children?'],
-      ['Ada: I will speak to the council.', 'Ada: I have time on Saturdays.'],
+      ['Maud: I will speak to the council.', 'Maud: I have time on Saturdays.'],
     ],
   },
   {
@@ -140,14 +140,14 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['What colour did the third test get?', 'Did you photograph the samples?'],
       [
-        'Ada: I think the green comes from the wood ash, not from the copper.',
-        'Ada: I wonder what happens with half the iron.',
-        'Ada: I would love a white that is not cold.',
+        'Maud: I think the green comes from the wood ash, not from the copper.',
+        'Maud: I wonder what happens with half the iron.',
+        'Maud: I would love a white that is not cold.',
       ],
       ['Write the recipe beside the sketch.', 'The workshop smells of smoke again.'],
       [
-        'Ada: I have forty small bowls to try it on.',
-        'Ada: I will fire the next series on Monday.',
+        'Maud: I have forty small bowls to try it on.',
+        'Maud: I will fire the next series on Monday.',
       ],
     ],
   },
@@ -156,12 +156,12 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
     lines: [
       ['You sounded tired. Is it stress?', 'How is your mood these days?'],
       [
-        'Ada: I feel calmer since I stopped reading messages in bed.',
-        'Ada: I think patience is a habit, not a gift.',
-        'Ada: I hope to say no more often, and with less worry.',
+        'Maud: I feel calmer since I stopped reading messages in bed.',
+        'Maud: I think patience is a habit, not a gift.',
+        'Maud: I hope to say no more often, and with less worry.',
       ],
       ['What gives you courage?', 'Rest is not a reward, you know.'],
-      ['Ada: I am glad that you ask.', 'Ada: I have a walk in the park every morning now.'],
+      ['Maud: I am glad that you ask.', 'Maud: I have a walk in the park every morning now.'],
     ],
   },
 ];

@@ -12,7 +12,8 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { listenTo } from './listenTo.ts';
-import { createAsset, isRecording, withAddress } from './recording.ts';
+import { isRecording } from './recording.ts';
+import { createAsset, withAddress } from './storedFile.ts';
 
 interface Upload {
   uid: number;

@@ -13,7 +13,7 @@ import type { Asked } from '../ground/asked.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
-import { createAsset } from './recording.ts';
+import { createAsset } from './storedFile.ts';
 
 /** Where the object store keeps the pieces of an upload until they are one recording. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { expect, test } from 'vitest';
-import type { TextTable } from './tables.ts';
+import type { TextTable } from './textTable.ts';
 
 function textsByKey(table: TextTable, prefix = ''): [string, string][] {
   return Object.entries(table).flatMap(([name, value]) =>

@@ -4,10 +4,7 @@ import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import type { TextTables } from './generated/textTables.ts';
 import type { LanguageCode } from './supportedLanguages.ts';
-
-export interface TextTable {
-  [key: string]: string | TextTable;
-}
+import { findIn, isTable, mergeTexts, type TextTable } from './textTable.ts';
 
 type Some<Texts> = { [Key in keyof Texts]?: Texts[Key] extends string ? string : Some<Texts[Key]> };
 
@@ -27,18 +24,6 @@ export const shownTexts = createStore<ShownTexts>(() => ({
   tables: tablesAtHand,
   skinCopy: {},
 }));
-
-const isTable = (value: unknown): value is TextTable =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-function mergeTexts(base: TextTable, more: TextTable): TextTable {
-  const merged = { ...base };
-  for (const [key, value] of Object.entries(more)) {
-    const below = merged[key];
-    merged[key] = isTable(below) && isTable(value) ? mergeTexts(below, value) : value;
-  }
-  return merged;
-}
 
 async function fetchTable(address: string): Promise<TextTable> {
   const answer = await fetch(address);
@@ -72,12 +57,6 @@ export const loadTexts = singleFlight(async (code: LanguageCode, texts: string) 
 
 /** Lays a skin's texts over every table, or takes them away again. */
 export const applySkinCopy = (skinCopy: SkinCopy = {}): void => shownTexts.setState({ skinCopy });
-
-function findIn(table: TextTable | undefined, key: string): string | TextTable | undefined {
-  let found: string | TextTable | undefined = table;
-  for (const name of key.split('.')) found = isTable(found) ? found[name] : undefined;
-  return found;
-}
 
 /** The text or the group of texts that a key names in one language. */
 export function findTexts(code: LanguageCode, key: string): string | TextTable | undefined {

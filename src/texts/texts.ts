@@ -3,7 +3,8 @@ import { useStore } from 'zustand';
 import type { TextKey, TextsAt } from './keys.ts';
 import { bringAllTexts, currentLanguage } from './languages.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
-import { findTexts, hasAllTexts, shownTexts, type TextTable } from './tables.ts';
+import { findTexts, hasAllTexts, shownTexts } from './tables.ts';
+import type { TextTable } from './textTable.ts';
 
 export type TextValues = Record<string, unknown>;
 

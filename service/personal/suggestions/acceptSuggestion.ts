@@ -16,7 +16,7 @@ import {
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { UserTodoOrigin } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { Ground } from '../../ground/calls.ts';
-import { nextEtag } from '../../ground/etags.ts';
+import { withChanges } from '../../ground/etags.ts';
 import { addEdge } from '../../profile/edges.ts';
 import { addGoal } from '../../profile/goals.ts';
 import { addRelation, relationsOf } from '../../profile/people.ts';
@@ -34,12 +34,10 @@ const unseen: Created = { case: undefined };
 function addAlias({ state }: Ground, uid: number, suggestion: Suggestion, alias: string) {
   const relations = relationsOf(state);
   const target = relations.get(uid, suggestion.targetResourceId);
-  const changed = {
-    ...target,
+  const changed = withChanges(target, {
     aliases: [...target.aliases, alias],
     evidence: [...target.evidence, ...suggestion.evidence],
-    etag: nextEtag(target),
-  };
+  });
   touchProfile(state, uid);
   return relations.put(uid, target.relationId, changed);
 }

@@ -4,13 +4,14 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { FloatingSheet, type FloatingSheetProps } from '#ui/sheet/FloatingSheet.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import type { SheetWindowProps } from '#ui/sheet/SheetWindow.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 
-type Sheet = Pick<FloatingSheetProps, 'placement' | 'material'>;
+type Sheet = Pick<SheetWindowProps, 'placement' | 'material'>;
 
 const sheets: Record<string, Sheet> = {
   center: {},

@@ -1,3 +1,4 @@
+import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -37,22 +38,13 @@ export const useProjectStore = createSessionStore(
     projects: {},
   }),
   (set, get) => {
-    /** Counts what the user did to the projects: what was read before is out of date. */
-    let edits = 0;
+    const reads = createFreshReads();
     const change = (scope: ProjectScope, state: Partial<ProjectScopeState>) =>
       set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...state } } }));
 
-    async function upToDate<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-      for (;;) {
-        const before = edits;
-        const answer = await ask();
-        if (edits === before) return answer;
-      }
-    }
-
     async function load(scope: ProjectScope, more: boolean) {
       const token = more ? get().scopes[scope].nextPageToken : undefined;
-      const page = await upToDate(() => projectApi.listProjects(scope, token));
+      const page = await reads.read(() => projectApi.listProjects(scope, token));
       const listed = (more && get().scopes[scope].items) || [];
       const known = byId(listed);
       set(({ projects }) => ({ projects: { ...projects, ...byId(page.items) } }));
@@ -86,11 +78,11 @@ export const useProjectStore = createSessionStore(
       ),
       /** Puts a new or changed project into the lists that have been loaded. */
       upsertProject(project: ProjectRecord): void {
-        edits += 1;
+        reads.changed();
         place(project);
       },
       removeProject(projectId: string): void {
-        edits += 1;
+        reads.changed();
         for (const scope of scopeNames) {
           const items = get().scopes[scope].items;
           const left = items?.filter(({ project_id }) => project_id !== projectId);
@@ -101,7 +93,7 @@ export const useProjectStore = createSessionStore(
       },
       /** Reads one project anew. A failure changes nothing. */
       async fetchProject(projectId: string): Promise<ProjectRecord> {
-        const project = await upToDate(() => projectApi.getProject(projectId));
+        const project = await reads.read(() => projectApi.getProject(projectId));
         place(project);
         return project;
       },

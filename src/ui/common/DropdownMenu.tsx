@@ -11,7 +11,7 @@ import {
   useState,
 } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import type { menuParts } from './MenuPanel.tsx';
+import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';
 
 /** A page has many menus and opens few: their panels come when a button is about to be pressed. */

@@ -1,5 +1,5 @@
 import { createContext, type RefObject } from 'react';
-import type { menuParts } from './MenuPanel.tsx';
+import type { menuParts } from './menuParts.tsx';
 
 export interface MenuState {
   /** Of the button. */

@@ -1,3 +1,4 @@
+import { inParts } from '#base/inParts.ts';
 import type { TreeNode } from './tree.ts';
 
 /** A node of the tree of elements that a Markdown text becomes. */
@@ -11,11 +12,6 @@ export interface ElementNode extends TreeNode {
 const mostEntries = 40;
 const entriesOfPart = 20;
 
-const partsOf = (entries: ElementNode[]): ElementNode[][] =>
-  Array.from({ length: Math.ceil(entries.length / entriesOfPart) }, (_, part) =>
-    entries.slice(part * entriesOfPart, (part + 1) * entriesOfPart),
-  );
-
 const named =
   (...names: string[]) =>
   ({ tagName = '' }: ElementNode): boolean =>
@@ -23,7 +19,7 @@ const named =
 
 function splitList(list: ElementNode): ElementNode[] {
   const first = Number(list.properties?.start ?? 1);
-  return partsOf(list.children!.filter(named('li'))).map((children, part) => {
+  return inParts(list.children!.filter(named('li')), entriesOfPart).map((children, part) => {
     const start = first + part * entriesOfPart;
     const properties = list.tagName === 'ol' ? { ...list.properties, start } : list.properties;
     return { ...list, properties, children };
@@ -31,7 +27,7 @@ function splitList(list: ElementNode): ElementNode[] {
 }
 
 function splitTable(table: ElementNode, body: ElementNode, rows: ElementNode[]): ElementNode[] {
-  return partsOf(rows).map((children) => ({
+  return inParts(rows, entriesOfPart).map((children) => ({
     ...table,
     children: table.children!.map((child) => (child === body ? { ...body, children } : child)),
   }));

@@ -4,17 +4,18 @@ import { useTranslation } from '#texts/texts.ts';
 
 interface SheetActionsProps {
   busy: boolean;
+  cancelLabel?: string;
   onCancel: () => void;
   children: ReactNode;
 }
 
 /** The foot of a sheet: the way out, and beside it what the sheet is for. */
-export function SheetActions({ busy, onCancel, children }: SheetActionsProps) {
+export function SheetActions({ busy, cancelLabel, onCancel, children }: SheetActionsProps) {
   const { t } = useTranslation();
   return (
     <div className="flex flex-wrap justify-end gap-2">
       <Button variant="secondary" disabled={busy} onClick={onCancel}>
-        {t('common.cancel')}
+        {cancelLabel ?? t('common.cancel')}
       </Button>
       {children}
     </div>

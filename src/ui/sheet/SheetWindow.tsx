@@ -4,12 +4,32 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { useTranslation } from '#texts/texts.ts';
-import type { FloatingSheetProps, SheetMaterial } from './FloatingSheet.tsx';
 import { keepOwnEscape } from './keepOwnEscape.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';
 import { keepOpenForToasts } from './outsidePress.ts';
 import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
-import { moveSheet } from './sheetMotion.ts';
+import { moveSheet, type SheetPlacement } from './sheetMotion.ts';
+
+type SheetMaterial = 'regular' | 'soft' | 'glass';
+
+export interface SheetWindowProps {
+  open: boolean;
+  onClose: () => void;
+  title?: ReactNode;
+  headerActions?: ReactNode;
+  /** Names a window without a title. */
+  ariaLabel?: string;
+  placement?: SheetPlacement;
+  material?: SheetMaterial;
+  width?: number | string;
+  height?: number | string;
+  closeOnBackdrop?: boolean;
+  /** A cancelled event leaves the focus to the caller. */
+  onOpenAutoFocus?: (event: Event) => void;
+  onCloseAutoFocus?: (event: Event) => void;
+  className?: string;
+  children?: ReactNode;
+}
 
 const materials: Record<SheetMaterial, string> = {
   regular: '',
@@ -42,7 +62,7 @@ export function SheetWindow({
   onCloseAutoFocus,
   className,
   children,
-}: FloatingSheetProps) {
+}: SheetWindowProps) {
   const { t } = useTranslation();
   const titleId = useId();
   const container = useSheetContainer();

@@ -5,14 +5,15 @@ import { page, userEvent } from 'vitest/browser';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import '#ui/styles/styles.css';
-import { FloatingSheet, type FloatingSheetProps } from './FloatingSheet.tsx';
+import { FloatingSheet } from './FloatingSheet.tsx';
+import type { SheetWindowProps } from './SheetWindow.tsx';
 import { SheetContainerContext } from './sheetContainer.ts';
 import { useConfirm, type Confirm } from './useConfirm.tsx';
 
 const closed = vi.fn();
 beforeEach(() => closed.mockClear());
 
-function Opener(sheet: Partial<FloatingSheetProps>) {
+function Opener(sheet: Partial<SheetWindowProps>) {
   const [open, setOpen] = useState(false);
   return (
     <>

@@ -3,7 +3,7 @@ import { type Loading, loadInto } from '#base/loading.ts';
 import { type Loaded, type Subject, useLoaded } from './useLoaded.ts';
 
 interface List {
-  items: { id: string | number }[];
+  items: unknown[];
 }
 
 export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'replace'> {
@@ -22,6 +22,7 @@ export function useLoadedList<Value extends List>(
   subject: Subject,
   /** Without a known part the first one is asked for. */
   loadPart: (known?: Value) => Promise<Value>,
+  idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
   const { replace, ...list } = useLoaded(subject, () => loadPart());
   const latest = useRef(list);
@@ -38,9 +39,9 @@ export function useLoadedList<Value extends List>(
         const { value, loading } = latest.current;
         // The user has gone on to another list, or waits for it.
         if (value !== known || loading) return {};
-        const isNew = ({ id }: Value['items'][number]) =>
-          known.items.every((each) => each.id !== id);
-        replace({ ...part, items: [...known.items, ...part.items.filter(isNew)] });
+        const ids = new Set(known.items.map(idOf));
+        const added = part.items.filter((item) => !ids.has(idOf(item)));
+        replace({ ...part, items: [...known.items, ...added] });
         return {};
       },
     );

@@ -7,21 +7,32 @@ interface OwnList<Item> {
   current: () => readonly Item[];
   /** Shows a change that the service has made. A list that is not there yet is loaded with it. */
   change: (change: (items: readonly Item[]) => Item[]) => void;
+  /** Shows a new item, or a known one as it is now. */
+  put: (item: Item) => void;
+  drop: (id: string) => void;
 }
 
 /** A list of the user's own things, which they change one by one. */
-export function useOwnList<Item>(load: () => Promise<Item[]>): OwnList<Item> {
+export function useOwnList<Item>(
+  load: () => Promise<Item[]>,
+  idOf: (item: Item) => string,
+): OwnList<Item> {
   const list = useLoaded('all', load);
   const { value, replace, reload } = list;
   const latest = useRef(value);
   useLayoutEffect(() => void (latest.current = value), [value]);
+
+  function change(step: (items: readonly Item[]) => Item[]): void {
+    if (!latest.current) return void reload();
+    latest.current = step(latest.current);
+    replace(latest.current);
+  }
   return {
     list,
     current: () => latest.current ?? [],
-    change(change) {
-      if (!latest.current) return void reload();
-      latest.current = change(latest.current);
-      replace(latest.current);
-    },
+    change,
+    put: (item) =>
+      change((items) => [...new Map([...items, item].map((each) => [idOf(each), each])).values()]),
+    drop: (id) => change((items) => items.filter((each) => idOf(each) !== id)),
   };
 }

@@ -1,4 +1,5 @@
 import { memo, type ReactNode, useMemo } from 'react';
+import { inParts } from '#base/inParts.ts';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
 import type { ChatMessageView } from '../chat/threads/sessionState.ts';
@@ -16,19 +17,14 @@ interface AnswerTextProps {
   onOpenReference: (index: number) => void;
 }
 
-const stretchLength = 12;
-
 /** The page lays out again only the stretch that grows. */
-const stretchesOf = (parts: string[]): string[][] =>
-  Array.from({ length: Math.ceil(parts.length / stretchLength) }, (_, place) =>
-    parts.slice(place * stretchLength, (place + 1) * stretchLength),
-  );
+const stretchLength = 12;
 
 /** An answer of the assistant. Its numbers lead to what it cites, its links to what it made. */
 export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {
   const { text, references, artifacts } = message;
   const parts = answerParts(text);
-  const stretches = stretchesOf(parts);
+  const stretches = inParts(parts, stretchLength);
   const settled = useSettling(message.pending ?? false, stretches.length);
   const links = useMemo(
     () => ({ references, artifacts, thread, onOpenReference }),

@@ -1,4 +1,5 @@
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
+import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -30,13 +31,12 @@ export function mergeAnnouncements(
 export const useAnnouncementStore = createSessionStore(
   (): AnnouncementState => ({ loading: false, unreadCount: 0, nextPageToken: '' }),
   (set, get) => {
-    /** Counts what was marked as read: a page that was asked for before is out of date. */
-    let marks = 0;
+    const reads = createFreshReads();
 
     async function readPage(token?: string) {
-      const begun = marks;
-      const page = await announcementsApi.listAnnouncements({ page_token: token });
-      if (marks !== begun) return readPage(token);
+      const page = await reads.read(() =>
+        announcementsApi.listAnnouncements({ page_token: token }),
+      );
       const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
       return { items, unreadCount, nextPageToken };
     }
@@ -58,7 +58,7 @@ export const useAnnouncementStore = createSessionStore(
         const item = get().items?.find(({ announcement_id }) => announcement_id === id);
         if (!item || item.read) return;
         const told = await announcementsApi.markAnnouncementRead(id, 'web');
-        marks += 1;
+        reads.changed();
         const read = told.announcement ?? {
           ...item,
           read: true,
@@ -74,7 +74,7 @@ export const useAnnouncementStore = createSessionStore(
         if (get().unreadCount === 0) return;
         const { unread_count: unreadCount } =
           await announcementsApi.markAllAnnouncementsRead('web');
-        marks += 1;
+        reads.changed();
         const read_at = new Date().toISOString();
         set(({ items }) => ({
           items: items?.map((each) => (each.read ? each : { ...each, read: true, read_at })),

@@ -12,7 +12,10 @@ import { PushDeviceRow } from './PushDeviceRow.tsx';
 /** The phones that get notifications, and which ones each of them gets. */
 export function PushDeviceSection() {
   const { t } = useTranslation();
-  const { list, change } = useOwnList(() => pushDevicesApi.listPushDevices());
+  const { list, put, drop } = useOwnList(
+    () => pushDevicesApi.listPushDevices(),
+    ({ device_id }) => device_id,
+  );
   const [confirm, dialog] = useConfirm();
   return (
     <PageSection>
@@ -32,14 +35,8 @@ export function PushDeviceSection() {
                   key={device.device_id}
                   device={device}
                   confirm={confirm}
-                  onChange={(changed) =>
-                    change((all) =>
-                      all.map((each) => (each.device_id === changed.device_id ? changed : each)),
-                    )
-                  }
-                  onRemoved={() =>
-                    change((all) => all.filter((each) => each.device_id !== device.device_id))
-                  }
+                  onChange={put}
+                  onRemoved={() => drop(device.device_id)}
                 />
               ))}
             </ul>

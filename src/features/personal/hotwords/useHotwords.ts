@@ -19,7 +19,11 @@ export function useHotwords() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { list: hotwords, change: show } = useOwnList(() => hotwordsApi.listHotwords());
+  const ownList = useOwnList(
+    () => hotwordsApi.listHotwords(),
+    ({ hotword_id }) => hotword_id,
+  );
+  const { list: hotwords, change: show, put, drop } = ownList;
   const { error, reload } = hotwords;
   /** Its answer may have been lost: the same phrase is then sent under the same key. */
   const unanswered = useRef<{ phrase: string; key: string }>(undefined);
@@ -51,21 +55,20 @@ export function useHotwords() {
           unanswered.current = { phrase, key: randomUuid() };
         const hotword = await hotwordsApi.createHotword(phrase, unanswered.current.key);
         unanswered.current = undefined;
-        show((items) => [...items, hotword]);
+        put(hotword);
         showToast(t('common.saved'), 'success');
       }),
 
     rename: ({ hotword_id, etag }: HotwordRecord, phrase: string): Promise<boolean> =>
       saveUnlessStale(async () => {
-        const changed = await hotwordsApi.updateHotword(hotword_id, phrase, etag);
-        show((items) => items.map((each) => (each.hotword_id === hotword_id ? changed : each)));
+        put(await hotwordsApi.updateHotword(hotword_id, phrase, etag));
         showToast(t('common.saved'), 'success');
       }),
 
     remove: ({ hotword_id, etag }: HotwordRecord): Promise<boolean> =>
       saveUnlessStale(async () => {
         await hotwordsApi.deleteHotword(hotword_id, etag).catch(ignoreNotFound);
-        show((items) => items.filter((each) => each.hotword_id !== hotword_id));
+        drop(hotword_id);
       }),
 
     /** Takes in what came of accepted suggestions. */

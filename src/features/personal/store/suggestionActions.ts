@@ -1,17 +1,16 @@
-import type { ProfileRelationInput } from '#features/people/calls.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
-import { trackVoiceprintHistory } from '#features/speakers/voiceprints/historyStore.ts';
-import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
+import { inParts } from '#base/inParts.ts';
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
 import { recordSuggestionDwellLater } from '#transport/telemetry/laterAnalytics.ts';
-import type { AcceptedSuggestion, SkipReason } from '../suggestions/actions/acceptedSuggestion.ts';
 import { suggestionActionsApi } from '../suggestions/actions/api.ts';
-import type { AcceptItem, VoiceprintOverride } from '../suggestions/actions/calls.ts';
 import { suggestionsApi } from '../suggestions/api.ts';
 import type { SuggestionChange } from '../suggestions/events.ts';
 import type { Suggestion, SuggestionKind } from '../suggestions/suggestion.ts';
-import { enrollSuggestedVoices } from './enrollSuggestedVoices.ts';
+import {
+  type Acceptance,
+  createAcceptance,
+  type OverridesById,
+  tellOfAccepted,
+} from './acceptance.ts';
 import { loadFirstPage, loadNextPage, viewAccess } from './listView.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
@@ -24,22 +23,6 @@ import {
   withSuggestions,
 } from './suggestionViews.ts';
 import { type TodoState, withTodo } from './todoActions.ts';
-
-/** What the user has changed of a suggestion before accepting it. */
-export interface SuggestionAcceptOverrides {
-  /** The voice that was heard with a new person becomes known as theirs. */
-  also_link_voiceprint?: boolean;
-  relation_override?: ProfileRelationInput;
-  voiceprint_override?: VoiceprintOverride;
-}
-
-type OverridesById = Partial<Record<string, SuggestionAcceptOverrides>>;
-
-/** What became of the suggestions that the user accepted, by their ids for those that were left out. */
-interface Acceptance {
-  accepted: AcceptedSuggestion[];
-  skipped: Partial<Record<string, SkipReason>>;
-}
 
 export interface SuggestionState extends ListedSuggestions {
   /** What is just being accepted or dismissed. */
@@ -66,44 +49,7 @@ interface SuggestionFilter {
 /** The service gives no more by their ids at once. */
 const idsAtOnce = 50;
 
-/** Left out for good: there is nothing more to decide. */
-const settledReasons: (SkipReason | undefined)[] = [
-  'already_accepted',
-  'dismissed',
-  'resource_exists',
-];
-
-/** A change of these also changes what the profile tells. */
-const profileKinds: SuggestionKind[] = ['profile_relation', 'profile_goal'];
-
 const idOf = ({ suggestion_id }: { suggestion_id: string }): string => suggestion_id;
-
-function acceptItem(
-  { suggestion_id, etag, voiceprint }: Suggestion,
-  { voiceprint_override, ...overrides }: SuggestionAcceptOverrides = {},
-  enrollment_flow_id?: string,
-): AcceptItem {
-  const voice = voiceprint &&
-    voiceprint_override && { ...voiceprint_override, occurrences: voiceprint.occurrences };
-  return {
-    suggestion_id,
-    expected_etag: etag,
-    enrollment_flow_id,
-    ...overrides,
-    voiceprint_override: voice,
-  };
-}
-
-/** What the others of the application learn of what was accepted. */
-function tellOthers(accepted: readonly AcceptedSuggestion[], kinds: readonly SuggestionKind[]) {
-  if (kinds.some((kind) => profileKinds.includes(kind)))
-    void useProfileStore.getState().loadProfile(true);
-  for (const each of accepted) {
-    for (const voiceprint of [each.voiceprint, each.linked_voiceprint])
-      if (voiceprint) useVoiceprintStore.getState().upsert(voiceprint);
-    trackVoiceprintHistory(each.voiceprint_history_reconciliation);
-  }
-}
 
 type State = SuggestionState & TodoState;
 type Change = Partial<State> | ((state: State) => Partial<State>);
@@ -118,8 +64,7 @@ export function createSuggestionActions(
   const gone = new Set<string>();
   /** When a suggestion was first loaded, in milliseconds since the epoch. */
   const firstSeen = new Map<string, number>();
-  /** The enrollments of voices whose suggestions the service could not be told about yet. */
-  const enrolled = new Map<string, string>();
+  const askToAccept = createAcceptance(session, (id) => get().suggestions[id]);
   const present = (items: Suggestion[]) => items.filter((item) => !gone.has(idOf(item)));
 
   function remove(ids: Iterable<string>): void {
@@ -133,11 +78,10 @@ export function createSuggestionActions(
   }: SuggestionChange): Promise<void> {
     if (removedSuggestionIds.length > 0) remove(removedSuggestionIds);
     const wanted = [...new Set(suggestionIds)].filter((id) => !gone.has(id));
-    const parts = Array.from({ length: Math.ceil(wanted.length / idsAtOnce) }, (_, part) =>
-      wanted.slice(part * idsAtOnce, (part + 1) * idsAtOnce),
-    );
     const pages = await Promise.all(
-      parts.map((ids) => suggestionsApi.listSuggestions({ suggestion_ids: ids })),
+      inParts(wanted, idsAtOnce).map((ids) =>
+        suggestionsApi.listSuggestions({ suggestion_ids: ids }),
+      ),
     );
     const news = present(pages.flatMap(({ items }) => items));
     if (news.length > 0) set((state) => withNews(state, news));
@@ -189,46 +133,8 @@ export function createSuggestionActions(
 
   const isBusy = (suggestion: Suggestion) => get().busySuggestionIds.includes(idOf(suggestion));
 
-  /** Tells the service, once the user has given samples of the voices among them. */
-  async function sendAccepted(chosen: readonly Suggestion[], overrides: OverridesById) {
-    const overridesOf = (suggestion: Suggestion) => overrides[idOf(suggestion)];
-    const flows = await enrollSuggestedVoices(
-      chosen,
-      (suggestion) => overridesOf(suggestion)?.voiceprint_override,
-      session,
-      enrolled,
-    );
-    session.throwIfAborted();
-    const items = chosen.map((each) => {
-      const flow = flows.get(idOf(each));
-      // While the user spoke, the voice may have been heard again.
-      const latest = flow === undefined ? each : (get().suggestions[idOf(each)] ?? each);
-      return acceptItem(latest, overridesOf(each), flow);
-    });
-    try {
-      const answer = await suggestionActionsApi.acceptSuggestions(items);
-      enrolled.clear();
-      return answer;
-    } catch (failure) {
-      if (!isRetryableError(failure)) enrolled.clear();
-      throw failure;
-    }
-  }
-
   async function accept(chosen: readonly Suggestion[], overrides: OverridesById) {
-    const answer = await sendAccepted(chosen, overrides);
-    session.throwIfAborted();
-
-    const { accepted } = answer;
-    const acceptedIds = new Set(accepted.map(idOf));
-    const reasons = new Map(answer.skipped.map((each) => [idOf(each), each.reason]));
-    const left = chosen.filter((each) => !acceptedIds.has(idOf(each)));
-    const skipped: Acceptance['skipped'] = Object.fromEntries(
-      left.map((each) => [idOf(each), reasons.get(idOf(each)) ?? 'unknown']),
-    );
-    const settled = chosen
-      .map(idOf)
-      .filter((id) => acceptedIds.has(id) || settledReasons.includes(skipped[id]));
+    const { accepted, skipped, settled } = await askToAccept(chosen, overrides);
     for (const id of settled) {
       gone.add(id);
       recordDwell(id, 'accepted');
@@ -239,13 +145,13 @@ export function createSuggestionActions(
         withoutSuggestions(state, gone),
       ),
     );
-    tellOthers(
+    tellOfAccepted(
       accepted,
       // Also where only the answer to an earlier attempt was lost.
       chosen.filter((each) => settled.includes(idOf(each))).map(({ kind }) => kind),
     );
     // The next try is made against what the user then sees.
-    const stale = left.map(idOf).filter((id) => skipped[id] === 'stale_etag');
+    const stale = Object.keys(skipped).filter((id) => skipped[id] === 'stale_etag');
     if (stale.length > 0)
       takeChange({ suggestionIds: stale, removedSuggestionIds: [] }).catch(() => {});
     return { accepted, skipped };

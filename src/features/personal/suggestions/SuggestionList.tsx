@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { SuggestionAcceptOverrides } from '../store/suggestionActions.ts';
+import type { SuggestionAcceptOverrides } from '../store/acceptance.ts';
 import { PersonReviewSheet } from './PersonReviewSheet.tsx';
 import type { Suggestion } from './suggestion.ts';
 import type { OccurrencePlace } from './SuggestionEvidence.tsx';

@@ -3,7 +3,8 @@ import { peopleApi } from '#features/people/api.ts';
 import type { ProfileRelationEdgeInput } from '#features/people/calls.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
-import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { lookAgain } from '#transport/failures/lookAgain.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
 const none: readonly ProfileRelationEdge[] = [];
@@ -35,15 +36,12 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
 
   const drop = (id: string) => replace(edges.filter(({ edge_id }) => edge_id !== id));
 
-  /** After a change that was made against an old copy, the next one has the new copy, or none. */
-  async function lookAgain(failure: unknown, edge?: ProfileRelationEdge): Promise<void> {
-    if (!edge || !(isStaleEditError(failure) || isNotFoundError(failure))) return;
-    try {
-      put(await peopleApi.getProfileRelationEdge(edge.edge_id));
-    } catch (refusal) {
-      if (isNotFoundError(refusal)) drop(edge.edge_id);
-    }
-  }
+  const catchUp = (failure: unknown, { edge_id: id }: ProfileRelationEdge) =>
+    lookAgain(failure, {
+      read: () => peopleApi.getProfileRelationEdge(id),
+      put,
+      drop: () => drop(id),
+    });
 
   return {
     edges,
@@ -57,7 +55,7 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
       try {
         put(await saved);
       } catch (failure) {
-        await lookAgain(failure, edge);
+        if (edge) await catchUp(failure, edge);
         throw failure;
       }
     },
@@ -66,7 +64,7 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
         await peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag);
       } catch (failure) {
         if (!isNotFoundError(failure)) {
-          await lookAgain(failure, edge);
+          await catchUp(failure, edge);
           throw failure;
         }
       }

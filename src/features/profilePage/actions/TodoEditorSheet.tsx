@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { TodoForm } from './TodoForm.tsx';
 
 interface TodoEditorSheetProps {
@@ -16,17 +14,12 @@ interface TodoEditorSheetProps {
 export function TodoEditorSheet({ todo, open, onClose }: TodoEditorSheetProps) {
   const { t } = useTranslation();
   const saving = useSaving();
-  const [words, setWords] = useState('');
-  useOfferedWords('todo', open ? words : '');
+  const title = t(todo ? 'todos.editTitle' : 'todos.newTitle');
   return (
-    <FloatingSheet
-      open={open}
-      onClose={() => !saving.saving && onClose()}
-      title={t(todo ? 'todos.editTitle' : 'todos.newTitle')}
-      // A press beside the window must not cost what was typed.
-      closeOnBackdrop={false}
-    >
-      <TodoForm key={todo?.todo_id} todo={todo} onWords={setWords} onClose={onClose} {...saving} />
-    </FloatingSheet>
+    <EditorSheet kind="todo" title={title} open={open} saving={saving.saving} onClose={onClose}>
+      {(onWords) => (
+        <TodoForm key={todo?.todo_id} todo={todo} onWords={onWords} onClose={onClose} {...saving} />
+      )}
+    </EditorSheet>
   );
 }

@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { GoalForm } from './GoalForm.tsx';
 
 interface GoalEditorSheetProps {
@@ -16,17 +14,12 @@ interface GoalEditorSheetProps {
 export function GoalEditorSheet({ goal, open, onClose }: GoalEditorSheetProps) {
   const { t } = useTranslation();
   const saving = useProfileStore((store) => store.savingResource);
-  const [words, setWords] = useState('');
-  useOfferedWords('goal', open ? words : '');
+  const title = t(goal ? 'profile.editGoal' : 'profile.newGoal');
   return (
-    <FloatingSheet
-      open={open}
-      onClose={() => !saving && onClose()}
-      title={t(goal ? 'profile.editGoal' : 'profile.newGoal')}
-      // A press beside the window must not cost what was typed.
-      closeOnBackdrop={false}
-    >
-      <GoalForm key={goal?.goal_id} goal={goal} onWords={setWords} onClose={onClose} />
-    </FloatingSheet>
+    <EditorSheet kind="goal" title={title} open={open} saving={saving} onClose={onClose}>
+      {(onWords) => (
+        <GoalForm key={goal?.goal_id} goal={goal} onWords={onWords} onClose={onClose} />
+      )}
+    </EditorSheet>
   );
 }

@@ -1,7 +1,5 @@
-import {
-  getProjectsBridge,
-  type ProjectBinding,
-} from '#features/projects/device/projectsBridge.ts';
+import type { ProjectBinding } from '#features/projects/device/folderContract.ts';
+import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';

@@ -6,6 +6,7 @@ import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
+import type { CursorPage } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
@@ -13,7 +14,8 @@ import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
-import { useLoaded } from '#ui/status/useLoaded.ts';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
@@ -32,19 +34,13 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const { project_id, role } = project;
   const canEdit = canEditProject(role);
-  const meetings = useLoaded(project_id, () => projectApi.listProjectMoments(project_id));
+  const meetings = useLoadedList(
+    project_id,
+    (known?: CursorPage<ProjectMomentRecord>) =>
+      projectApi.listProjectMoments(project_id, known?.next_page_token),
+    ({ moment_id }) => moment_id,
+  );
   const { items = [], next_page_token } = meetings.value ?? {};
-
-  const loadMore = () =>
-    change({
-      async work() {
-        const page = await projectApi.listProjectMoments(project_id, next_page_token);
-        const isNew = ({ moment_id }: ProjectMomentRecord) =>
-          items.every((each) => each.moment_id !== moment_id);
-        meetings.replace({ ...page, items: [...items, ...page.items.filter(isNew)] });
-      },
-      failed: 'projects.meetings.loadFailed',
-    });
 
   const link = (momentIds: number[]) =>
     change({
@@ -70,8 +66,10 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       {
         async work() {
           const left = await projectApi.unlinkProjectMoments(project_id, [meeting.moment_id]);
-          const others = items.filter((each) => each !== meeting);
-          meetings.replace({ items: others, next_page_token: next_page_token ?? '' });
+          meetings.change((value) => ({
+            ...value,
+            items: value.items.filter(({ moment_id }) => moment_id !== meeting.moment_id),
+          }));
           patchProject(project_id, { linked_moment_count: left.linked_moment_count });
         },
         done: 'projects.meetings.unlinked',
@@ -125,15 +123,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
         }
       </LoadedView>
       {next_page_token && (
-        <Button
-          variant="secondary"
-          size="sm"
-          className="self-center"
-          loading={saving}
-          onClick={() => void loadMore()}
-        >
-          {t('projects.loadMore')}
-        </Button>
+        <MoreButton list={meetings} label={t('projects.loadMore')} disabled={saving} />
       )}
       <MeetingPicker
         open={picking}

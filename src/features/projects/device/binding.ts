@@ -4,7 +4,8 @@ import type { ProjectRecord } from '../records.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
 import { reportFolder } from './folderReports.ts';
-import { getProjectsBridge, type ProjectBinding, type ProjectsBridge } from './projectsBridge.ts';
+import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
 import { beingBound, dropLocalBinding, rehello } from './serveFolders.ts';
 
 type BoundProject = Pick<ProjectRecord, 'project_id' | 'ignore_rules'>;

@@ -1,6 +1,6 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { DeviceChannelState } from './createDeviceChannel.ts';
-import type { ProjectBinding } from './projectsBridge.ts';
+import type { ProjectBinding } from './folderContract.ts';
 
 interface Computer {
   deviceId: string;

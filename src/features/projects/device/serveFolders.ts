@@ -4,7 +4,8 @@ import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
 import { forgetReport, forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
 import type { LocalToolRequest } from './localTools.ts';
-import { getProjectsBridge, type ProjectsBridge } from './projectsBridge.ts';
+import type { ProjectsBridge } from './folderContract.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
 
 let channel: DeviceChannel | undefined;
 

@@ -1,4 +1,5 @@
 import { atMost } from '#base/atMost.ts';
+import { inParts } from '#base/inParts.ts';
 import { randomUuid } from '#base/random.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -58,11 +59,6 @@ const refused = new Error('云端文件已被其他成员修改');
 type UploadTicket = Awaited<
   ReturnType<typeof snapshotApi.prepareSnapshotUpload>
 >['tickets'][number];
-
-const runsOf = <Item>(items: readonly Item[], length: number): Item[][] =>
-  Array.from({ length: Math.ceil(items.length / length) }, (_, index) =>
-    items.slice(index * length, (index + 1) * length),
-  );
 
 /** One sync, from the look into the folder to the note of what both sides now have in common. */
 class SnapshotSync {
@@ -146,7 +142,7 @@ class SnapshotSync {
       else failures.set(sha256, outcome);
     }
 
-    for (const run of runsOf([...contents.values()], contentsPerRequest)) {
+    for (const run of inParts([...contents.values()], contentsPerRequest)) {
       const items = run.map(({ sha256, sizeBytes }) => ({ sha256, size_bytes: sizeBytes }));
       const { tickets, present_sha256: present } = await this.#api.prepareSnapshotUpload(
         this.projectId,
@@ -227,7 +223,7 @@ class SnapshotSync {
       })),
       ...deletions.map(({ path, base }) => ({ path, base_version_id: base })),
     ];
-    for (const [index, run] of runsOf(changes, changesPerCommit).entries()) {
+    for (const [index, run] of inParts(changes, changesPerCommit).entries()) {
       this.#report('committing', index * changesPerCommit, changes.length);
       const { written, deleted_paths, state } = await this.#api.commitSnapshot(
         this.projectId,
@@ -274,7 +270,7 @@ class SnapshotSync {
     const newest = new Map(this.#agreed.map((change) => [change.path, change]));
     const changes = [...newest.values()].filter(isValidBaselineUpdate);
     const now = Date.now();
-    for (const run of runsOf(changes, mostBaselineChanges))
+    for (const run of inParts(changes, mostBaselineChanges))
       await this.options.bridge.updateBaseline(this.projectId, run, now);
     if (changes.length === 0) await this.options.bridge.updateBaseline(this.projectId, [], now);
   }

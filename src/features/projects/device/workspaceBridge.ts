@@ -1,6 +1,6 @@
 import type { DesktopPlugins, DesktopWorkspace } from '#hosts/desktop/contract.ts';
 import type { LocalToolOutcome, LocalToolRequest, LocalToolName } from './localTools.ts';
-import type { ProjectBinding, ProjectsBridge } from './projectsBridge.ts';
+import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { localToolLimits, runLocalTool } from './runLocalTool.ts';
 import { createSyncBridge, notBound } from './workspaceSync.ts';
 

@@ -22,6 +22,7 @@ import {
 } from './routineForm.ts';
 import { ScheduleFields } from './ScheduleFields.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 interface RoutineEditorProps {
   /** Open while there is one; without a routine it makes a new one. */
@@ -126,14 +127,15 @@ function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
       ) : (
         <EventFields {...{ form, change }} />
       )}
-      <div className="flex justify-end gap-2">
-        <Button variant="secondary" disabled={saving} onClick={onClose}>
-          {t('assistant.settings.routines.form.cancel')}
-        </Button>
+      <SheetActions
+        busy={saving}
+        cancelLabel={t('assistant.settings.routines.form.cancel')}
+        onCancel={onClose}
+      >
         <Button type="submit" loading={saving}>
           {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
         </Button>
-      </div>
+      </SheetActions>
     </Form>
   );
 }

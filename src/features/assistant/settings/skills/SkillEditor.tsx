@@ -8,6 +8,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
 import type { Skill, SkillInput } from '../records.ts';
@@ -128,14 +129,15 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
         error={required('instructions')}
         onChange={({ target }) => change({ instructions: target.value })}
       />
-      <div className="flex justify-end gap-2">
-        <Button variant="secondary" disabled={saving} onClick={onClose}>
-          {t('assistant.settings.skills.form.cancel')}
-        </Button>
+      <SheetActions
+        busy={saving}
+        cancelLabel={t('assistant.settings.skills.form.cancel')}
+        onCancel={onClose}
+      >
         <Button type="submit" loading={saving}>
           {t(`assistant.settings.skills.form.${skill ? 'save' : 'create'}`)}
         </Button>
-      </div>
+      </SheetActions>
     </Form>
   );
 }

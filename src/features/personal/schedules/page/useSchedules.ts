@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { changeFailure } from '#features/personal/changeFailure.ts';
-import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { lookAgain } from '#transport/failures/lookAgain.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -19,24 +20,8 @@ export function useSchedules() {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { list: schedules, current, change: show } = useOwnList(listAll);
-
-  const put = (event: ScheduleEvent) =>
-    show((events) => [
-      ...events.filter(({ schedule_id }) => schedule_id !== event.schedule_id),
-      event,
-    ]);
-  const drop = (id: string) =>
-    show((events) => events.filter(({ schedule_id }) => schedule_id !== id));
-
-  /** Where somebody has changed it elsewhere, the next try is made against what it is now. */
-  async function readAgain(id: string): Promise<void> {
-    try {
-      put(await schedulesApi.getScheduleEvent(id));
-    } catch (failure) {
-      if (isNotFoundError(failure)) drop(id);
-    }
-  }
+  const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
+  const { list: schedules, current, put, drop } = ownList;
 
   const change = (id: string | undefined, work: () => Promise<unknown>, fallback: string) =>
     save(
@@ -44,7 +29,12 @@ export function useSchedules() {
         try {
           await work();
         } catch (failure) {
-          if (id && (isStaleEditError(failure) || isNotFoundError(failure))) await readAgain(id);
+          if (id)
+            await lookAgain(failure, {
+              read: () => schedulesApi.getScheduleEvent(id),
+              put,
+              drop: () => drop(id),
+            });
           throw failure;
         }
       },

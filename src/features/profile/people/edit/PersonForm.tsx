@@ -8,6 +8,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { draftOf, limits, type PersonDraft, type PersonFault, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
 import { RoleChips } from './RoleChips.tsx';
@@ -127,14 +128,11 @@ export function PersonForm({
           />
         </>
       )}
-      <div className="flex flex-wrap justify-end gap-2">
-        <Button variant="secondary" disabled={saving} onClick={onCancel}>
-          {cancelLabel ?? t('common.cancel')}
-        </Button>
+      <SheetActions busy={saving} cancelLabel={cancelLabel} onCancel={onCancel}>
         <Button type="submit" loading={saving} disabled={!person.person_name}>
           {submitLabel}
         </Button>
-      </div>
+      </SheetActions>
     </Form>
   );
 }

@@ -28,14 +28,18 @@ export function useKnowledgeList() {
   }, [typed]);
 
   const filter = { query, type: type || undefined, folder_id: folderId || undefined };
-  const list = useLoadedList(JSON.stringify(filter), async (known?: Known): Promise<Known> => {
-    const part = { offset: known?.items.length, limit: partSize };
-    const [{ moments, has_more }, folders] = await Promise.all([
-      momentsApi.listMoments({ ...filter, ...part, knowledge_only: true }),
-      known?.folders ?? knowledgeFoldersApi.listKnowledgeFolders(),
-    ]);
-    return { items: moments, has_more, folders };
-  });
+  const list = useLoadedList(
+    JSON.stringify(filter),
+    async (known?: Known): Promise<Known> => {
+      const part = { offset: known?.items.length, limit: partSize };
+      const [{ moments, has_more }, folders] = await Promise.all([
+        momentsApi.listMoments({ ...filter, ...part, knowledge_only: true }),
+        known?.folders ?? knowledgeFoldersApi.listKnowledgeFolders(),
+      ]);
+      return { items: moments, has_more, folders };
+    },
+    ({ id }) => id,
+  );
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
   // They stay while what lies in another folder is loaded.

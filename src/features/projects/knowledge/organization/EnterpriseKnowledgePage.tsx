@@ -35,8 +35,11 @@ export default function EnterpriseKnowledgePage() {
   const [edited, setEdited] = useState<{ entry?: KnowledgeEntryRecord }>();
   const [confirm, dialog] = useConfirm();
   const { save } = useSaving();
-  const list = useLoadedList(query, (known?: { items: KnowledgeEntryRecord[]; total: number }) =>
-    knowledgeApi.listKnowledge({ query, offset: known?.items.length, limit: partSize }),
+  const list = useLoadedList(
+    query,
+    (known?: { items: KnowledgeEntryRecord[]; total: number }) =>
+      knowledgeApi.listKnowledge({ query, offset: known?.items.length, limit: partSize }),
+    ({ id }) => id,
   );
   const { items = [], total = 0 } = list.value ?? {};
   /** What is not known yet is not nothing. */
