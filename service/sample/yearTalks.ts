@@ -65,7 +65,10 @@ export const yearTalks: { title: string; lines: string[][] }[] = [
         'Maud: I wonder why nobody in this book ever eats.',
       ],
       ['The library has three copies.', 'The poem at the end says it all.'],
-      ['Maud: I have a shelf of books that I never finished.', 'Maud: Next time I choose the book.'],
+      [
+        'Maud: I have a shelf of books that I never finished.',
+        'Maud: Next time I choose the book.',
+      ],
       ['Let us take something short instead.', 'Then we read it by the fifth.'],
     ],
   },
