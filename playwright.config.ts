@@ -5,7 +5,7 @@ export default defineConfig({
   testDir: 'journeys',
   testMatch: '*.journey.ts',
   fullyParallel: true,
-  workers: 4,
+  workers: 5,
   // A page may take its time on a busy machine.
   timeout: 120_000,
   retries: 1,

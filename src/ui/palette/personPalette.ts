@@ -42,5 +42,17 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
   });
 }
 
+let isAwaited = false;
+
+/** Once for all changes before the next frame: a start makes several. */
+function refreshBeforeNextFrame(): void {
+  if (isAwaited) return;
+  isAwaited = true;
+  requestAnimationFrame(() => {
+    isAwaited = false;
+    refreshPersonPalette();
+  });
+}
+
 // A page that shows nobody never loads this file, and works out no colours for anybody.
-followColors(refreshPersonPalette);
+followColors(refreshBeforeNextFrame);
