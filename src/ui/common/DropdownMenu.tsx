@@ -82,7 +82,8 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
     setOpen(event.key === 'ArrowDown' || !open);
   }
   return (
-    <Slot.Root ref={ref}>
+    // Around the button, since a hint on it has the same listeners.
+    <Slot.Root ref={ref} onPointerEnter={want} onFocus={want}>
       <Button
         type="button"
         id={id}
@@ -90,8 +91,6 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
         aria-expanded={open}
         aria-controls={open ? `${id}-panel` : undefined}
         data-state={open ? 'open' : 'closed'}
-        onPointerEnter={want}
-        onFocus={want}
         {...attributes}
         ref={button}
         onPointerDown={press}
