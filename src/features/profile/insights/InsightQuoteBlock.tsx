@@ -8,13 +8,6 @@ import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import type { RecentInsightEvidence } from '../recentInsight.ts';
 import { cleanEvidenceQuote } from './evidenceQuote.ts';
 
-const threeLines = {
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: 3,
-  overflow: 'hidden',
-} as const;
-
 /** Words that an insight rests on, and the way to where they were said. */
 export function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidence }) {
   const { t } = useTranslation();
@@ -34,7 +27,7 @@ export function InsightQuoteBlock({ evidence }: { evidence: RecentInsightEvidenc
   return (
     <div className="vl-insight-quote">
       {text && (
-        <ClampedText text={quoted} lines={3} clamp={threeLines} className="whitespace-pre-line">
+        <ClampedText text={quoted} lines={3} className="whitespace-pre-line">
           {quoted}
         </ClampedText>
       )}

@@ -1,6 +1,6 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
+import { useToldChange } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -41,7 +41,7 @@ export function GoalList({
   onEdit,
 }: GoalListProps) {
   const { t } = useTranslation();
-  const tellFailure = useChangeFailure();
+  const told = useToldChange();
   const { updatingGoalIds, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
     useProfileStore();
   const found = goals.filter((goal) =>
@@ -53,9 +53,6 @@ export function GoalList({
   function showMore() {
     if (found.length <= shown) void loadMoreGoals();
     onView({ filter, shown: shown + goalsAtOnce });
-  }
-  async function remove(goal: ProfileGoal) {
-    if (!(await deleteGoal(goal.goal_id))) tellFailure(t('common.deleteFailed'));
   }
 
   return (
@@ -84,7 +81,7 @@ export function GoalList({
               onUpdate={(patch) => void changeState(goal.goal_id, patch)}
               onReschedule={() => onReschedule(goal)}
               onEdit={() => onEdit(goal)}
-              onDelete={() => void remove(goal)}
+              onDelete={() => void told(deleteGoal(goal.goal_id), t('common.deleteFailed'))}
             />
           ))}
         </ul>

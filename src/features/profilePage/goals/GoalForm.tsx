@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
+import { useToldChange } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
@@ -44,7 +44,7 @@ interface GoalFormProps {
 
 export function GoalForm({ goal, onWords, onClose }: GoalFormProps) {
   const { t } = useTranslation();
-  const tellFailure = useChangeFailure();
+  const told = useToldChange();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
@@ -63,9 +63,8 @@ export function GoalForm({ goal, onWords, onClose }: GoalFormProps) {
       description: description.trim() || undefined,
     };
     if (!wanted.title) return;
-    const isSaved = await (known ? updateGoal(known.goal_id, wanted) : createGoal(wanted));
-    if (isSaved) onClose();
-    else tellFailure(t('common.saveFailed'));
+    const saved = known ? updateGoal(known.goal_id, wanted) : createGoal(wanted);
+    if (await told(saved, t('common.saveFailed'))) onClose();
   }
 
   return (

@@ -5,12 +5,19 @@ import { useClampToggle } from './useClampToggle.ts';
 import { useOverflowCheck } from './useOverflowCheck.ts';
 import './summaryText.css';
 
+const lineClamp = (lines: number): CSSProperties => ({
+  display: '-webkit-box',
+  WebkitBoxOrient: 'vertical',
+  WebkitLineClamp: lines,
+  overflow: 'hidden',
+});
+
 interface ClampedTextProps {
   /** What the children show: another text may need another number of lines. */
   text: string;
   lines: number;
-  /** Cuts the block off after that many lines. */
-  clamp: CSSProperties;
+  /** Cuts the block off after that many lines, where it cannot be drawn line by line. */
+  clamp?: CSSProperties;
   className?: string;
   /** Marks the block while its end is hidden. */
   marks?: Record<`data-${string}`, string>;
@@ -18,7 +25,14 @@ interface ClampedTextProps {
 }
 
 /** Shows the first lines of a text, and a button for the others when there are any. */
-export function ClampedText({ text, lines, clamp, className, marks, children }: ClampedTextProps) {
+export function ClampedText({
+  text,
+  lines,
+  clamp = lineClamp(lines),
+  className,
+  marks,
+  children,
+}: ClampedTextProps) {
   const { t } = useTranslation();
   const element = useRef<HTMLDivElement>(null);
   const [expanded, toggle] = useClampToggle(element);

@@ -6,13 +6,6 @@ import { ClampedText } from './ClampedText.tsx';
 import { EditableSummaryField } from './EditableSummaryField.tsx';
 import { InlineSummaryText } from './InlineSummaryText.tsx';
 
-const toRead = (lines: number): CSSProperties => ({
-  display: '-webkit-box',
-  WebkitBoxOrient: 'vertical',
-  WebkitLineClamp: lines,
-  overflow: 'hidden',
-});
-
 /** A field inside cannot be drawn line by line. */
 const toEdit = (lines: number): CSSProperties => ({
   maxBlockSize: `${lines}lh`,
@@ -42,7 +35,7 @@ export function LineClampText({
     <ClampedText
       text={text}
       lines={lines}
-      clamp={isEditable ? toEdit(lines) : toRead(lines)}
+      clamp={isEditable ? toEdit(lines) : undefined}
       marks={isEditable ? { 'data-summary-line-clamp': '' } : undefined}
       className={cn('vl-final-summary-prose', className)}
     >

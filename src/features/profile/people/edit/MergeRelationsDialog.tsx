@@ -6,9 +6,9 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { useProfileStore } from '../../profileStore.ts';
+import { useToldChange } from '../../useToldChange.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { PersonForm } from './PersonForm.tsx';
-import { useToldChange } from './useToldChange.ts';
 
 interface MergeRelationsDialogProps {
   /** Who stays; absent while nobody is merged. */

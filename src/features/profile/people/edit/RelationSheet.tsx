@@ -1,9 +1,9 @@
 import type { ProfileRelation } from '#features/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useProfileStore } from '../../profileStore.ts';
+import { useToldChange } from '../../useToldChange.ts';
 import { PersonFormSheet } from './PersonFormSheet.tsx';
 import { relationInput } from './personDraft.ts';
-import { useToldChange } from './useToldChange.ts';
 
 interface RelationSheetProps {
   /** Absent for somebody new. */
