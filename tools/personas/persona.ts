@@ -53,7 +53,7 @@ export function drawPersona(code: string): string {
 <g clip-path="url(#room)"><g transform="${figure}">${moved(animal.tail ?? '', 36, -14)}${body}</g>
 ${stroke(oval(0, disc.y, disc.radius - 3), 9, hill)}
 <g transform="${figure}">
-${neck(plans, scarf[0]!, scarf[1]!)}${scene.draw(coat, shade)}
+${neck(plans, scarf[0]!, scarf[1]!)}${scene.draw(coat)}
 <g transform="rotate(${plans ? 0 : -6} 0 90)">${head}</g>
 </g></g>
 </g>

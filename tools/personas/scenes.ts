@@ -5,7 +5,7 @@ import { star } from './skies.ts';
 export interface Scene {
   look: 'open' | 'wonder' | 'happy';
   /** What lies behind the arms, and what before them. */
-  draw: (coat: string, shade: string) => string;
+  draw: (coat: string) => string;
 }
 
 const paw = (x: number, y: number, coat: string) =>

@@ -27,7 +27,7 @@ export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
   const { t } = useTranslation();
   const [wanted, setWanted] = useState(readHomeChatWidth);
   const [actions, setActions] = useState<HTMLElement | null>(null);
-  const path = useChatStore((profile) => threadPath(activeSession(profile)));
+  const path = useChatStore((chat) => threadPath(activeSession(chat)));
   const width = homeChatWidth(homeWidth, wanted);
 
   function resize(next?: number): void {

@@ -28,8 +28,8 @@ const useAccountGrowthStore = createSessionStore(
   (): { growth?: AccountGrowth } => ({}),
   (set, get) => ({
     load: singleFlight(async (): Promise<void> => {
-      // Without it the account is shown all the same.
       await untilIdle();
+      // Without it the account is shown all the same.
       if (!get().growth) set({ growth: await loadAccountGrowth().catch(() => undefined) });
     }),
   }),

@@ -12,13 +12,13 @@ import type { ChangeGoalState } from './useGoalStateFeedback.ts';
 
 export const goalsAtOnce = 20;
 
+const filters = ['overdue', 'active', 'paused', 'completed'] as const;
+
 /** Which goals the list shows, and how many of them. */
 export interface GoalListView {
-  filter: 'overdue' | 'active' | 'paused' | 'completed';
+  filter: (typeof filters)[number];
   shown: number;
 }
-
-const filters = ['overdue', 'active', 'paused', 'completed'] as const;
 
 interface GoalListProps {
   goals: readonly ProfileGoal[];

@@ -55,22 +55,25 @@ export function ActivityHeatmapCard({
       day: dayName.format(Date.parse(day)),
       minutes: Math.round(recording_seconds / 60),
     });
-  const square = (day: GridDay) => (
-    <button
-      key={day.day}
-      type="button"
-      className="vl-heatmap__day"
-      data-level={day.intensity}
-      data-today={day.isToday || undefined}
-      data-future={day.isFuture || undefined}
-      aria-hidden={day.isFuture || undefined}
-      aria-label={day.isFuture ? undefined : nameOf(day)}
-      title={day.isFuture ? undefined : nameOf(day)}
-      disabled={day.isFuture || day.intensity === 0}
-      tabIndex={day === reached ? 0 : -1}
-      onClick={() => onSelectDay(day.day)}
-    />
-  );
+  const square = (day: GridDay) => {
+    const name = day.isFuture ? undefined : nameOf(day);
+    return (
+      <button
+        key={day.day}
+        type="button"
+        className="vl-heatmap__day"
+        data-level={day.intensity}
+        data-today={day.isToday || undefined}
+        data-future={day.isFuture || undefined}
+        aria-hidden={day.isFuture || undefined}
+        aria-label={name}
+        title={name}
+        disabled={day.isFuture || day.intensity === 0}
+        tabIndex={day === reached ? 0 : -1}
+        onClick={() => onSelectDay(day.day)}
+      />
+    );
+  };
 
   return (
     <PageSection title={t('record.activity.title', { weeks })}>

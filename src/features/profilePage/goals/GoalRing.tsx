@@ -6,18 +6,20 @@ import './goals.css';
 const radius = 14;
 const circumference = 2 * Math.PI * radius;
 
-function RingCenter({ goal: { kind, status }, progress }: { goal: ProfileGoal; progress: number }) {
+/** It is reached in one go, and has no part of the way. */
+const isStepless = ({ kind }: ProfileGoal) => kind === 'one_time' || kind === 'unspecified';
+
+function RingCenter({ goal }: { goal: ProfileGoal }) {
+  const { status } = goal;
   if (status === 'completed') return <CheckIcon size={16} strokeWidth={2.6} />;
   if (status === 'paused') return <PauseIcon size={14} />;
-  return kind === 'one_time' || kind === 'unspecified' ? null : Math.round(progress * 100);
+  return isStepless(goal) ? null : Math.round(goalProgress(goal) * 100);
 }
 
-/** How far a goal has come. One that is reached in one go has no part of the way. */
+/** How far a goal has come. */
 export function GoalRing({ goal }: { goal: ProfileGoal }) {
-  const { kind, status = 'active' } = goal;
-  const progress = goalProgress(goal);
-  const isStepless = kind === 'one_time' || kind === 'unspecified';
-  const drawn = isStepless && status !== 'completed' ? 0 : progress;
+  const { status = 'active' } = goal;
+  const drawn = isStepless(goal) && status !== 'completed' ? 0 : goalProgress(goal);
   return (
     <span className="vl-goal-ring" data-status={status} aria-hidden>
       <svg viewBox="0 0 34 34">
@@ -33,7 +35,7 @@ export function GoalRing({ goal }: { goal: ProfileGoal }) {
           />
         )}
       </svg>
-      <RingCenter goal={goal} progress={progress} />
+      <RingCenter goal={goal} />
     </span>
   );
 }
