@@ -110,7 +110,7 @@ test('everything that opens a page of the user is answered', async () => {
   expect(await suggestionsApi.getSuggestionEventCursor()).toBeGreaterThan(0n);
   expect((await suggestionsApi.refreshSuggestions()).suggestions).not.toEqual([]);
   expect((await chatApi.getProfileChatUsage()).calls).toBe(0n);
-  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes-1');
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   expect(await hotwordsApi.listHotwords()).toMatchObject([{ phrase: 'Agnes' }]);
   await hotwordsApi.deleteHotword(hotword_id, etag);
   const feedback = await feedbackApi.submitFeedback({ category: 'OTHER', content: 'Thanks' });

@@ -43,6 +43,15 @@ export function storedRecord<Value>(
   };
 }
 
+/** A list of texts kept on the device. Whatever else stands in it is left out. */
+export const storedTexts = (key: string, storage?: () => Storage) =>
+  storedRecord(
+    key,
+    (stored): string[] =>
+      Array.isArray(stored) ? stored.filter((text) => typeof text === 'string') : [],
+    storage,
+  );
+
 /** The keys on this device that begin with a prefix. */
 export function storedKeys(prefix: string): string[] {
   try {

@@ -1,13 +1,11 @@
-import { storedRecord } from '#base/stored.ts';
+import { storedTexts } from '#base/stored.ts';
 
 const mostKept = 100;
 
 /** The runs whose live view the user has closed, for as long as the tab lives. */
 export function dismissedRuns(userId?: number) {
-  const { read, write } = storedRecord(
+  const { read, write } = storedTexts(
     `vorlane.remote-recording-dismissed:${userId ?? 'anonymous'}`,
-    (stored): string[] =>
-      Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : [],
     () => window.sessionStorage,
   );
   return {

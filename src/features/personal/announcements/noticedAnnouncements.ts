@@ -1,12 +1,9 @@
 import { buildConfig } from '#base/buildConfig.ts';
-import { storedRecord } from '#base/stored.ts';
+import { storedTexts } from '#base/stored.ts';
 
 const longestList = 500;
 
 const lastOf = (ids: readonly string[]) => [...new Set(ids)].slice(-longestList);
-
-const readIds = (stored: unknown): string[] =>
-  Array.isArray(stored) ? stored.filter((id) => typeof id === 'string') : [];
 
 /** Where the device keeps which announcements the user has noticed. */
 export const noticedKey = (userId: number): string =>
@@ -16,12 +13,12 @@ export const noticedKey = (userId: number): string =>
 const inThisVisit = new Map<string, string[]>();
 
 export function readNoticed(key: string): string[] {
-  return lastOf([...storedRecord(key, readIds).read(), ...(inThisVisit.get(key) ?? [])]);
+  return lastOf([...storedTexts(key).read(), ...(inThisVisit.get(key) ?? [])]);
 }
 
 export function addNoticed(key: string, ids: readonly string[]): void {
   const known = readNoticed(key);
   const noticed = lastOf([...known, ...ids]);
   inThisVisit.set(key, noticed);
-  if (noticed.join() !== known.join()) storedRecord(key, readIds).write(noticed);
+  if (noticed.join() !== known.join()) storedTexts(key).write(noticed);
 }

@@ -8,6 +8,7 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { collectAllPages, type CursorPage } from '#transport/calls/pages.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
+import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
 
 const readPage = (pageToken?: string) =>
@@ -31,14 +32,12 @@ export const listHotwords = () => collectAllPages(readPage);
 export const getHotword = (hotwordId: string) =>
   apiCall('GET', path`/users/me/hotwords/${hotwordId}`, asHotword);
 
-export const createHotword = (phrase: string, idempotencyKey: string) =>
+export const createHotword = untilAnswered(({ key }, phrase: string) =>
   apiCall('POST', '/users/me/hotwords', {
     ...asHotword,
-    body: messageBody(CreateHotwordRequestSchema, {
-      phrase,
-      idempotency: { key: idempotencyKey },
-    }),
-  });
+    body: messageBody(CreateHotwordRequestSchema, { phrase, idempotency: { key } }),
+  }),
+);
 
 export const updateHotword = (hotwordId: string, phrase: string, expectedEtag: string) =>
   apiCall('PUT', path`/users/me/hotwords/${hotwordId}`, {

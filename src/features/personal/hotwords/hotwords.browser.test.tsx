@@ -45,7 +45,7 @@ test('a phrase is sent again under the same key, and another one under its own',
 });
 
 test('a phrase that somebody has changed elsewhere is shown beside the new one, which can then be saved', async () => {
-  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'agnes');
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();
   await page.getByRole('button', { name: 'Edit Agnes' }).click();
   await hotwordsApi.updateHotword(hotword_id, 'Agnes Bell', etag);
@@ -59,7 +59,7 @@ test('a phrase that somebody has changed elsewhere is shown beside the new one, 
 });
 
 test('a phrase that is gone elsewhere can be removed', async () => {
-  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes', 'gone');
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();
   await page.getByRole('button', { name: 'Delete Agnes' }).click();
   await hotwordsApi.deleteHotword(hotword_id, etag);
@@ -68,7 +68,7 @@ test('a phrase that is gone elsewhere can be removed', async () => {
 });
 
 test('a phrase that is added while the list cannot be read hides none of the others', async () => {
-  await hotwordsApi.createHotword('Agnes', 'unread');
+  await hotwordsApi.createHotword('Agnes');
   await service.script('GET /users/me/hotwords', { status: 400 });
   drawSection();
   await expect.element(page.getByRole('button', { name: 'Try again' })).toBeVisible();

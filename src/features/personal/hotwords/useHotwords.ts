@@ -1,5 +1,3 @@
-import { useRef } from 'react';
-import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
 import {
   errorCode,
@@ -25,8 +23,6 @@ export function useHotwords() {
   );
   const { list: hotwords, change: show, put, drop } = ownList;
   const { error, reload } = hotwords;
-  /** Its answer may have been lost: the same phrase is then sent under the same key. */
-  const unanswered = useRef<{ phrase: string; key: string }>(undefined);
 
   /** Where somebody has changed the hotword elsewhere, the user sees how it is now, and decides again. */
   async function saveUnlessStale(change: () => Promise<void>): Promise<boolean> {
@@ -51,11 +47,7 @@ export function useHotwords() {
 
     add: (phrase: string): Promise<boolean> =>
       save(async () => {
-        if (unanswered.current?.phrase !== phrase)
-          unanswered.current = { phrase, key: randomUuid() };
-        const hotword = await hotwordsApi.createHotword(phrase, unanswered.current.key);
-        unanswered.current = undefined;
-        put(hotword);
+        put(await hotwordsApi.createHotword(phrase));
         showToast(t('common.saved'), 'success');
       }),
 

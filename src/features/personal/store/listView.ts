@@ -80,7 +80,8 @@ export async function refreshFirstPage<Item>(list: Refresh<Item>): Promise<void>
     const page = await read();
     const listed = keep(page.items);
     const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
-    change({ ids: unique([...newer, ...listed]), nextPageToken: page.next_page_token });
+    const ids = unique([...newer, ...listed]);
+    change({ ids, nextPageToken: page.next_page_token, error: undefined });
   } catch {
     // The next look may succeed.
   }

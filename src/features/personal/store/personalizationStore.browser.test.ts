@@ -171,6 +171,17 @@ test('a second look at the todos finds what others did, and keeps what the user 
   expect(ids).not.toContain(theirs.todo_id);
 });
 
+test('a list that could not go on says so only until the next look succeeds', async () => {
+  const pageInfo = { hasMore: true, nextPageToken: 'next' };
+  await service.script('GET /todos', { status: 200, body: { todos: [], pageInfo } });
+  await store().loadTodos();
+  await service.script('GET /todos', { status: 403 });
+  await store().loadMoreTodos();
+  expect(store().todoViews[todoViewKey()]?.error).toBeDefined();
+  await store().refreshTodos();
+  expect(store().todoViews[todoViewKey()]?.error).toBeUndefined();
+});
+
 test('a list whose pages repeat comes to an end', async () => {
   const page = { todos: [], pageInfo: { nextPageToken: 'again' } };
   await service.script('GET /todos', { status: 200, body: page }, 2);

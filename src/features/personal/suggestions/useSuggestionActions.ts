@@ -30,7 +30,7 @@ export function useSuggestionActions(): SuggestionActions {
   const show = useToast();
   const report = useErrorToast();
   const [confirm, confirmDialog] = useConfirm();
-  const { refreshingSuggestions: refreshing } = usePersonalizationStore();
+  const refreshing = usePersonalizationStore((store) => store.refreshingSuggestions);
 
   const accept = useCallback<SuggestionActions['accept']>(
     async (suggestions, overrides = {}) => {

@@ -1,13 +1,10 @@
-import { storedRecord, storedText } from '#base/stored.ts';
+import { storedText, storedTexts } from '#base/stored.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleNotificationPermission } from './notificationPermission.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
 
 const longestHistory = 5000;
-
-const readKeys = (stored: unknown): string[] =>
-  Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : [];
 
 interface Surroundings {
   userId: number;
@@ -24,7 +21,7 @@ export function createReminderNotifications({
 }: Surroundings) {
   const turns = `schedule-notifications.seen.${userId}`;
   const historyKey = `vorlane.${turns}`;
-  const history = storedRecord(historyKey, readKeys);
+  const history = storedTexts(historyKey);
   const preference = storedText(`vorlane.schedule-notifications.enabled.${userId}`);
 
   let isEnabled = false;
