@@ -17,7 +17,7 @@ import {
 import { requestControl, resume } from './steps/controls.ts';
 import { DeviceRecording, maxResumeFailures } from './device/deviceRecording.ts';
 import type { RecordingWaitStage } from './errors.ts';
-import { type KeptRecording } from './device/keptRecording.ts';
+import type { KeptRecording } from './device/keptRecording.ts';
 import { parseRecord } from './device/storedRecording.ts';
 import type { LiveClock } from './steps/nextSegment.ts';
 import { sendLostTail } from './stopping/lostTail.ts';

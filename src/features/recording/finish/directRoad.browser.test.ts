@@ -10,7 +10,7 @@ import { startRecording } from '#features/upload/segmented/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { beginLocalCommit } from '#features/recorder/localCommits.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
-import { type PreparedTake } from '../take/take.ts';
+import type { PreparedTake } from '../take/take.ts';
 import { sendWholeFile } from './directRoad.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';

@@ -11,7 +11,7 @@ import { currentPeriod } from '../period.ts';
 import type { SegmentedRecordingManifest } from '../device/records.ts';
 import { leaveDeletedMoment } from '../device/retarget.ts';
 import { scheduleSegmentedSync } from './schedule.ts';
-import { type RecordingWork } from '../work.ts';
+import type { RecordingWork } from '../work.ts';
 import { segmentedRetryDelay } from '../retries.ts';
 
 /** Whether what was sent is all that the copy holds. */

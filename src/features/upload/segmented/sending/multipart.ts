@@ -24,7 +24,7 @@ import {
 import { scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { largestRetryRound, nextRetry, noRetry } from '../retries.ts';
-import { type RecordingWork } from '../work.ts';
+import type { RecordingWork } from '../work.ts';
 
 /** Whether this recording can never be sent in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>

@@ -10,7 +10,7 @@ import {
 } from '../device/records.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { noRetry } from '../retries.ts';
-import { type RecordingWork } from '../work.ts';
+import type { RecordingWork } from '../work.ts';
 
 /** The part itself, or its piece of the copy that the recovery store keeps. */
 async function readBytes(

@@ -29,7 +29,7 @@ import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { uploadRecordingSegments } from './segments.ts';
 import { messageOf, nextRetry, noRetry } from '../retries.ts';
-import { type RecordingWork } from '../work.ts';
+import type { RecordingWork } from '../work.ts';
 
 const nextLookMs = 2000;
 
