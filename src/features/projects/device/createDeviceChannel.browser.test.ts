@@ -6,7 +6,7 @@ import {
   DeviceClientFrameSchema,
   DeviceServerFrameSchema,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
-import { createDeviceChannel } from './createDeviceChannel.ts';
+import { createDeviceChannel, type DeviceChannelOptions } from './createDeviceChannel.ts';
 import type { LocalToolOutcome, LocalToolRequest } from './localTools.ts';
 
 type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
@@ -32,7 +32,7 @@ class Line extends EventTarget {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-async function open() {
+async function open(options: Partial<DeviceChannelOptions> = {}) {
   const lines: Line[] = [];
   const states: string[] = [];
   const asked: { request: LocalToolRequest; answer: (outcome: LocalToolOutcome) => void }[] = [];
@@ -45,6 +45,7 @@ async function open() {
     cancelTool: (callId) => void cancelled.push(callId),
     onState: (state) => void states.push(state),
     onRevoked: () => undefined,
+    ...options,
   });
   await vi.advanceTimersByTimeAsync(0);
   return { channel, lines, states, asked, cancelled };
@@ -76,6 +77,25 @@ test('the computer introduces itself, and comes back however often the line brea
   channel.stop();
   expect(states.at(-1)).toBe('offline');
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a folder that is added while the line is opened is told of at once', async () => {
+  const folders = ['a'];
+  const lines: Line[] = [];
+  const { channel } = await open({
+    boundProjectIds: async () => [...folders],
+    async openSocket() {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      return lines[lines.push(new Line()) - 1] as unknown as WebSocket;
+    },
+  });
+  folders.push('b');
+  channel.rehello();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(lines.at(-1)!.sent).toMatchObject([
+    { case: 'hello', value: { boundProjectIds: ['a', 'b'] } },
+  ]);
+  channel.stop();
 });
 
 test('each call is answered once, on the line that brought it', async () => {

@@ -46,7 +46,7 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   const { identity, boundProjectIds, tools = readOnly, openSocket, onState, onRevoked } = options;
   const { runTool, cancelTool } = options;
   const stopped = new AbortController();
-  /** Ends the connection that stands now, or the wait for the next one. */
+  /** Ends the connection that stands or is made now, or the wait for the next one. */
   let moveOn: AbortController | undefined;
   let hurries = false;
   let failures = 0;
@@ -68,19 +68,20 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
   }
 
   async function connect(): Promise<void> {
+    // Whoever adds a folder from here on wants another greeting.
+    const { signal } = (moveOn = new AbortController());
     const hello = await greeting();
     const socket = await openSocket();
-    if (stopped.signal.aborted) {
+    if (signal.aborted) {
       socket.close();
       return;
     }
-    moveOn = new AbortController();
     const onAck: DeviceWork['onAck'] = ({ revokedProjectIds }) => {
       failures = 0;
       onState('online');
       onRevoked(revokedProjectIds);
     };
-    await serveConnection(socket, hello, { runTool, cancelTool, onAck }, moveOn.signal);
+    await serveConnection(socket, hello, { runTool, cancelTool, onAck }, signal);
   }
 
   async function pause(): Promise<void> {
