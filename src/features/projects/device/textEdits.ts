@@ -1,6 +1,7 @@
 import type { LocalFailure, LocalTextEdit } from './localTools.ts';
+import { localFailure } from './shellFailure.ts';
 
-const conflict = (message: string): LocalFailure => ({ ok: false, failure: 'conflict', message });
+const conflict = (message: string) => localFailure('conflict', message);
 
 /** Makes the edits one after another, each as it is written. Each must find its old text. */
 export function applyTextEdits(
