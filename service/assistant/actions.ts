@@ -191,7 +191,11 @@ export const actions: Action[] = [
         value: { path: value.path },
       }).then(
         () => true,
-        () => false,
+        (failure: unknown) => {
+          // What cannot be read may still be there, and would be lost.
+          if (failure instanceof Refusal && failure.code === 'PROJECT_FILE_NOT_FOUND') return false;
+          throw failure;
+        },
       );
       if (isThere) throw new Refusal(409, 'PROJECT_FILE_EXISTS', `${value.path} is there already`);
       await workInFolder(ground, place, { case: 'writeFile', value });
