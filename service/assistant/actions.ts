@@ -159,10 +159,10 @@ export const actions: Action[] = [
     server: 'device',
     summary: 'Run a script on your computer',
     required: ['interpreter', 'script_path'],
-    asked: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)\b)/i,
+    asked: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
     prepare({ deviceLines }, about, { uid, projectId }) {
-      const [script_path = '', ...args] = about.split(/\s+/);
-      const interpreter = interpreters[script_path.split('.').at(-1)!]!;
+      const [script_path = '', ...args] = about.replace(/(?<=\w)[.?!]$/, '').split(/\s+/);
+      const interpreter = interpreters[script_path.split('.').at(-1)!.toLowerCase()]!;
       return deviceLines.find(uid, projectId, 'runScript') && { interpreter, script_path, args };
     },
     async run(ground, { interpreter, script_path, args }, place) {

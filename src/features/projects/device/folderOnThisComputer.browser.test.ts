@@ -75,7 +75,7 @@ test('the assistant works in the folder of a project as far as its owner allows'
   expect(await approve('Run run.py now')).toContain('没有允许运行');
   expect(shell.inputsOf('Workspace.run')).toHaveLength(1);
   expect(await setProjectScriptsAllowed(projectId, true)).toBe(true);
-  expect(await approve('Run run.py now')).toBe('Done.');
+  expect(await approve('Run run.py.')).toBe('Done.');
 });
 
 test('a folder that the service refuses is let go, and so is one that it takes back', async () => {
