@@ -159,10 +159,10 @@ export const actions: Action[] = [
     server: 'device',
     summary: 'Run a script on your computer',
     required: ['interpreter', 'script_path'],
-    asked: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)\b)/i,
+    asked: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
     prepare({ deviceLines }, about, { uid, projectId }) {
-      const [script_path = '', ...args] = about.split(/\s+/);
-      const interpreter = interpreters[script_path.split('.').at(-1)!]!;
+      const [script_path = '', ...args] = about.replace(/(?<=\w)[.?!]$/, '').split(/\s+/);
+      const interpreter = interpreters[script_path.split('.').at(-1)!.toLowerCase()]!;
       return deviceLines.find(uid, projectId, 'runScript') && { interpreter, script_path, args };
     },
     async run(ground, { interpreter, script_path, args }, place) {
@@ -191,7 +191,11 @@ export const actions: Action[] = [
         value: { path: value.path },
       }).then(
         () => true,
-        () => false,
+        (failure: unknown) => {
+          // What cannot be read may still be there, and would be lost.
+          if (failure instanceof Refusal && failure.code === 'PROJECT_FILE_NOT_FOUND') return false;
+          throw failure;
+        },
       );
       if (isThere) throw new Refusal(409, 'PROJECT_FILE_EXISTS', `${value.path} is there already`);
       await workInFolder(ground, place, { case: 'writeFile', value });

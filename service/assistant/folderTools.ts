@@ -1,4 +1,5 @@
 import type { DeviceToolResult } from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import { DeviceToolFailure } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import type { Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { openProject } from '../projects/access.ts';
@@ -56,9 +57,12 @@ export async function workInFolder(ground: Ground, { uid, projectId }: Place, wo
   const line = ground.deviceLines.find(uid, projectId, work.case);
   if (!line) throw new Refusal(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
   const outcome = await line.call(projectId, work);
-  if (outcome.case === 'error')
-    throw new Refusal(409, 'PROJECT_TOOL_FAILED', outcome.value.message);
-  return toldOf(outcome);
+  if (outcome.case !== 'error') return toldOf(outcome);
+  const { failure, message } = outcome.value;
+  if (failure === DeviceToolFailure.NOT_FOUND) {
+    throw new Refusal(404, 'PROJECT_FILE_NOT_FOUND', message);
+  }
+  throw new Refusal(409, 'PROJECT_TOOL_FAILED', message);
 }
 
 /** What a question wants to know of the project's folder, where the user's computer can tell. */

@@ -70,6 +70,26 @@ test('people who were one know whom each of them knew', async () => {
   ]);
 });
 
+test('another name for somebody who is gone meanwhile is skipped, and the rest is accepted', async () => {
+  const agnes = (await ask('POST /profile/relations', { personName: 'Agnes Moor' })).body;
+  const { suggestions } = (await ask('GET /suggestions?page.limit=100')).body;
+  const merged = suggestions.find(
+    (each: { targetResourceId?: string }) => each.targetResourceId === agnes.relationId,
+  );
+  const hotword = suggestions.find((each: object) => 'hotword' in each);
+  await ask(`DELETE /profile/relations/${agnes.relationId}?expected_etag=${agnes.etag}`);
+  const items = [merged, hotword].map(({ suggestionId, etag: expectedEtag }) => ({
+    suggestionId,
+    expectedEtag,
+  }));
+  expect((await ask('POST /suggestions:accept', { items })).body).toMatchObject({
+    accepted: [{ suggestionId: hotword.suggestionId }],
+    skipped: [
+      { suggestionId: merged.suggestionId, reason: 'SUGGESTION_SKIP_REASON_RESOURCE_MISSING' },
+    ],
+  });
+});
+
 test('the questions are answered one after the other and give a persona', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const answer = (body: object) => ask('POST /profile/onboarding/answers', body, accessToken);

@@ -2,6 +2,7 @@ import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/w
 import { fromJson } from '#schema/runtime.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
 import {
+  type DeclaredProfileMessage,
   DeclaredProfileMessageSchema,
   InterestTopic,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
@@ -66,11 +67,13 @@ export const profile: Family = ({ state, shelves }) => {
       });
   }
 
-  function factsOf(uid: number, lines: Line[], language?: string) {
+  function factsOf(
+    { occupation, industry, interestTopics }: DeclaredProfileMessage,
+    lines: Line[],
+    language?: string,
+  ) {
     const { facts } = textsFor(language);
     const nameOf = topicNames(language);
-    const declared = fromJson(DeclaredProfileMessageSchema, accountsOf(state).get(uid)!.profile);
-    const { occupation, industry, interestTopics } = declared;
     const own = lines
       .filter(({ isUser, text }) => isUser && statement.test(text))
       .filter(isFirst)
@@ -145,21 +148,18 @@ export const profile: Family = ({ state, shelves }) => {
     const lines = linesSaid(shelves, uid, Date.now() - thoughtDays * dayMs);
     const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');
     const topics = [...new Set(timeline.map(({ topic }) => topic))];
-    const factCategories = factsOf(uid, lines, language).map((category) => ({
+    const declared = fromJson(DeclaredProfileMessageSchema, accountsOf(state).get(uid)!.profile);
+    const factCategories = factsOf(declared, lines, language).map((category) => ({
       ...category,
       facts: correct(state, uid, category.facts, 'factId'),
     }));
-    const { occupation, industry } = fromJson(
-      DeclaredProfileMessageSchema,
-      accountsOf(state).get(uid)!.profile,
-    );
     const goals = goalsOf(state).of(uid);
     const relations = relationsOf(state).of(uid);
     return reply(GetProfileResponseSchema, {
       profile: {
         overview: {
           factCount: factCategories.reduce((sum, { facts }) => sum + facts.length, 0),
-          positioning: [occupation, industry].filter(Boolean).join(' · '),
+          positioning: [declared.occupation, declared.industry].filter(Boolean).join(' · '),
         },
         thoughts: {
           timeline,

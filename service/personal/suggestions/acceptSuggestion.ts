@@ -33,7 +33,8 @@ const unseen: Created = { case: undefined };
 /** What the suggestion is merged into learns another name of the person. */
 function addAlias({ state }: Ground, uid: number, suggestion: Suggestion, alias: string) {
   const relations = relationsOf(state);
-  const target = relations.get(uid, suggestion.targetResourceId);
+  const target = relations.find(uid, suggestion.targetResourceId);
+  if (!target) return undefined;
   const changed = withChanges(target, {
     aliases: [...target.aliases, alias],
     evidence: [...target.evidence, ...suggestion.evidence],
@@ -68,7 +69,7 @@ export function carryOut(
         action === SuggestionAction.MERGE_INTO_RESOURCE
           ? addAlias(ground, uid, suggestion, person.personName)
           : addPerson(ground, uid, suggestion, person);
-      return { case: 'relation', value };
+      return value && { case: 'relation', value };
     }
     case 'hotword':
       return { case: 'hotword', value: addHotword(state, uid, payload.value.phrase) };

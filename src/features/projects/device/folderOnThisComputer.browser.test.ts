@@ -66,13 +66,16 @@ test('the assistant works in the folder of a project as far as its owner allows'
   expect(await answerTo('Search my files for people')).toContain('**Lathe.md**, 1');
   expect(await approve('Write a file on my computer about tides')).toBe('Done.');
   expect(shell.folders.textsOf('Tools')['tides.md']).toContain('Written by the assistant');
+  shell.folders.write('Tools', 'winds.md', 'no text\0');
+  expect(await approve('Write a file on my computer about winds')).toContain('did not work');
+  expect(shell.folders.textsOf('Tools')['winds.md']).toBe('no text\0');
 
   expect(await approve('Run run.py now')).toContain('allows no scripts');
   await projectApi.updateProject(projectId, { exec_enabled: true });
   expect(await approve('Run run.py now')).toContain('没有允许运行');
   expect(shell.inputsOf('Workspace.run')).toHaveLength(1);
   expect(await setProjectScriptsAllowed(projectId, true)).toBe(true);
-  expect(await approve('Run run.py now')).toBe('Done.');
+  expect(await approve('Run run.py.')).toBe('Done.');
 });
 
 test('a folder that the service refuses is let go, and so is one that it takes back', async () => {
