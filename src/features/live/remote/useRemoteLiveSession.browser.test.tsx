@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -23,4 +23,19 @@ test('a recording that was deleted while it ran is left, and not kept for later'
   draw(watcher(true));
   await expect.poll(() => onGone).toHaveBeenCalled();
   expect(others.onExit).not.toHaveBeenCalled();
+});
+
+test('what became of a recording is not said of the one that is watched after it', async () => {
+  storeTokens(await service.signIn());
+  const moment = await momentsApi.createMoment({ title: 'Talk', type: 'conversation' });
+  const next = await momentsApi.createMoment({ title: 'Next talk', type: 'conversation' });
+  const summary_run = await summaryRunsApi.createSummaryRun({ realtime: { sessionId: 'other' } });
+  await momentsApi.deleteMoment(moment.id);
+  const [onGone, others] = [vi.fn(), { onEnded: vi.fn(), onExit: vi.fn() }];
+  const asked = vi.spyOn(momentsApi, 'getMoment');
+  onTestFinished(() => void asked.mockRestore());
+  draw(<Watcher session={{ moment, summary_run }} producerMissing {...{ onGone, ...others }} />);
+  draw(<Watcher session={{ moment: next, summary_run }} {...{ onGone, ...others }} />);
+  await expect.poll(() => asked.mock.settledResults[0]?.type).toBe('rejected');
+  expect(onGone).not.toHaveBeenCalled();
 });

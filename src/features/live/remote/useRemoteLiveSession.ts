@@ -51,10 +51,12 @@ export function useRemoteLiveSession({
   // A recording that nobody lists any more may have been deleted. Its events do not tell.
   const momentId = session.moment.id;
   useEffect(() => {
-    if (!producerMissing) return;
+    if (!producerMissing) return undefined;
+    let isShown = true;
     momentsApi.getMoment(momentId).catch((failure: unknown) => {
-      if (isNotFoundError(failure)) leaveDeleted();
+      if (isShown && isNotFoundError(failure)) leaveDeleted();
     });
+    return () => void (isShown = false);
   }, [producerMissing, momentId]);
 
   const failed = isFollowed && observed.failed;

@@ -8,6 +8,7 @@ import { formatDate, formatShortDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { SearchField } from '#ui/form/SearchField.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -48,16 +49,12 @@ function MeetingChoice({ linked, linking, onLink, onClose }: Omit<MeetingPickerP
   const toggle = (id: number) =>
     setChosen(chosen.includes(id) ? chosen.filter((each) => each !== id) : [...chosen, id]);
   const isFull = chosen.length >= projectLimits.linkBatch;
-  const search = t('projects.meetings.pickerSearch');
   return (
     <div className="grid gap-4">
       <div className="grid gap-2">
-        <input
-          type="search"
+        <SearchField
           data-autofocus=""
-          className="vl-input"
-          aria-label={search}
-          placeholder={search}
+          label={t('projects.meetings.pickerSearch')}
           value={query}
           onChange={({ target }) => setQuery(target.value)}
         />
