@@ -132,6 +132,17 @@ test('a search that failed is not told as one without a result', async () => {
   await expect.element(dialog.getByText('Why reservations get abandoned')).toBeVisible();
 });
 
+test('a list that could not go on says so', async () => {
+  open(appRoutes.projects);
+  const all = () => useProjectStore.getState().scopes.all;
+  await expect.poll(() => all().items && !all().loading).toBe(true);
+  const { scopes } = useProjectStore.getState();
+  useProjectStore.setState({ scopes: { ...scopes, all: { ...all(), nextPageToken: '2' } } });
+  await service.script('GET /projects', { status: 403 });
+  await button('Load more').click();
+  await expect.element(page.getByText('You don’t have permission to view this')).toBeVisible();
+});
+
 test('an invitation that was revoked while somebody read it says so', async () => {
   const { token, invitation_id } = await projectMembersApi.createProjectInvitation(id, {
     role: 'viewer',

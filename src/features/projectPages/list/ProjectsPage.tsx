@@ -15,6 +15,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { NewProjectForm } from './NewProjectForm.tsx';
 import { ProjectRow } from './ProjectRow.tsx';
 
@@ -96,15 +97,10 @@ export default function ProjectsPage() {
           }
         </LoadedView>
         {nextPageToken && (
-          <Button
-            variant="secondary"
-            size="sm"
-            className="self-center"
-            loading={loading}
-            onClick={() => void loadProjects(scope, true)}
-          >
-            {t('projects.loadMore')}
-          </Button>
+          <MoreButton
+            list={{ more: { loading, error }, loadMore: () => loadProjects(scope, true) }}
+            label={t('projects.loadMore')}
+          />
         )}
       </div>
       <FloatingSheet
