@@ -29,7 +29,8 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
     firstColor: color(`--vl-cat-start-${index + 1}`),
   }));
   const colors = JSON.stringify([backgrounds, skinColors]);
-  if (last?.colors === colors) return last.palette;
+  // Written again, even the same ones would have the browser work out all styles anew.
+  if (last?.colors === colors && root.style.getPropertyValue('--vl-person-c1')) return last.palette;
   const palette = skinColors.map(({ number, base, firstColor = base }) => {
     const tone = adjustForContrast(base, backgrounds);
     const end = adjustForContrast(base, [white], 3);

@@ -27,5 +27,11 @@ let awaited = 0;
  */
 export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
   cancelAnimationFrame(awaited);
-  awaited = requestAnimationFrame(() => showThemeColor(appearance, token));
+  awaited = requestAnimationFrame(() => {
+    try {
+      showThemeColor(appearance, token);
+    } catch (failure) {
+      console.error('[skin] the colours could not be refreshed', failure);
+    }
+  });
 }
