@@ -4,8 +4,8 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
 import { approachPlace, placeOf, type ScrollPlace } from '#ui/list/scrollPlace.ts';
+import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
-const regions = '[data-scroll-region], .vl-u2-page, [data-profile-chat-scroll]';
 const mostEntries = 50;
 /** In milliseconds. */
 const restsAfter = 150;
@@ -88,7 +88,7 @@ export function useKeptPlaces(): void {
       timer = setTimeout(keepNow, restsAfter);
     }
     function note({ target }: Event): void {
-      if (!(target instanceof Element) || !target.matches(regions)) return;
+      if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
       scrolled.add(target);
       keepSoon();
     }
@@ -99,7 +99,7 @@ export function useKeptPlaces(): void {
     const stop = places && returnTo(places);
     // What stays beside the next page stays where it is.
     if (!isReturn) {
-      for (const region of document.querySelectorAll(regions)) scrolled.add(region);
+      for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
       keepSoon();
     }
     return () => {
