@@ -40,6 +40,7 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
+            connectTimeout: 240_000,
             screenshotFailures: false,
             provider: playwright({
               launchOptions: {
