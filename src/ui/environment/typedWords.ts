@@ -3,7 +3,7 @@ import { takesTyping } from './takesTyping.ts';
 /** The fields into which somebody has typed since the page was loaded. */
 const fields = new Set<HTMLElement>();
 
-document.addEventListener(
+globalThis.document?.addEventListener(
   'input',
   ({ target }) => {
     if (target instanceof Element && takesTyping(target)) fields.add(target);
