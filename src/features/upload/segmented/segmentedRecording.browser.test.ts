@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
@@ -21,6 +22,7 @@ import { retryManagedRecordingUpload } from '../recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
+import { syncLock } from './locks.ts';
 import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
 import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
@@ -448,4 +450,21 @@ test('a copy that is too long to be sent at once goes in parts', async () => {
   expect(await callsTo('parts:ticket')).toHaveLength(2);
   await expectSame(await soundOf(id), file);
   expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('a long copy that another window delivers first is not sent again', async () => {
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File(['long'], 'long.webm', { type: 'audio/webm' }),
+    durationSec: 2,
+    fallbackMoment: titled('Delivered').fallback,
+    state: 'ACTION_REQUIRED',
+    segmentedLocalId: 'long',
+  });
+  const release = await holdLock(syncLock('long'));
+  const resumed = resumeRecordingMultipartFromBackup(recoveryId);
+  await storedRecoveries.delete(recoveryId);
+  release();
+  expect(await resumed).toBe('COMPLETED');
+  expect(await callsTo('/recording-uploads')).toEqual([]);
 });
