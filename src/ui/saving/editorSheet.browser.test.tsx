@@ -23,7 +23,7 @@ function Editor() {
 }
 
 const story = page.getByRole('dialog', { name: 'Story' });
-const unsaved = page.getByText('What you wrote couldn’t be saved');
+const unsaved = page.getByText('What you wrote hasn’t been saved');
 
 test('a form closes at once without new words, and asks before it throws them away', async () => {
   draw(<Editor key="read" />);
