@@ -85,7 +85,7 @@ test('a moment is filed in a folder that is made on the way, and never in two of
 
   const file = page.getByRole('button', { name: 'File in knowledge' });
   await file.click();
-  await expect.element(page.getByRole('alert')).toHaveTextContent('hasn’t been saved');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('couldn’t be saved');
   await file.click();
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
   const folder = { folder_id: expect.any(Number), folder_name: 'Harbour', tags: [] };
