@@ -52,9 +52,8 @@ test('a question that never arrived is there again for whoever wrote it, also af
   storeTokens(await service.signIn());
   expect(page.read({ key: 'b' })).toBe('What was said?');
 
-  page.write({ key: 'b' }, 'And what was not?');
   page.send({ key: 'b' });
-  page.forgetSent({ key: 'b', remoteSessionId: 's1' }, 'And what was not?');
+  page.forgetSent({ key: 'b', remoteSessionId: 's1' }, 'What was said?');
   expect(loadPage().read({ key: 'c' })).toBe('');
 });
 

@@ -57,7 +57,11 @@ export const createDraftStore = () =>
       }
       function show(thread: Thread, text: string): void {
         const { texts, taken } = get();
-        set({ texts: { ...texts, [thread.key]: text }, taken: [...taken, placeOf(thread)] });
+        const place = placeOf(thread);
+        set({
+          texts: { ...texts, [thread.key]: text },
+          taken: taken.includes(place) ? taken : [...taken, place],
+        });
       }
       return {
         setDraft(thread: Thread, text: string): void {
@@ -66,7 +70,10 @@ export const createDraftStore = () =>
           show(thread, text);
         },
         /** Empties the field. The device keeps the text until `forgetSent`: its question may never arrive. */
-        sendDraft: (thread: Thread): void => show(thread, ''),
+        sendDraft(thread: Thread): void {
+          places.set(thread.key, placeOf(thread));
+          show(thread, '');
+        },
         /** The service has the question. What was written since is another one. */
         forgetSent(thread: Thread, question: string): void {
           const userId = accessTokenUserId();

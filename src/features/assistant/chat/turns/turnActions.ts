@@ -106,6 +106,7 @@ export function turnActions(
           if (signal.aborted) return;
           name(key, sessionId);
           remember();
+          forgetDraft();
         },
         onRetry: (chatRetryAttempt) => !signal.aborted && change(key, { chatRetryAttempt }),
       });
