@@ -1,4 +1,5 @@
 import { type FormEvent, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -35,6 +36,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     finish();
   }
 
+  useNativeBackAction(true, finish);
   /** As in every other text of the summary. */
   function finishByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event.nativeEvent)) return;
