@@ -1,3 +1,4 @@
+import { isForbiddenError } from '#transport/failures/errors.ts';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -68,7 +69,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           await updateMoment(momentId, { title });
         } catch (failure) {
           // What was typed stays in the editor, and is saved once more when that has gone.
-          if (!hasLeft()) report(failure, t('common.saveFailed'));
+          const told = isForbiddenError(failure) ? undefined : t('common.saveFailed');
+          if (!hasLeft()) report(failure, told);
           return;
         }
       }
