@@ -1,6 +1,6 @@
-import { isForbiddenError } from '#transport/failures/errors.ts';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { isForbiddenError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
