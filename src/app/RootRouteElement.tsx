@@ -5,6 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useKeptPlaces } from './keptPlaces.ts';
+import { ReloadQuestion } from './ReloadQuestion.tsx';
 import { useHeadingFocus, useWindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useTopOfPage } from '#routing/navigation.ts';
@@ -36,6 +37,7 @@ export function RootRouteElement() {
   return (
     <>
       {isDesktopHost() && <DesktopWechatLinks />}
+      <ReloadQuestion />
       {useFramed() ? <ApplicationFrame /> : <Outlet />}
       <SiteFilingFooter />
     </>
