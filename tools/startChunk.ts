@@ -72,7 +72,7 @@ export function startChunk(): Plugin {
               includeDependenciesRecursively: false,
               // A module goes to the first group that takes it.
               groups: [
-                { name: 'entry', test: (id) => entered.has(id) || id.includes('rolldown/runtime') },
+                { name: 'entry', test: (id) => entered.has(id) },
                 // Stays as it is from one version of the application to the next.
                 { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
