@@ -41,6 +41,8 @@ const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 export function startChunk(): Plugin {
   /** The boot page with its entry and its styles. */
   const entered = new Set<string>();
+  /** The application up to its sign-in page. */
+  const started = new Set<string>();
   /** The reading parts, the frame and the first page, each with all that it needs. */
   const read = new Set<string>();
   const framed = new Set<string>();
@@ -82,7 +84,7 @@ export function startChunk(): Plugin {
                   tags: ['$initial'],
                   test: /\/src\/features\/sharePage\/(?!pages)/,
                 },
-                { name: 'main', tags: ['$initial'] },
+                { name: 'main', tags: ['$initial'], test: (id) => started.has(id) },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
@@ -124,6 +126,8 @@ export function startChunk(): Plugin {
         if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
         take(id, taken);
       };
+      begin('app/main.ts', started);
+      begin('features/account/signin/LoginPage.tsx', started);
       for (const part of readingParts) begin(part, read);
       for (const part of frameParts) begin(part, framed);
       begin('features/home/RecordPage.tsx', home);
