@@ -1,6 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { holdLock } from '#base/locks.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
@@ -89,6 +90,14 @@ async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promis
   await change(record, { ...changes, newMomentConfirmed: false, realtimeFinalized: false });
 }
 
+/** Another window may have sent the pieces without knowing of the copy, which only this one had in mind. */
+async function isInMoment({ segmentedLocalId, momentId, file }: RecordingUploadRecoveryRecord) {
+  if (!segmentedLocalId || momentId === undefined) return false;
+  if (await recordingParts.areHere(segmentedLocalId)) return false;
+  const moment = await momentsApi.getMoment(momentId).catch(() => undefined);
+  return moment?.sources.some((source) => source.size_bytes === file.size) === true;
+}
+
 /** Brings the copy into its moment, from wherever the last try ended. */
 async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
@@ -97,7 +106,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   await shortenRawSound(record, signal);
   if (isTooLong(record)) return sendInParts(recoveryId, signal);
   if (isSentElsewhere(record)) return false;
-  if (record.attached) {
+  if (record.attached || (await isInMoment(record))) {
     await completeRecordingUploadRecovery(recoveryId);
     return true;
   }
@@ -241,6 +250,17 @@ export async function sendStandbyRecording(
   return (await sendRecovery(recoveryId, signal)) ? record?.momentId : undefined;
 }
 
+/** Sends the copy in place of its pieces, unless these have arrived already. */
+export async function sendInsteadOfPieces(
+  { recoveryId, segmentedLocalId, file }: RecordingUploadRecoveryRecord,
+  signal?: AbortSignal,
+): Promise<boolean> {
+  const left = await recordingParts.endUpload(segmentedLocalId!, signal, file.size);
+  if (left === 'COMPLETED') return true;
+  if (left === 'FINALIZING') throw pending(left);
+  return sendRecovery(recoveryId, signal);
+}
+
 /** Sends what a moment waits for. */
 export async function retryManagedRecordingUpload(
   momentId: number,
@@ -254,9 +274,7 @@ export async function retryManagedRecordingUpload(
   if (isSentInPieces && file.size <= MAX_DIRECT_UPLOAD_BYTES) {
     // The recorder of this page is at it. A second upload would put the same sound into the moment twice.
     if (state === 'STANDBY') throw pending('UPLOADING');
-    const left = await recordingParts.endUpload(segmentedLocalId, signal, file.size);
-    if (left === 'COMPLETED') return true;
-    if (left === 'FINALIZING') throw pending(left);
+    return sendInsteadOfPieces(record, signal);
   }
   return sendRecovery(recoveryId, signal);
 }

@@ -195,6 +195,21 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
+test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'In one piece' });
+  const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
+  await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
 test('a recording that two windows find at once is not taken for empty', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Found twice' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
