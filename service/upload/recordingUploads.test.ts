@@ -59,7 +59,10 @@ async function sendSegments(upload: string, segments: Uint8Array[]) {
     const { ticket } = (await ask(`POST ${upload}/segments:initiate`, wanted)).body;
     expect(await post(ticket as Ticket, segment)).toBe(204);
   }
-  const counts = { expected_segment_count: segments.length, candidate_recorded_duration_ms: 60_000 };
+  const counts = {
+    expected_segment_count: segments.length,
+    candidate_recorded_duration_ms: 60_000,
+  };
   return (await ask(`POST ${upload}:finalize`, counts)).body;
 }
 
