@@ -1,3 +1,4 @@
+import { running } from '#features/recorder/running.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
   RecordingAudioCursor,
@@ -12,6 +13,7 @@ import {
   RecordingCaptureState,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { pcmBytesPerSecond } from '../../audio/pcm.ts';
 import { Heartbeat } from '../steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
 import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
@@ -25,6 +27,12 @@ export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
 
 /** After so many failures a recording is not continued any more. */
 export const maxResumeFailures = 2;
+
+/**
+ * Each write wakes the whole browser. While nobody sees the page, one a second will do, as for the recorder's own file. A
+ * phone that records by itself waits for every frame.
+ */
+const isOnlyKept = (): boolean => document.hidden && !running.capture.nativeMicrophone;
 
 /** Where the capture is in its segment, and how far that is stored. */
 interface CapturePlace {
@@ -94,7 +102,11 @@ export class DeviceRecording {
     this.#hold = new RecordingHold(this.id);
     this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
     this.signal.addEventListener('abort', () => this.closeRecoverySocket());
-    this.queue = new RecordingPersistenceQueue((frames) => this.#store(frames));
+    this.queue = new RecordingPersistenceQueue(
+      (frames) => this.#store(frames),
+      undefined,
+      () => (isOnlyKept() ? pcmBytesPerSecond(this.segment.sampleRate) : 0),
+    );
     if (!record) this.save();
   }
 
