@@ -58,8 +58,8 @@ export class TestDevice {
     for (let frame = 0; frame < frames; frame += 1) {
       const sequence = recording.lastTransportSequence + 1n;
       const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
-      const { durable } = recording.capture(pcm, sequence, Number(recording.cursor.mediaEndMs));
-      if (frame % framesAtOnce === 0) await durable;
+      void recording.capture(pcm, sequence, Number(recording.cursor.mediaEndMs));
+      if (frame % framesAtOnce === 0) await recording.persisted();
     }
     await recording.persisted();
   }

@@ -29,10 +29,16 @@ export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
 export const maxResumeFailures = 2;
 
 /**
- * Each write wakes the whole browser. While nobody sees the page, one a second will do, as for the recorder's own file. A
+ * In seconds, how much sound is worth a write: each wakes the whole browser, and words that nobody reads may come later. A
  * phone that records by itself waits for every frame.
  */
-const isOnlyKept = (): boolean => document.hidden && !running.capture.nativeMicrophone;
+function soundOfWrite(): number {
+  if (running.capture.nativeMicrophone) return 0;
+  return document.hidden ? 1 : 0.4;
+}
+
+/** In milliseconds. What was stored since then the frames themselves tell the next page. */
+const betweenSaves = 1000;
 
 /** Where the capture is in its segment, and how far that is stored. */
 interface CapturePlace {
@@ -105,7 +111,7 @@ export class DeviceRecording {
     this.queue = new RecordingPersistenceQueue(
       (frames) => this.#store(frames),
       undefined,
-      () => (isOnlyKept() ? pcmBytesPerSecond(this.segment.sampleRate) : 0),
+      () => soundOfWrite() * pcmBytesPerSecond(this.segment.sampleRate),
     );
     if (!record) this.save();
   }
@@ -215,9 +221,9 @@ export class DeviceRecording {
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
     try {
-      this.save();
+      if (Date.now() - (this.kept.elapsedClockTime ?? 0) >= betweenSaves) this.save();
     } catch {
-      // The frames themselves tell the next page how far the capture had come.
+      // The next page does without.
     }
     this.onAudioPersisted?.();
   }
