@@ -154,6 +154,20 @@ test('a sign-in page left open over a deployment still leads inside', async ({ p
   await expect(page.locator('#vl-main')).toBeVisible();
 });
 
+test('what somebody has typed stays until they reload the page of a new deployment', async ({
+  page,
+}) => {
+  await page.goto('/login');
+  const field = page.getByRole('textbox').first();
+  await field.fill('sam@example.com');
+  await deploy(page);
+  await page.getByRole('button', { name: 'Language: English' }).click();
+  await expect(page.getByText('Copy what you haven’t saved')).toBeVisible();
+  await expect(field).toHaveValue('sam@example.com');
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await expect(field).toHaveValue('');
+});
+
 test('a language that a deployment took away is there after all', async ({ page, service }) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();

@@ -107,6 +107,10 @@ test('a recording that was started in a project is filed there when the network 
   const recorder = new Recorder(page);
   await recorder.reach(2);
   await expect(page.getByText('not yet in “Mill Lane workshop”')).toBeVisible();
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Continue recording' }).click();
+  await recorder.reach(5);
+  await expect(page.getByText('In Mill Lane workshop')).toBeVisible();
   await recorder.stop();
   await page.unroute('**/moments:link');
   await expect(async () => {

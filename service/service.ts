@@ -16,6 +16,7 @@ import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
 import { DeviceLines } from './projects/deviceLines.ts';
+import { asWriter } from './projects/moments.ts';
 import { addSamplePeople } from './sample/people.ts';
 import { openShelves } from './shelves.ts';
 import { Sessions } from './signin/sessions.ts';
@@ -63,7 +64,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const ground = Object.assign(store, { processor: new Processor(store) });
   const members = families.map((family) => family(ground));
   await addSamplePeople(store);
-  const calls = members.flatMap((member) => member.calls);
+  const calls = members.flatMap((member) => member.calls).map((call) => asWriter(ground, call));
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));

@@ -19,23 +19,24 @@ const wordsOf = (question: string) =>
   );
 
 /** A conversation, and in whose place the user reads it. */
-interface Named {
+interface Conversation {
   id: bigint;
   reader: number;
 }
 
-/** Looks for the words of a question in what the user's conversations say: in all, or only in those that are named. */
+export const ownConversations = ({ moments }: Shelves, uid: number): Conversation[] =>
+  moments.of(uid).map(({ moment }) => ({ id: moment!.id, reader: uid }));
+
+/** Looks for the words of a question in what was said in the conversations. */
 export function findAnswer(
   { moments, transcripts }: Shelves,
-  uid: number,
   question: string,
-  named: Named[] = [],
+  { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
 ) {
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
 
-  const all = () => moments.of(uid).map(({ moment }) => ({ id: moment!.id, reader: uid }));
-  const lines = (named.length > 0 ? named : all()).flatMap(({ id, reader }) => {
+  const lines = among.flatMap(({ id, reader }) => {
     const title = moments.find(reader, id)?.moment?.title;
     const transcript = transcripts.find(reader, id);
     if (!transcript) return [];
@@ -43,7 +44,7 @@ export function findAnswer(
       .map((segment) => ({ segment, hits: hitsIn(segment.text) }))
       .toSorted((one, other) => other.hits - one.hits);
     // Of a conversation that the user names, the first words are better than none.
-    if (!best || (!best.hits && named.length === 0)) return [];
+    if (!best || (!best.hits && !areNamed)) return [];
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segment.segmentId] };
     const reference: Reference = {
       source: EvidenceRefSource.VORLANE_MOMENT,

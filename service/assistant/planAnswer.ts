@@ -10,11 +10,13 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { readerOf } from '../projects/moments.ts';
+import { findProject } from '../projects/access.ts';
+import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
-import { findAnswer } from './findAnswer.ts';
+import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { memoryOf, remember } from './memory.ts';
+import type { Place } from './place.ts';
 import { propose } from './propose.ts';
 import { capitalized } from './readTime.ts';
 
@@ -55,6 +57,14 @@ const helpAsked =
 const documentAsked =
   /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:\n]+))?/i;
 const memoryAsked = /\bremember (?:that )?(.+)/is;
+
+/** Where to look: in a project's thread only at its own conversations, as soon as it has any. */
+function conversationsAt(ground: Ground, { uid, projectId }: Place) {
+  const project = findProject(ground.state, uid, projectId);
+  const linked = project ? linkedMoments(ground, project) : [];
+  if (linked.length === 0) return ownConversations(ground.shelves, uid);
+  return linked.map(({ momentId: id }) => ({ id, reader: readerOf(ground, uid, String(id)) }));
+}
 
 /** All that happens in answer to a question, in order; the last event has the whole answer. */
 export async function planAnswer(
@@ -107,8 +117,11 @@ export async function planAnswer(
   }
 
   const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
-  const named = momentIds.map((id) => ({ id, reader: readerOf(ground, uid, String(id)) }));
-  const found = findAnswer(shelves, uid, subject ?? question, named);
+  const areNamed = momentIds.length > 0;
+  const among = areNamed
+    ? momentIds.map((id) => ({ id, reader: readerOf(ground, uid, String(id)) }))
+    : conversationsAt(ground, place);
+  const found = findAnswer(shelves, subject ?? question, { among, areNamed });
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

@@ -18,7 +18,7 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
-import { findAnswer } from './findAnswer.ts';
+import { findAnswer, ownConversations } from './findAnswer.ts';
 import { readTime } from './readTime.ts';
 import { openThread, say, threadsOf } from './threads.ts';
 
@@ -91,7 +91,9 @@ export const routines: Family = ({ state, shelves }) => {
   function run({ uid, params }: Asked) {
     const routine = shelf.get(uid, params.id!);
     const startedAt = timestampNow();
-    const { answer, references } = findAnswer(shelves, uid, routine.instructions);
+    const { answer, references } = findAnswer(shelves, routine.instructions, {
+      among: ownConversations(shelves, uid),
+    });
     const isKept = threadsOf(state).find(uid, routine.sessionId);
     const thread = { sessionId: isKept && routine.sessionId, title: routine.name };
     const { sessionId } = openThread(state, uid, thread);

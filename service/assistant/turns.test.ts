@@ -121,3 +121,14 @@ test('a document keeps every version, and refuses an edit of an old one', async 
   expect((await ask(`GET ${address}?revision=2`)).body).toMatchObject({ source: 'Mine' });
   expect((await ask(`GET ${address}/versions`)).body.versions).toHaveLength(3);
 });
+
+test('a question in a project is answered from its own conversations', async () => {
+  const projectId = 'sample-tool-library';
+  const { body } = await ask('GET /moments?query=electrician');
+  const [{ id }] = body.moments as [{ id: string }];
+  await ask(`POST /projects/${projectId}/moments:link`, { momentIds: [id] });
+  const answer = async (question: string) =>
+    (await chat(question, { projectId })).at(-1)!.completed!.answer;
+  expect(await answer('What does the electrician do?')).toContain('[1]');
+  expect(await answer('When are the tides highest?')).toContain('no conversation');
+});

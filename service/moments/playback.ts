@@ -14,14 +14,26 @@ import { createAsset, withAddress } from '../upload/storedFile.ts';
 import { changeMoment } from './changeMoment.ts';
 import { fileLiveSound, forgetLiveSound, heardSeconds, liveSeconds } from './liveSound.ts';
 
+/** A recording says in its name when it began. Of a copy that is sent whole, maybe days later, nothing else does. */
+const beginningIn = ({ filename }: MomentAssetMessage) =>
+  /-\d{8}-\d{6}(?=\.\w+$)/.exec(filename)?.[0];
+
+function inOrderOfTime(files: MomentAssetMessage[]) {
+  const areNamed = files.every(beginningIn);
+  const beginningOf = (file: MomentAssetMessage) => (areNamed ? beginningIn(file)! : '');
+  return files.toSorted(
+    (one, other) =>
+      beginningOf(one).localeCompare(beginningOf(other)) ||
+      timestampMs(one.createdAt!) - timestampMs(other.createdAt!),
+  );
+}
+
 /**
  * The files that make up a moment's recording, the earliest first: one that was broken off and continued arrives in
  * several. Only files of one kind can become one.
  */
 function filesOf({ shelves }: Store, uid: number, { sources }: MomentDetailMessage) {
-  const files = recordingsAmong(shelves, uid, sources)
-    .filter(isPlayable)
-    .sort((one, other) => timestampMs(one.createdAt!) - timestampMs(other.createdAt!));
+  const files = inOrderOfTime(recordingsAmong(shelves, uid, sources).filter(isPlayable));
   // Whether a type names its codec depends on the way that the file has come.
   const kind = baseMimeType(files[0]?.mimeType ?? '');
   return files.filter(({ mimeType }) => baseMimeType(mimeType) === kind);

@@ -23,7 +23,10 @@ export const pushDevices: Family = ({ state }) => {
 
   function register(asked: Asked) {
     const { deviceToken, $typeName: _, ...wanted } = read(RegisterPushDeviceRequestSchema, asked);
-    const deviceId = createHash('sha256').update(`${asked.uid} ${deviceToken}`).digest('hex');
+    const deviceId = createHash('sha256').update(deviceToken).digest('hex');
+    // A phone tells its news to whoever has signed in there last.
+    const former = shelf.ownerOf(deviceId);
+    if (former !== undefined && former !== asked.uid) shelf.delete(former, deviceId);
     const now = timestampNow();
     const device = create(PushDeviceSchema, {
       ...wanted,

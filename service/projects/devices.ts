@@ -107,6 +107,8 @@ export const projectDevices: Family = (ground) => {
     const { projectId } = open(asked).project;
     const about = read(RegisterDeviceBindingRequestSchema, asked);
     const { deviceId, deviceName, platform } = about;
+    const earlier = devices.get(keyOf(projectId, deviceId));
+    if (earlier && earlier.uid !== asked.uid) throw notAllowed();
     const now = new Date().toISOString();
     const device = devices.put(keyOf(projectId, deviceId), {
       uid: asked.uid,
@@ -132,6 +134,7 @@ export const projectDevices: Family = (ground) => {
     const project = open(asked);
     const device = deviceOf(state, project, asked.params.device!);
     if (!device) throw new Refusal(404, 'PROJECT_DEVICE_NOT_FOUND', 'There is no such computer');
+    if (device.uid !== asked.uid) throw notAllowed();
     const { fileCount, totalBytes } = read(ReportLocalIndexRequestSchema, asked);
     const index = { fileCount: Number(fileCount), totalBytes: Number(totalBytes) };
     const reportedAt = new Date().toISOString();

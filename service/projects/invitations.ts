@@ -1,5 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampDate, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateInvitationRequestSchema,
@@ -16,7 +16,14 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
-import { findProject, notAllowed, openProject, putMembership, userOf } from './access.ts';
+import {
+  findProject,
+  isTakenOut,
+  notAllowed,
+  openProject,
+  putMembership,
+  userOf,
+} from './access.ts';
 import { projectAsSeen } from './projects.ts';
 
 function statusOf({ status, expiresAt, maxUses, useCount }: ProjectInvitation) {
@@ -76,11 +83,15 @@ export const projectInvitations: Family = (ground) => {
   }
 
   /** The invitation behind a link that somebody follows, with its project. */
-  function follow({ params }: Asked) {
+  function follow({ uid, params }: Asked) {
     const digest = digestOf(params.token!);
     const found = invitations.all().find(({ item }) => item.token === digest);
     const open = found && findProject(state, found.uid, found.item.projectId);
-    if (open && statusOf(found.item) === Status.ACTIVE) return { invitation: found.item, ...open };
+    const mayCome =
+      open &&
+      statusOf(found.item) === Status.ACTIVE &&
+      !isTakenOut(state, found.item.projectId, uid, timestampDate(found.item.createdAt!));
+    if (mayCome) return { invitation: found.item, ...open };
     throw new Refusal(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
   }
 

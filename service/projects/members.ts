@@ -11,6 +11,7 @@ import { Refusal } from '../ground/refusal.ts';
 import {
   deleteMembership,
   membershipsOf,
+  noteRemoval,
   notAllowed,
   openProject,
   type OpenProject,
@@ -66,8 +67,12 @@ export const projectMembers: Family = (ground) => {
     return { body: {} };
   }
 
-  const remove = ({ uid, params }: Asked) =>
-    takeOut(openProject(state, uid, params.id!, ProjectRole.OWNER), Number(params.user));
+  function remove({ uid, params }: Asked) {
+    const project = openProject(state, uid, params.id!, ProjectRole.OWNER);
+    const answer = takeOut(project, Number(params.user));
+    noteRemoval(state, project.project.projectId, Number(params.user));
+    return answer;
+  }
 
   function leave({ uid, params }: Asked) {
     const project = openProject(state, uid, params.id!);

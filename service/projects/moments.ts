@@ -11,7 +11,7 @@ import {
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { Asked } from '../ground/asked.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Call, Family, Ground } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';
@@ -56,6 +56,38 @@ export const asReader = (store: Store, asked: Asked, id = asked.params.id!): Ask
   ...asked,
   uid: readerOf(store, asked.uid, id),
 });
+
+/** The moment that the run has summed up. */
+export function momentOfRun({ shelves }: Store, runId: string) {
+  const owner = shelves.runs.ownerOf(runId);
+  const details = owner === undefined ? [] : shelves.moments.of(owner);
+  return details.find(({ moment }) => moment!.summaryRunId === runId)?.moment;
+}
+
+/** The moment that a call to one of these addresses changes. */
+const changedMoment: Record<string, (store: Store, id: string) => string | undefined> = {
+  '/moments/{id}': (_, id) => id,
+  '/summary/runs/{run}': (store, run) => momentOfRun(store, run)?.id.toString(),
+  '/summary/documents/{document}': (store, document) => {
+    const runs = store.shelves.runs.all();
+    const run = runs.find(({ item }) => item.documentId === document)?.item;
+    return run && momentOfRun(store, run.runId)?.id.toString();
+  },
+};
+
+/** Whoever may only read the meeting of another member is told so when they try to change it. */
+export function asWriter(ground: Ground, call: Call): Call {
+  const [method, path, caller, answer] = call;
+  const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];
+  const find = method === 'GET' ? undefined : changedMoment[address];
+  if (!find) return call;
+  const answerWriter = (asked: Asked) => {
+    const id = find(ground, asked.params[name]!);
+    if (id && readerOf(ground, asked.uid, id) !== asked.uid) throw notAllowed();
+    return answer(asked);
+  };
+  return [method, path, caller, answerWriter];
+}
 
 export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).delete(owner, project.projectId);

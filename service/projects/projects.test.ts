@@ -46,8 +46,10 @@ test('whoever follows an invitation may do what its role allows, until the owner
 
   const shared = '/projects?scope=PROJECT_LIST_SCOPE_SHARED_WITH_ME';
   expect((await ask(`GET ${shared}`, undefined, other)).body.projects).toHaveLength(1);
+  const open = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   await ask(`DELETE ${project}/members/${user}`);
   expect((await ask(`GET ${project}`, undefined, other)).body.code).toBe('PROJECT_NOT_FOUND');
+  expect((await ask(`POST ${open.link}:accept`, {}, other)).status).toBe(404);
 });
 
 test('members read the meetings of a project as they are now', async () => {
@@ -62,9 +64,20 @@ test('members read the meetings of a project as they are now', async () => {
   const listed = async () => (await ask(`GET ${project}/moments`, undefined, other)).body.moments;
   expect(await listed()).toMatchObject([{ title: 'Named later' }]);
   expect((await ask(`GET ${at}`, undefined, other)).status).toBe(200);
-  expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(404);
+  expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(403);
   await ask(`DELETE ${at}`);
   expect(await listed()).toBeUndefined();
+  await ask(`POST ${project}:leave`, {}, other);
+});
+
+test('nobody takes the computer of another member', async () => {
+  const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
+  await ask(`POST ${link}:accept`, {}, other);
+  const computer = { deviceId: 'sams', deviceName: 'Workshop' };
+  const register = (token?: string) => ask(`POST ${project}/devices`, computer, token);
+  expect((await register()).status).toBe(200);
+  expect((await register(other)).status).toBe(403);
+  expect((await ask(`POST ${project}/devices/sams:reportIndex`, {}, other)).status).toBe(403);
   await ask(`POST ${project}:leave`, {}, other);
 });
 

@@ -6,7 +6,7 @@ import {
   ProfileChatMessageStatus,
 } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
-import { findAnswer } from '../assistant/findAnswer.ts';
+import { findAnswer, ownConversations } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
@@ -54,7 +54,9 @@ export function addSampleWork({ state, shelves }: Store, uid: number) {
   threads.forEach(({ title, project, question, archived }, index) => {
     const sessionId = `sample-thread-${index + 1}`;
     const createdAt = timestampFromDate(new Date(Date.now() - (index + 1) * 20 * hourMs));
-    const { answer, references } = findAnswer(shelves, uid, question);
+    const { answer, references } = findAnswer(shelves, question, {
+      among: ownConversations(shelves, uid),
+    });
     const thread = create(GetProfileChatSessionMessagesResponseSchema, {
       session: {
         sessionId,

@@ -15,7 +15,7 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptFile } from '../moments/detail.ts';
-import { asReader } from '../projects/moments.ts';
+import { asReader, momentOfRun } from '../projects/moments.ts';
 import { transcriptOf } from '../shelves.ts';
 import { executiveBrief } from './brief.ts';
 
@@ -25,10 +25,8 @@ export const runs: Family = (ground) => {
 
   /** Whoever may read a moment may read how it was summed up. */
   function asReaderOfRun(asked: Asked) {
-    const { run } = asked.params;
-    const details = shelves.moments.of(shelves.runs.ownerOf(run!) ?? asked.uid);
-    const found = details.find(({ moment }) => moment!.summaryRunId === run);
-    return found ? asReader(ground, asked, String(found.moment!.id)) : asked;
+    const moment = momentOfRun(ground, asked.params.run!);
+    return moment ? asReader(ground, asked, String(moment.id)) : asked;
   }
 
   function get(asked: Asked) {

@@ -16,8 +16,8 @@ interface Ticket {
   formFields?: Record<string, string>;
 }
 
-async function begin(segment_mime_type = 'audio/mpeg', started_at?: string) {
-  const about = { filename: 'talk', segment_mime_type, started_at };
+async function begin(segment_mime_type = 'audio/mpeg', started_at?: string, filename = 'talk') {
+  const about = { filename, segment_mime_type, started_at };
   const { recordingUpload } = (await ask('POST /recording-uploads', about)).body;
   return `/recording-uploads/${(recordingUpload as { recordingUploadId: string }).recordingUploadId}`;
 }
@@ -107,24 +107,38 @@ test('a segment that was damaged on its way is sent again', async () => {
   expect(await contentOf((await finish()).body)).toEqual(whole);
 });
 
-test('a recording that was broken off and continued is played as one, whichever part arrives first', async () => {
-  const { moment } = (await ask('POST /moments', { title: 'Two halves' })).body;
+/** Makes a moment of these files, and gives the order in which their sounds are played. */
+async function playedWith(title: string, files: (() => Promise<string>)[]) {
+  const { moment } = (await ask('POST /moments', { title })).body;
   const path = `/moments/${(moment as { id: string }).id}`;
-  const halves = [
-    { startedAt: '2026-01-01T10:05:00Z', mimeType: 'audio/webm', sounds: [3, 4] },
-    { startedAt: '2026-01-01T10:00:00Z', mimeType: 'audio/webm;codecs=opus', sounds: [1, 2] },
-  ];
-  for (const { startedAt, mimeType, sounds } of halves) {
-    const upload = await begin(mimeType, startedAt);
-    const finished = await sendSegments(upload, [await recordingWith(sounds)]);
-    const { asset } = finished.recordingUpload as { asset: { id: string } };
-    const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id };
+  for (const send of files) {
+    const source = { type: 'SOURCE_TYPE_AUDIO', asset_id: await send() };
     await ask(`POST ${path}/sources`, { source });
     await ask(`POST ${path}/sources`, { source });
   }
   const { detail, recording } = (await ask(`GET ${path}?includes=MOMENT_INCLUDE_RECORDING_URL`))
     .body as { detail: { sources: object[] }; recording: { downloadUrl: string } };
-  expect(detail.sources).toHaveLength(2);
+  expect(detail.sources).toHaveLength(files.length);
   const file = await (await fetch(recording.downloadUrl)).arrayBuffer();
-  expect((await soundsIn(new Uint8Array(file))).map(([sound]) => sound)).toEqual([1, 2, 3, 4]);
+  return (await soundsIn(new Uint8Array(file))).map(([sound]) => sound);
+}
+
+test('a recording that was broken off and continued is played as one, whichever part arrives first', async () => {
+  const sendInPieces =
+    (startedAt: string, mimeType: string, sounds: number[], name?: string) => async () => {
+      const upload = await begin(mimeType, startedAt, name);
+      const finished = await sendSegments(upload, [await recordingWith(sounds)]);
+      return (finished.recordingUpload as { asset: { id: string } }).asset.id;
+    };
+  const halves = [
+    sendInPieces('2026-01-01T10:05:00Z', 'audio/webm', [3, 4]),
+    sendInPieces('2026-01-01T10:00:00Z', 'audio/webm;codecs=opus', [1, 2]),
+  ];
+  expect(await playedWith('Two halves', halves)).toEqual([1, 2, 3, 4]);
+
+  const about = { filename: 'recording-20260101-110000.webm', mime_type: 'audio/webm' };
+  const sendWhole = async () => client.store(Buffer.from(await recordingWith([1, 2])), about);
+  const later = 'recording-20260101-110500.webm';
+  const late = [sendInPieces('2026-01-01T10:05:00Z', 'audio/webm', [3, 4], later), sendWhole];
+  expect(await playedWith('A late copy', late)).toEqual([1, 2, 3, 4]);
 });

@@ -4,6 +4,7 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
+import { ReloadQuestion } from './ReloadQuestion.tsx';
 import { useHeadingFocus, useWindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useTopOfPage } from '#routing/navigation.ts';
@@ -34,6 +35,7 @@ export function RootRouteElement() {
   return (
     <>
       {isDesktopHost() && <DesktopWechatLinks />}
+      <ReloadQuestion />
       {useFramed() ? <ApplicationFrame /> : <Outlet />}
       <SiteFilingFooter />
     </>

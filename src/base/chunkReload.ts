@@ -9,11 +9,15 @@ export interface ChunkReloadFlags {
   reload(): Promise<never>;
 }
 
-let reloadsAllowed: () => Promise<void> = async () => {};
+const holders = new Set<() => Promise<void>>();
 
-/** Registers who would lose something with the page: a reload for a missing module waits until they allow it. */
-export function holdReloads(untilAllowed: () => Promise<void>): void {
-  reloadsAllowed = untilAllowed;
+/**
+ * Registers who would lose something with the page: a reload for a missing module waits until they allow it. Gives the
+ * end of that.
+ */
+export function holdReloads(untilAllowed: () => Promise<void>): () => void {
+  holders.add(untilAllowed);
+  return () => void holders.delete(untilAllowed);
 }
 
 const flagOf = (name: string) =>
@@ -29,7 +33,7 @@ export const chunkReloadFlags: ChunkReloadFlags = {
   },
   clearReloaded: (name) => flagOf(name).remove(),
   async reload() {
-    await reloadsAllowed();
+    for (const untilAllowed of holders) await untilAllowed();
     window.location.reload();
     return new Promise(() => undefined);
   },

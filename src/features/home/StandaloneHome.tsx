@@ -95,7 +95,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
         <HomeTodosCard />
         {home.isDesktop && !isHandheld && <RecentMoments />}
         <WeeklyPanel moments={moments} />
-        <ActivityHeatmapSection refreshKey={moments.length} />
+        <ActivityHeatmapSection momentCount={moments.length} />
       </PageFrame>
       {width >= HOME_SPLIT_MIN_WIDTH && <HomeChatPanel homeWidth={width} />}
     </div>

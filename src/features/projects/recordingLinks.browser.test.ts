@@ -1,6 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { randomUuid } from '#base/random.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { createRecordedMoment } from '#features/upload/recordedMoment.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
@@ -21,7 +24,7 @@ afterEach(() => stop());
 
 /** The recorder takes something in, and learns later which moment it has become. */
 function record(about: Parameters<typeof writeRecorder>[0]) {
-  writeRecorder({ activeMomentId: undefined, starting: true });
+  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, starting: true });
   writeRecorder({ starting: false, recording: true });
   writeRecorder({ recording: false, ...about });
 }
@@ -38,6 +41,24 @@ test('a recording without a network is filed in its project when the network is 
   await expect.poll(() => linked(library)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
   expect(useRecordingLinkFailures.getState().failed).toEqual([]);
+});
+
+test('a recording that loses its page before it has a moment stays in its project', async () => {
+  stop = mirrorWorkspaceRecording(1);
+  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  const recordingKey = randomUuid();
+  record({ recordingKey });
+
+  resetSession();
+  storeTokens(await service.signIn());
+  stop = mirrorWorkspaceRecording(1);
+  record({ recordingKey });
+  const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
+  expect(recordings[currentKey!]?.project).toEqual(library);
+  const occurredAt = '2026-03-05T10:00:00Z';
+  const about = { title: 'Late', occurredAt, idempotencyKey: recordingKey };
+  const momentId = await createRecordedMoment(about);
+  await expect.poll(() => linked(library)).toContain(momentId);
 });
 
 test('what was left is taken up at the next start, and a recording of a conference belongs to no project', async () => {

@@ -4,6 +4,7 @@ import { storedRecord } from '#base/stored.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
+import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 
 /** A recording that is to be filed in a project. */
@@ -19,9 +20,7 @@ const isLink = (value: unknown): value is RecordingProjectLink =>
   isRecord(value) &&
   Number.isSafeInteger(value.momentId) &&
   (value.momentId as number) > 0 &&
-  isRecord(value.project) &&
-  typeof value.project.id === 'string' &&
-  typeof value.project.name === 'string';
+  isProject(value.project);
 
 /** What waits to be filed for a user, also after a reload or a sign-out. */
 const waitingLinks = (userId: number) =>

@@ -1,6 +1,9 @@
 import { randomUuid } from '#base/random.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
+import { onRecordedMoment } from '#features/upload/recordedMoment.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
+import { recordingProjects } from './recordingProjects.ts';
+import type { ProjectReference } from './records.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -42,15 +45,18 @@ function next(current: WorkspaceRecording, recorder: RecorderState, saved?: numb
   return { ...current, phase: seen.phase, momentId: momentId ?? saved };
 }
 
-function follow(recorder: RecorderState, saved?: number): void {
+function update(change: (current: WorkspaceRecording) => WorkspaceRecording): void {
   const { currentKey, recordings } = useWorkspaceMeetingStore.getState();
   const current = currentKey === undefined ? undefined : recordings[currentKey];
   if (!current) return;
-  const changed = next(current, recorder, saved);
+  const changed = change(current);
   const names = Object.keys(changed) as (keyof WorkspaceRecording)[];
   if (names.every((name) => changed[name] === current[name])) return;
   useWorkspaceMeetingStore.setState({ recordings: { ...recordings, [current.key]: changed } });
-  const { project, momentId } = changed;
+  file(changed.project, changed.momentId);
+}
+
+function file(project?: ProjectReference, momentId?: number): void {
   if (project && momentId !== undefined)
     useRecordingLinkFailures.getState().add({ project, momentId });
 }
@@ -69,14 +75,25 @@ function forgetUnused(): void {
 export function mirrorWorkspaceRecording(userId: number): () => void {
   const now = useRecorderStore.getState();
   const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
+  const projects = recordingProjects(userId);
+  const follow = (recorder: RecorderState, saved?: number) =>
+    update((current) => next(current, recorder, saved));
+  /** One that goes on after its page was lost is still for the same project. */
+  const identify = (recordingKey: string) =>
+    update(({ project = projects.find(recordingKey), ...current }) => {
+      if (project) projects.remember(recordingKey, project);
+      return { ...current, project };
+    });
   const stops = [
     useRecordingLinkFailures.getState().follow(userId),
     useRecorderStore.subscribe((recorder, before) => {
-      const { lastSavedMomentId: saved } = recorder;
+      const { lastSavedMomentId: saved, recordingKey } = recorder;
       if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
+      if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
       follow(recorder, saved === before.lastSavedMomentId ? undefined : saved);
     }),
     useWorkspaceMeetingStore.subscribe(forgetUnused),
+    onRecordedMoment((momentId, recordingKey) => file(projects.find(recordingKey), momentId)),
   ];
   if (isRecordingUnderWay(now) && !isKnown) begin(now);
   follow(now);

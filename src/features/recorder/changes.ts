@@ -129,6 +129,9 @@ export const showSession = (activeMomentId?: number): void =>
     transcribeAudioDropped: false,
   });
 
+/** It is settled whether this is a new recording, or one that an earlier page has begun. */
+export const showRecordingKey = (recordingKey: string): void => writeRecorder({ recordingKey });
+
 /** The service manages the recording, and may know of it from an earlier page. */
 export const showManagedRecording = (activeMomentId?: number, activeSummaryRunId?: string): void =>
   writeRecorder({ recordingProtocolVersion: 1, activeMomentId, activeSummaryRunId });

@@ -15,8 +15,8 @@ export function isIOSNativeAudioMime(mime: string): boolean {
   );
 }
 
-/** A file is called by when it was made: "recording-20260314-090500". */
-export function recordingFileName(time = new Date()): string {
+/** A file is called by when it began, which is its place among others: "recording-20260314-090500". */
+export function recordingFileName(time: Date): string {
   const date = [time.getFullYear(), time.getMonth() + 1, time.getDate()].map(twoDigits).join('');
   const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join('');
   return `${t('recorder.fileNamePrefix')}-${date}-${clock}`;

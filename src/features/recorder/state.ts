@@ -67,6 +67,8 @@ export interface RecorderState {
   liveSummary: LiveSummaryModel;
   /** Who the speakers of the transcript are. */
   speakerMap?: SpeakerMap;
+  /** What its moment is made with: the same on every page that goes on with the recording. */
+  recordingKey?: string;
   /** The moment and the summary run of the running recording, once the service has made them. */
   activeMomentId?: number;
   activeSummaryRunId?: string;

@@ -12,6 +12,7 @@ import {
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
+import { takeLeave } from './beforeSignOut.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from '../user/user.ts';
 import { apiClient } from '#transport/calls/clients.ts';
@@ -84,7 +85,7 @@ export function accountActions({ set }: AuthAccess) {
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
-      await Promise.allSettled([logout(), resetToSignedOut()]);
+      await Promise.allSettled([takeLeave(), logout(), resetToSignedOut()]);
     },
 
     deleteMe: () => change(accountApi.deleteMe(), resetToSignedOut),

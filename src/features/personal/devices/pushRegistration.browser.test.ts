@@ -2,13 +2,14 @@ import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
-test('a phone is registered once for each of its addresses', async () => {
-  const phone = installMobileShell({ platform: 'ios' });
-  const { storeTokens } = await import('#transport/session/tokens.ts');
-  const { pushDevicesApi } = await import('./api.ts');
-  const { registerForPush } = await import('./pushRegistration.ts');
-  storeTokens(await service.signIn('new@example.com'));
+const phone = installMobileShell({ platform: 'ios' });
+const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { storeTokens } = await import('#transport/session/tokens.ts');
+const { pushDevicesApi } = await import('./api.ts');
+const { registerForPush } = await import('./pushRegistration.ts');
 
+test('a phone is registered once for each of its addresses', async () => {
+  storeTokens(await service.signIn('new@example.com'));
   await registerForPush(2);
   const [device] = await pushDevicesApi.listPushDevices();
   expect(device).toMatchObject({ platform: 'apns', schedule_reminder_enabled: true });
@@ -18,4 +19,21 @@ test('a phone is registered once for each of its addresses', async () => {
   phone.answer('PushNotifications.getToken', { token: 'new' });
   await registerForPush(2);
   expect(await pushDevicesApi.listPushDevices()).toHaveLength(1);
+});
+
+test('a phone tells nothing to whoever has signed out, or was followed by somebody else', async () => {
+  const devicesOf = async (email: string) => {
+    storeTokens(await service.signIn(email));
+    return pushDevicesApi.listPushDevices();
+  };
+  await devicesOf('new@example.com');
+  await registerForPush(2);
+  await useAuthStore.getState().signOut();
+  expect(await devicesOf('new@example.com')).toEqual([]);
+
+  await registerForPush(2);
+  await devicesOf('maud@example.com');
+  await registerForPush(3);
+  expect(await devicesOf('maud@example.com')).toHaveLength(1);
+  expect(await devicesOf('new@example.com')).toEqual([]);
 });

@@ -1,9 +1,23 @@
-import { storedText } from '#base/stored.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
+import { beforeSignOut } from '#features/account/session/beforeSignOut.ts';
+import { apiClient } from '#transport/calls/clients.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { pushDevicesApi } from './api.ts';
+
+/** Whose notifications this phone gets, and as what the service knows it. */
+interface Registration {
+  userId: number;
+  token: string;
+  deviceId: string;
+}
+
+const registration = storedRecord('vorlane.push.registration', (stored) =>
+  isRecord(stored) ? (stored as Partial<Registration>) : {},
+);
 
 /**
  * Tells the service how to reach this phone, where the mobile shell runs. Once for each address: whoever has removed the
@@ -14,20 +28,29 @@ export async function registerForPush(userId: number): Promise<void> {
   const plugin = getMobilePlugin('PushNotifications', ['getToken']);
   if (!platform || !plugin) return;
   const isSameSession = sessionGuard();
-  const registered = storedText(`vorlane.push.registered.${userId}`);
   try {
     const { token } = await plugin.getToken();
-    if (!token || token === registered.read() || !isSameSession()) return;
+    const known = registration.read();
+    const isKnown = token === known.token && userId === known.userId;
+    if (!token || isKnown || !isSameSession()) return;
     const { appVersion, osVersion } = getClientInfo();
-    await pushDevicesApi.registerPushDevice({
+    const { device_id: deviceId } = await pushDevicesApi.registerPushDevice({
       platform: platform === 'ios' ? 'apns' : 'fcm',
       device_token: token,
       app_version: appVersion,
       os_version: osVersion,
       schedule_reminder_enabled: true,
     });
-    registered.write(token);
+    registration.write({ userId, token, deviceId });
   } catch (failure) {
     reportUnexpectedError(failure);
   }
 }
+
+/** Whoever signs out hears nothing more on this phone. The call takes the token along that is about to be cleared. */
+beforeSignOut(async () => {
+  const { deviceId } = registration.read();
+  if (!deviceId) return;
+  registration.remove();
+  await apiClient.delete(`/push/devices/${encodeURIComponent(deviceId)}`);
+});

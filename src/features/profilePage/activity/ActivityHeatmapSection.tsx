@@ -11,20 +11,19 @@ import { SparseActivityList } from './SparseActivityList.tsx';
 import { useActivity } from './useActivity.ts';
 
 interface ActivityHeatmapSectionProps {
-  /** Another one reads it again. */
-  refreshKey: number;
+  momentCount: number;
   /** With fewer active days than that, they are listed. */
   sparseBelow?: number;
 }
 
 /** On which days of the last year the user was active, and what they did then. */
 export function ActivityHeatmapSection({
-  refreshKey,
+  momentCount,
   sparseBelow = 0,
 }: ActivityHeatmapSectionProps) {
   const { t } = useTranslation();
   const [day, setDay] = useState<string>();
-  const activity = useActivity(() => lastWeeks(mostWeeks), refreshKey);
+  const activity = useActivity(() => lastWeeks(mostWeeks), momentCount);
   return (
     <>
       {activity.value ? (

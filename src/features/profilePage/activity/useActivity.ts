@@ -12,15 +12,17 @@ const requestActivity = singleFlight(
   (days) => `${currentSessionGeneration()} ${Object.values(days).join(' ')}`,
 );
 
-/** What the user did on each day of a time that ends today; read again whenever the key changes. */
-export function useActivity(daysUntilToday: () => Days, refreshKey: number) {
+/** What the user did on each day of a time that ends today; read again whenever there are more moments or fewer. */
+export function useActivity(daysUntilToday: () => Days, momentCount: number) {
   const activity = useLoaded(currentSessionGeneration(), () => requestActivity(daysUntilToday()));
   const { reload } = activity;
-  const shownKey = useRef(refreshKey);
+  const lastCount = useRef(momentCount);
   useEffect(() => {
-    if (shownKey.current === refreshKey) return;
-    shownKey.current = refreshKey;
-    void reload();
-  }, [refreshKey, reload]);
+    const before = lastCount.current;
+    lastCount.current = momentCount;
+    // Several at once are the list that has come, and no news.
+    const isFirstList = before === 0 && momentCount > 1;
+    if (before !== momentCount && !isFirstList) void reload();
+  }, [momentCount, reload]);
   return activity;
 }

@@ -20,7 +20,7 @@ export function RecordStatsSection() {
       className="vl-card grid grid-cols-1 gap-8 p-4"
     >
       <WeeklyPanel moments={moments} compactEmpty />
-      <ActivityHeatmapSection refreshKey={moments.length} sparseBelow={fewDays} />
+      <ActivityHeatmapSection momentCount={moments.length} sparseBelow={fewDays} />
     </section>
   );
 }

@@ -55,6 +55,24 @@ test('what a lost page had not sent reaches the service from the next one, frame
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
 });
 
+test('a page that knows less of the recording than the service goes on behind what that holds', async () => {
+  const first = new TestDevice();
+  const { key } = first.recording;
+  await first.connect();
+  await first.record(2);
+  const earlier = localStorage.getItem(key)!;
+  await first.record(8);
+  await first.send();
+  await expect.poll(() => held(first.recording)).toBe(10);
+  localStorage.setItem(key, earlier);
+  const { recording } = first.lose();
+  await recording.attach();
+  await recording.restoreAudioCursor();
+  expect(recording.cursor).toMatchObject({ sequence: 10n, mediaEndMs: 2000n });
+  expect(recording.lastTransportSequence).toBe(10n);
+  recording.dispose();
+});
+
 test('a frame goes out as soon as it is stored, and once', async () => {
   const device = new TestDevice();
   const { recording } = device;

@@ -73,7 +73,7 @@ export function receiveSnapshot(
 
 const framesBetweenPrunes = 128n;
 
-/** Deletes from time to time what the service holds. */
+/** Deletes from time to time what the service holds, but for the last of it: from that the next page goes on. */
 function pruneDurable(recording: DeviceRecording, durable?: RecordingAudioCursor): void {
   const { id, prunedCursor, liveOnly } = recording;
   const isRecent =
@@ -82,7 +82,8 @@ function pruneDurable(recording: DeviceRecording, durable?: RecordingAudioCursor
   if (!durable || (prunedCursor && isRecent)) return;
   recording.prunedCursor = durable;
   // What is left now goes with the next time.
-  prunePcmFrames(id, durable, liveOnly).catch(() => {});
+  const covered = { ...durable, sequence: durable.sequence - 1n };
+  prunePcmFrames(id, covered, liveOnly).catch(() => {});
 }
 
 /** Asks the service how the recording stands. */

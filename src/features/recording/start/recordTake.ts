@@ -26,7 +26,7 @@ import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMetadata.ts';
-import { offerSystemAudio } from '#features/recorder/changes.ts';
+import { offerSystemAudio, showRecordingKey } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture, followRecorder } from './capturing.ts';
 import { waitForResumableLookups } from '../recovery/resumableRecording.ts';
@@ -106,6 +106,7 @@ async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConf
   const session = await prepareTranscription(take, stream, proposed, checkpoint);
   assertGoesOn(take);
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
+  showRecordingKey(identity.idempotencyKey);
   const sessionId = running.capture.nativeMicrophone?.sessionId;
   if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: take.ownerId!, ...identity });
   const prepared: PreparedTake = { ...take, startedAt, recorder, identity };

@@ -16,10 +16,13 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
 }
 
 /** The whole recording as a file, from the disk or else from memory. */
-async function wholeFile({ recorder }: PreparedTake, copies: LocalCopies): Promise<Blob> {
+async function wholeFile(
+  { recorder, startedAt }: PreparedTake,
+  copies: LocalCopies,
+): Promise<Blob> {
   const { segmented, backup } = copies;
   const inMemory = () =>
-    fileWithAudioExtension(backup.toBlob(recorder.mimeType), recordingFileName());
+    fileWithAudioExtension(backup.toBlob(recorder.mimeType), recordingFileName(startedAt));
   if (!segmented) return inMemory();
   try {
     return await segmented.stop().localRecording();

@@ -48,6 +48,7 @@ test('a recording of a killed application becomes a moment; one of an unknown us
     .filter(({ call }) => call.endsWith('uploads:initiate'))
     .map(({ body }) => (body as { filename: string }).filename);
   expect(files).toEqual([expect.stringMatching(filename)]);
-  const { items } = useRecordingUploadRecoveryNotices.getState();
-  expect(items).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  // The moment is there before its sound, and the copy stays until then.
+  const items = () => useRecordingUploadRecoveryNotices.getState().items;
+  await expect.poll(items).toMatchObject([{ requiresNewMomentConfirmation: true }]);
 });

@@ -99,11 +99,21 @@ async function claim(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   return isCurrent();
 }
 
-/** The copy, from the disk if need be; nothing when it is somebody else's. */
+/** Forgets the copy if another window has sent it: then it is no longer on this device. */
+async function forgetIfSent(record: RecordingUploadRecoveryRecord): Promise<void> {
+  const { recoveryId, durable } = record;
+  if (!durable || (await storedRecoveries.has(recoveryId).catch(() => true))) return;
+  if (recoveries.get(recoveryId) === record) recoveries.delete(recoveryId);
+  publishNotices();
+}
+
+/** The copy, from the disk if need be; nothing when it is somebody else's, or has left this device. */
 export async function loadRecovery(
   recoveryId: string,
 ): Promise<RecordingUploadRecoveryRecord | undefined> {
   const isCurrent = ownerGuard();
+  const atHand = recoveries.get(recoveryId);
+  if (atHand) await forgetIfSent(atHand);
   const found =
     recoveries.get(recoveryId) ??
     parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
@@ -150,17 +160,10 @@ export async function removeRecovery(record: RecordingUploadRecoveryRecord): Pro
   return true;
 }
 
-/** What another window has sent is no longer on this device, and not to be shown here. */
-async function dropSentElsewhere(): Promise<void> {
-  for (const record of recoveries.values()) {
-    if (!record.durable || runs.has(record.recoveryId)) continue;
-    const stored = await storedRecoveries.get(record.recoveryId).catch(() => record);
-    if (stored === undefined) recoveries.delete(record.recoveryId);
-  }
-  publishNotices();
-}
-
-onRecoveriesElsewhere(() => void dropSentElsewhere());
+onRecoveriesElsewhere(() => {
+  for (const record of recoveries.values())
+    if (!runs.has(record.recoveryId)) void forgetIfSent(record);
+});
 
 /** Writes the copies that only this page holds: there may be room for them by now. */
 export async function storeRecoveriesAgain(): Promise<void> {

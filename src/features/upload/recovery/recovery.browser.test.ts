@@ -127,6 +127,18 @@ test('a copy whose page could not send it is left to the user, who may drop it',
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
+test('what changes of a copy lasts, and none of its sound is written again for it', async () => {
+  const { recoveryId } = await register({ state: 'STANDBY' });
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put');
+  await endDirectRecordingUpload(recoveryId, new Error('refused'));
+  expect(put.mock.calls.map(([item]) => (item as StoredRecordingRecovery).blob)).toEqual([
+    undefined,
+  ]);
+  await openAgain();
+  expect(items()).toMatchObject([{ recoveryId, state: 'ACTION_REQUIRED', lastError: 'refused' }]);
+  expect((await loadRecordingUploadRecoverySource(recoveryId))?.file.size).toBe(19);
+});
+
 test('a part of a recording that earlier versions have kept becomes a moment only when the user agrees', async () => {
   const { recoveryId } = await register();
   const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;

@@ -4,8 +4,11 @@ import { createDatabase } from '#base/database.ts';
 import { recoveryFromFirstLayout } from './firstLayout.ts';
 import type { StoredRecordingRecovery } from './records.ts';
 
+/** Without a blob it holds what has changed of a copy: to store that with it, a browser would write all of its sound again. */
+type Item = Omit<StoredRecordingRecovery, 'blob'> & { blob?: Blob };
+
 interface Recoveries extends DBSchema {
-  'recording-jobs': { key: string; value: StoredRecordingRecovery };
+  'recording-jobs': { key: string; value: Item };
   /** Of the first layout. */
   'managed-recordings': { key: number; value: unknown };
 }
@@ -39,16 +42,34 @@ const database = createDatabase<Recoveries>({
   },
 });
 
+const changesOf = (recoveryId: string): string => `${recoveryId}:changes`;
+
+const withChanges = (copy: Item, changes?: Item): Item =>
+  withBlob({ ...copy, ...changes, recoveryId: copy.recoveryId, blob: copy.blob });
+
+const hasSameSound = (one: Item, other: Item): boolean =>
+  one.mimeType === other.mimeType && withBlob(one).blob?.size === other.blob?.size;
+
 export const storedRecoveries = {
+  has: (recoveryId: string): Promise<boolean> =>
+    database.read(
+      ['recording-jobs'],
+      async (stores) => (await stores.objectStore('recording-jobs').count(recoveryId)) > 0,
+    ),
   get: (recoveryId: string): Promise<unknown> =>
     database.read(['recording-jobs'], async (stores) => {
-      const stored = await stores.objectStore('recording-jobs').get(recoveryId);
-      return stored && withBlob(stored);
+      const jobs = stores.objectStore('recording-jobs');
+      const copy = await jobs.get(recoveryId);
+      return copy && withChanges(copy, await jobs.get(changesOf(recoveryId)));
     }),
   getAll: (): Promise<unknown[]> =>
-    database.read(['recording-jobs'], async (stores) =>
-      (await stores.objectStore('recording-jobs').getAll()).map(withBlob),
-    ),
+    database.read(['recording-jobs'], async (stores) => {
+      const stored = await stores.objectStore('recording-jobs').getAll();
+      const byId = new Map(stored.map((each) => [each.recoveryId, each]));
+      return stored
+        .filter(({ blob }) => blob)
+        .map((copy) => withChanges(copy, byId.get(changesOf(copy.recoveryId))));
+    }),
   /**
    * Asks for the record when its turn has come, so that the newest state is what stays. One that was stored before and is
    * gone is not written again: another window has sent it.
@@ -57,15 +78,24 @@ export const storedRecoveries = {
     storeBlob(record()?.blob, (blob) =>
       database.write(['recording-jobs'], async (stores) => {
         const current = record();
+        if (!current) return false;
+        const { recoveryId } = current;
         const jobs = stores.objectStore('recording-jobs');
-        const isGone = wasStored && current && !(await jobs.getKey(current.recoveryId));
-        if (!current || isGone) return false;
-        await jobs.put({ ...current, blob: blob! });
+        const before = await jobs.get(recoveryId);
+        if (wasStored && !before) return false;
+        if (before && hasSameSound(before, current))
+          await jobs.put({ ...current, recoveryId: changesOf(recoveryId), blob: undefined });
+        else {
+          await jobs.put({ ...current, blob });
+          await jobs.delete(changesOf(recoveryId));
+        }
         return true;
       }),
     ),
   delete: (recoveryId: string): Promise<void> =>
-    database.write(['recording-jobs'], (stores) =>
-      stores.objectStore('recording-jobs').delete(recoveryId),
-    ),
+    database.write(['recording-jobs'], async (stores) => {
+      const jobs = stores.objectStore('recording-jobs');
+      await jobs.delete(recoveryId);
+      await jobs.delete(changesOf(recoveryId));
+    }),
 };

@@ -241,6 +241,17 @@ export async function sendStandbyRecording(
   return (await sendRecovery(recoveryId, signal)) ? record?.momentId : undefined;
 }
 
+/** Sends the copy in place of its pieces, unless these have arrived already. */
+export async function sendInsteadOfPieces(
+  { recoveryId, segmentedLocalId, file }: RecordingUploadRecoveryRecord,
+  signal?: AbortSignal,
+): Promise<boolean> {
+  const left = await recordingParts.endUpload(segmentedLocalId!, signal, file.size);
+  if (left === 'COMPLETED') return true;
+  if (left === 'FINALIZING') throw pending(left);
+  return sendRecovery(recoveryId, signal);
+}
+
 /** Sends what a moment waits for. */
 export async function retryManagedRecordingUpload(
   momentId: number,
@@ -254,9 +265,7 @@ export async function retryManagedRecordingUpload(
   if (isSentInPieces && file.size <= MAX_DIRECT_UPLOAD_BYTES) {
     // The recorder of this page is at it. A second upload would put the same sound into the moment twice.
     if (state === 'STANDBY') throw pending('UPLOADING');
-    const left = await recordingParts.endUpload(segmentedLocalId, signal, file.size);
-    if (left === 'COMPLETED') return true;
-    if (left === 'FINALIZING') throw pending(left);
+    return sendInsteadOfPieces(record, signal);
   }
   return sendRecovery(recoveryId, signal);
 }

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
@@ -21,6 +22,7 @@ import { retryManagedRecordingUpload } from '../recovery/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
+import { syncLock } from './locks.ts';
 import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
 import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
@@ -187,6 +189,21 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   await closePage(recording);
   await activate(somebodyElse);
   expect(items()).toEqual([]);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'In one piece' });
+  const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
+  await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
@@ -448,4 +465,21 @@ test('a copy that is too long to be sent at once goes in parts', async () => {
   expect(await callsTo('parts:ticket')).toHaveLength(2);
   await expectSame(await soundOf(id), file);
   expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('a long copy that another window delivers first is not sent again', async () => {
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File(['long'], 'long.webm', { type: 'audio/webm' }),
+    durationSec: 2,
+    fallbackMoment: titled('Delivered').fallback,
+    state: 'ACTION_REQUIRED',
+    segmentedLocalId: 'long',
+  });
+  const release = await holdLock(syncLock('long'));
+  const resumed = resumeRecordingMultipartFromBackup(recoveryId);
+  await storedRecoveries.delete(recoveryId);
+  release();
+  expect(await resumed).toBe('COMPLETED');
+  expect(await callsTo('/recording-uploads')).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { RecordingUploadRecoveryRecord } from '../recovery/records.ts';
 import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
 import { type NextStep, nextStep } from './nextStep.ts';
@@ -13,7 +14,8 @@ const segments: Pieces = { ...lost, phase: 'SEALED', uploadMode: 'SEGMENTS' };
 const parked: Pieces = { ...lost, phase: 'FAILED', directFallbackPending: true };
 
 const waiting: Copy = { state: 'WAITING_FOR_NETWORK' };
-const failed: Copy = { state: 'ACTION_REQUIRED', lastError: 'Too large' };
+const failed: Copy = { state: 'ACTION_REQUIRED', lastError: 'Refused', file: new File([], '') };
+const long = { size: MAX_DIRECT_UPLOAD_BYTES + 1 } as File;
 const fallbackMoment = { title: 'Talk', occurredAt: '', idempotencyKey: 'orphaned-recording:1' };
 
 test.each<[string, NextStep, Pieces | undefined, Copy | undefined]>([
@@ -38,7 +40,9 @@ test.each<[string, NextStep, Pieces | undefined, Copy | undefined]>([
     { state: 'ACTION_REQUIRED' },
   ],
   ['a copy that this page sends', 'LEAVE', parked, { state: 'STANDBY' }],
-  ['a copy that the service has refused', 'ASK_USER', refused, failed],
+  ['a copy of which the service has refused the pieces', 'SEND_COPY', refused, failed],
+  ['one that can only be sent in pieces', 'ASK_USER', refused, { ...failed, file: long }],
+  ['a copy that the service has refused', 'ASK_USER', parked, failed],
   ['a copy whose moment was deleted', 'ASK_USER', undefined, { ...waiting, fallbackMoment }],
   [
     'the same once the user has agreed',

@@ -1,3 +1,4 @@
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import {
   needsNewMomentConfirmation,
   type RecordingUploadRecoveryRecord,
@@ -36,9 +37,18 @@ export const isSealed = (pieces: SegmentedRecordingManifest): boolean =>
   pieces.attachedMomentId !== undefined ||
   (pieces.uploadMode === 'SEGMENTS' && !isBeingCaptured(pieces) && pieces.phase !== 'FAILED');
 
-function stepForCopy(copy: RecordingUploadRecoveryRecord): NextStep {
+function stepForCopy(
+  copy: RecordingUploadRecoveryRecord,
+  pieces?: SegmentedRecordingManifest,
+): NextStep {
   if (copy.state === 'STANDBY') return 'LEAVE';
-  const isRefused = copy.state === 'ACTION_REQUIRED' && copy.lastError !== undefined;
+  // A service that takes no pieces may still take the whole.
+  const isWholeUntried =
+    pieces?.phase === 'FAILED' &&
+    !pieces.directFallbackPending &&
+    copy.file.size <= MAX_DIRECT_UPLOAD_BYTES;
+  const isRefused =
+    copy.state === 'ACTION_REQUIRED' && copy.lastError !== undefined && !isWholeUntried;
   return isRefused || needsNewMomentConfirmation(copy) ? 'ASK_USER' : 'SEND_COPY';
 }
 
@@ -49,7 +59,7 @@ export function nextStep({ pieces, copy }: UnsentRecording): NextStep {
   const canGoOn = pieces && !pieces.directFallbackPending && pieces.phase !== 'FAILED';
   if (canGoOn && isSealed(pieces)) return 'SEND_PIECES';
   if (copy?.partial && pieces?.target && !copy.newMomentConfirmed) return 'TAKE_BACK_COPY';
-  if (copy) return stepForCopy(copy);
+  if (copy) return stepForCopy(copy, pieces);
   if (!pieces) return 'LEAVE';
   return isSealed(pieces) ? 'SEND_PIECES' : 'SEAL';
 }

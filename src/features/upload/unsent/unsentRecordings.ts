@@ -7,7 +7,7 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryWaiting,
 } from '../recovery/marks.ts';
-import { sendRecovery } from '../recovery/send.ts';
+import { sendInsteadOfPieces, sendRecovery } from '../recovery/send.ts';
 import { change } from '../recovery/copiesOnDisk.ts';
 import {
   deactivateRecordingUploadRecoveries as forgetCopies,
@@ -120,7 +120,9 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
     }
     case 'SEND_COPY':
       await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
-      return () => sendRecovery(copy!.recoveryId);
+      return pieces && !pieces.directFallbackPending
+        ? () => sendInsteadOfPieces(copy!)
+        : () => sendRecovery(copy!.recoveryId);
     case 'ASK_USER':
       if (copy!.state !== 'ACTION_REQUIRED')
         await markRecordingUploadRecoveryActionRequired(copy!.recoveryId);

@@ -55,8 +55,10 @@ async function beginPlan(
 }
 
 /** Goes on where the last try ended, or begins anew, while no other window works on the recording. */
-async function takeUp(work: RecordingWork, source: RecoverySource): Promise<RecordingResumeState> {
-  const { recoveryId } = source;
+async function takeUp(work: RecordingWork, recoveryId: string): Promise<RecordingResumeState> {
+  const source = await work.after(loadRecordingUploadRecoverySource(recoveryId));
+  // While this window waited for its turn, another one has delivered it.
+  if (!source) return 'COMPLETED';
   const manifest = await work.after(segmentedRecordings.getManifest(work.localId));
   if (manifest && (manifest.discardPending || !work.isFor(manifest.ownerId)))
     throw new Error(t('errors.recordingRecoveryUnavailable'));
@@ -89,7 +91,7 @@ export async function resumeRecordingMultipartFromBackup(
   const work = new RecordingWork(localId);
   try {
     const state = await untilStopped(
-      whileSyncing(localId, () => takeUp(work, source)),
+      whileSyncing(localId, () => takeUp(work, recoveryId)),
       signal,
     );
     if (state !== 'UPLOADING') return state;

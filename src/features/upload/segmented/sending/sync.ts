@@ -20,6 +20,8 @@ import {
   markRecordingUploadRecoveryWaiting,
   pauseRecordingUploadRecoveryProgress,
 } from '../../recovery/marks.ts';
+import { recordingParts } from '../../recovery/recordingParts.ts';
+import { currentPeriod } from '../period.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
 import { discardSegmentedRecording } from '../device/discard.ts';
 import { RecordingOwnerChangedError } from '../failures.ts';
@@ -198,8 +200,11 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
   else scheduleSegmentedSync(manifest);
   const backup = manifest && backupOf(manifest);
   if (!backup) return;
-  if (manifest.phase === 'FAILED') await markRecordingUploadRecoveryActionRequired(backup, failure);
-  else if (isOffline) await markRecordingUploadRecoveryWaiting(backup);
+  if (manifest.phase === 'FAILED') {
+    await markRecordingUploadRecoveryActionRequired(backup, failure);
+    // The copy may still be sent. The page that has recorded it does so itself.
+    if (!currentPeriod().live.has(localId)) recordingParts.lookAgain(0);
+  } else if (isOffline) await markRecordingUploadRecoveryWaiting(backup);
   else await pauseRecordingUploadRecoveryProgress(backup);
 }
 

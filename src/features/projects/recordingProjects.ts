@@ -1,0 +1,33 @@
+import { apiBaseUrl } from '#base/buildConfig.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import type { ProjectReference } from './records.ts';
+
+interface RecordingProject {
+  recordingKey: string;
+  project: ProjectReference;
+}
+
+const isOne = (value: unknown): value is RecordingProject =>
+  isRecord(value) && typeof value.recordingKey === 'string' && isProject(value.project);
+
+export const isProject = (value: unknown): value is ProjectReference =>
+  isRecord(value) && typeof value.id === 'string' && typeof value.name === 'string';
+
+/** More than one page ever leaves behind. */
+const most = 20;
+
+/** For which project each of a user's last recordings was made: another page may go on with it, or bring it to its moment. */
+export function recordingProjects(userId: number) {
+  const stored = storedRecord(`vorlane.recording-projects.v1:${apiBaseUrl()}:${userId}`, (value) =>
+    Array.isArray(value) ? value.filter(isOne) : [],
+  );
+  return {
+    find: (recordingKey: string): ProjectReference | undefined =>
+      stored.read().find((each) => each.recordingKey === recordingKey)?.project,
+    remember(recordingKey: string, project: ProjectReference): void {
+      const others = stored.read().filter((each) => each.recordingKey !== recordingKey);
+      stored.write([{ recordingKey, project }, ...others].slice(0, most));
+    },
+  };
+}
