@@ -58,7 +58,9 @@ export class TestDevice {
     for (let frame = 0; frame < frames; frame += 1) {
       const sequence = recording.lastTransportSequence + 1n;
       const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
-      void recording.capture(pcm, sequence, Number(recording.cursor.mediaEndMs));
+      const { durable } = recording.capture(pcm, sequence, Number(recording.cursor.mediaEndMs));
+      // A failure is told by the next line that waits.
+      durable.catch(() => {});
       if (frame % framesAtOnce === 0) await recording.persisted();
     }
     await recording.persisted();

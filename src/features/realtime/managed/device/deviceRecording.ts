@@ -37,9 +37,6 @@ function soundOfWrite(): number {
   return document.hidden ? 1 : 0.4;
 }
 
-/** In milliseconds. What was stored since then the frames themselves tell the next page. */
-const betweenSaves = 1000;
-
 /** Where the capture is in its segment, and how far that is stored. */
 interface CapturePlace {
   segment: RecordingAudioSegment;
@@ -221,9 +218,9 @@ export class DeviceRecording {
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
     try {
-      if (Date.now() - (this.kept.elapsedClockTime ?? 0) >= betweenSaves) this.save();
+      this.save();
     } catch {
-      // The next page does without.
+      // The frames themselves tell the next page how far the capture had come.
     }
     this.onAudioPersisted?.();
   }
