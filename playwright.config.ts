@@ -1,11 +1,17 @@
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from './tools/browser.mjs';
 
+const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
+
 export default defineConfig({
   testDir: 'journeys',
-  testMatch: '*.journey.ts',
   fullyParallel: true,
-  workers: 5,
+  workers: 15,
+  // Who records waits most of the time, and leaves the processors to the others.
+  projects: [
+    { name: 'recordings', testMatch: recordings, workers: 10 },
+    { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 5 },
+  ],
   // A page may take its time on a busy machine.
   timeout: 120_000,
   retries: 1,

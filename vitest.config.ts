@@ -1,6 +1,7 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findBrowser } from './tools/browser.mjs';
+import { keptSources } from './tools/keptSources.ts';
 import { printedPages } from './tools/printedPages.ts';
 import { testServices } from './tools/testServices.ts';
 import { textTables } from './tools/textTables.ts';
@@ -27,7 +28,7 @@ export default defineConfig({
         extends: './vite.config.ts',
         // All packages are prepared at the start: one that is found later reloads the page under a running test.
         optimizeDeps: { entries: ['src/**/*.{ts,tsx}'] },
-        plugins: [testServices()],
+        plugins: [keptSources(), testServices()],
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
@@ -39,6 +40,7 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
+            connectTimeout: 240_000,
             screenshotFailures: false,
             provider: playwright({
               launchOptions: {

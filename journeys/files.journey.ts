@@ -21,7 +21,7 @@ test('brings a film, hears it, and takes its words along as a document', async (
 
   await page.getByText('Transcript', { exact: true }).click();
   await expect(page.getByText('This is a sample conversation.').last()).toBeVisible();
-  const download = page.waitForEvent('download');
+  const download = page.waitForEvent('download', { timeout: 90_000 });
   await page.getByRole('button', { name: 'Export' }).click();
   await page.getByRole('menuitem', { name: 'PDF file' }).click();
   const file = await download;

@@ -3,8 +3,9 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
-import { installBrowser, installFirefox } from './browser.mjs';
-import { buildClient, generateTypes, installPackages, run } from './install.mjs';
+import { installBrowser } from './browser.mjs';
+import { generateTypes, installPackages } from './install.mjs';
+import { allTold, startBeside } from './sideBySide.mjs';
 
 const places = process.argv.slice(2);
 const journeys = places.filter((place) => place.startsWith('journeys'));
@@ -14,16 +15,16 @@ const reports = mkdtempSync(join(tmpdir(), 'vorlane-test-'));
 let passed = 0;
 const failed = [];
 
-function check(title, command, ...args) {
-  console.log(`\n— ${title}`);
-  if (run(command, args)) passed += 1;
+async function check(title, command, ...args) {
+  const succeeded = await startBeside(title, command, args);
+  if (succeeded) passed += 1;
   else failed.push(title);
+  return succeeded;
 }
 
 /** Runs a test tool that leaves a JSON report, and adds what it tells: how many passed, and which failed. */
-function test(title, args, env, report, read) {
-  console.log(`\n— ${title}`);
-  const succeeded = run('npx', args, env);
+async function test(title, args, env, report, read) {
+  const succeeded = await startBeside(title, 'npx', args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
     passed += told.passed;
@@ -51,22 +52,13 @@ function failedJourneys({ specs, suites = [] }) {
   return [...failures, ...suites.flatMap(failedJourneys)];
 }
 
-installPackages();
-installBrowser();
-generateTypes();
-
-check('Types', 'npx', 'tsc', '--noEmit');
-check('Lint', 'npx', 'oxlint', '--deny-warnings');
-if (everything) {
-  check('Format', 'npx', 'oxfmt', '--check', '.');
-  check('Unused code', 'npx', 'knip');
-}
-if (everything || folders.length > 0) {
+function testRules() {
   // A text that is missing in one language shows only here.
   if (!everything) folders.push('src/texts/tables');
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
-  test('Rules and components', ['vitest', 'run', ...folders, ...reporters], {}, report, (told) => ({
+  const args = ['vitest', 'run', ...folders, ...reporters];
+  return test('Rules and components', args, {}, report, (told) => ({
     passed: told.numPassedTests,
     failed: told.testResults.flatMap(({ name, status, assertionResults }) => {
       const tests = assertionResults.filter((each) => each.status === 'failed');
@@ -77,16 +69,33 @@ if (everything || folders.length > 0) {
     }),
   }));
 }
-if (everything || journeys.length > 0) {
-  installFirefox();
-  buildClient();
+
+async function testJourneys() {
+  if (!(await check('What journeys need', 'node', 'tools/prepareJourneys.mjs'))) return;
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
-  test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
+  await test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
     passed: told.stats.expected + told.stats.flaky,
     failed: told.suites.flatMap(failedJourneys),
   }));
 }
+
+installPackages();
+installBrowser();
+generateTypes();
+
+const steps = [
+  check('Types', 'npx', 'tsc', '--noEmit'),
+  check('Lint', 'npx', 'oxlint', '--deny-warnings'),
+];
+if (everything) {
+  steps.push(check('Format', 'npx', 'oxfmt', '--check', '.'));
+  steps.push(check('Unused code', 'npx', 'knip'));
+}
+if (everything || folders.length > 0) steps.push(testRules());
+if (everything || journeys.length > 0) steps.push(testJourneys());
+await Promise.all(steps);
+await allTold();
 
 rmSync(reports, { recursive: true, force: true });
 for (const failure of failed) console.log(`✗ ${failure}`);

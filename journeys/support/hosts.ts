@@ -21,6 +21,8 @@ const modules: Record<keyof Installers, string> = {
   installMobileShell: 'mobile.ts',
 };
 
+const bundles = new Map<string, Promise<string>>();
+
 async function bundle(module: string): Promise<string> {
   const doubles = new URL('../../src/hosts/doubles/', import.meta.url);
   const entry = fileURLToPath(new URL(module, doubles));
@@ -39,7 +41,9 @@ export async function installHost<Name extends keyof Installers>(
   settings: Parameters<Installers[Name]>[0] = {},
 ): Promise<void> {
   const install = `doubles.${installer}(${JSON.stringify(settings)})`;
-  await page.addInitScript(`${await bundle(modules[installer])}\nwindow.hostDouble = ${install};`);
+  const module = modules[installer];
+  if (!bundles.has(module)) bundles.set(module, bundle(module));
+  await page.addInitScript(`${await bundles.get(module)}\nwindow.hostDouble = ${install};`);
 }
 
 /** Calls a function of the double that stands on the page. */

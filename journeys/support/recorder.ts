@@ -117,7 +117,7 @@ export async function hearNewest(page: Page, service: JourneyService, email?: st
   const { ask, newest } = await listener(service, email);
   let address: string | undefined;
   const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
-  await expect.poll(play, { timeout: 30_000 }).toBeTruthy();
+  await expect.poll(play, { timeout: 90_000 }).toBeTruthy();
   return secondsHeard(page, address!);
 }
 

@@ -28,15 +28,15 @@ export function endRecording(
     const run = { ...shelves.runs.get(uid, runId), status: RunStatus.CANCELLED };
     return shelves.runs.put(uid, runId, { ...run, realtimeFinalization: undefined });
   }
+  const { moment, sources } = shelves.moments.get(uid, id!);
   changeMoment(shelves, uid, id!, {
-    durationSec: Math.ceil(Number(mediaEndMs) / 1000),
+    // The recording itself may be there already, and hold more than was heard live.
+    durationSec: Math.max(moment!.durationSec, Math.ceil(Number(mediaEndMs) / 1000)),
     realtimeFinalizationAccepted: true,
   });
   // What the live audio lacks is written down from the recording itself, which may arrive later.
   const segments = linesIn(runEvents.of(runId).events);
-  const isThere = shelves.moments
-    .get(uid, id!)
-    .sources.some(({ type }) => type === SourceType.AUDIO);
+  const isThere = sources.some(({ type }) => type === SourceType.AUDIO);
   const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);
   if (isWrittenDown) {
     fileTranscript(shelves, uid, id!, runId, segments);

@@ -189,6 +189,15 @@ function addTalk(store: Store, uid: number, at: Date, name: string, chance: Chan
 
 /** A year of somebody who talks a lot and knows five hundred people. */
 async function addSampleYear(store: Store, uid: number): Promise<void> {
+  // These can be listened to.
+  for (const [told, daysAgo] of [
+    [tides, 365],
+    [workshop, 30],
+    [interview, 4],
+  ] as const) {
+    const speakers = { ...told.speakers, sam: 'Maud' };
+    await addConversation(store, uid, { ...told, daysAgo, speakers });
+  }
   const chance = createChance();
   addGoals(store, uid, chance);
   addTodos(store, uid, chance);
@@ -204,15 +213,6 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
     }
   }
   addPeople(store, uid, chance);
-  // These can be listened to.
-  for (const [told, daysAgo] of [
-    [tides, 365],
-    [workshop, 30],
-    [interview, 4],
-  ] as const) {
-    const speakers = { ...told.speakers, sam: 'Maud' };
-    await addConversation(store, uid, { ...told, daysAgo, speakers });
-  }
   answerPersona(store.state, uid, { values: [6, 1, 6, 6, 6] });
   answerPersona(store.state, uid, { goals: { presets: ['creation', 'health'], custom: '' } });
 }
@@ -221,6 +221,6 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const made = store.state.table('sample_years');
   if (made.get(uid)) return;
-  made.put(uid, { uid });
   await addSampleYear(store, uid);
+  made.put(uid, { uid });
 }

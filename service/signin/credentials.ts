@@ -15,6 +15,7 @@ import {
   PhoneCodeRequestSchema,
   SmsLoginRequestSchema,
 } from '#schema/vorlane/identity/v1/sign_in_pb.ts';
+import { singleFlight } from '#base/singleFlight.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
@@ -50,6 +51,8 @@ export const credentials: Family = (ground) => {
         { provider: 'wechat_miniprogram_phone', ...ways },
       ],
     });
+
+  const addSampleYear = singleFlight((uid: number) => addSampleYearOnce(ground, uid), String);
 
   function sendEmailCode(asked: Asked) {
     const { email, scene } = read(SendEmailCodeRequestSchema, asked);
@@ -102,7 +105,7 @@ export const credentials: Family = (ground) => {
     if (!isPassword(password, account.password)) {
       throw new Refusal(401, 'AUTH_CREDENTIALS_INVALID', 'The password is wrong');
     }
-    if (email === 'maud@example.com') await addSampleYearOnce(ground, account.id);
+    if (email === 'maud@example.com') await addSampleYear(account.id);
     return sessions.start(account.id);
   }
 

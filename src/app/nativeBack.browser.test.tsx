@@ -6,6 +6,7 @@ import { useNativeBackHandling } from './nativeBack.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EvidencePopover } from '#features/summary/evidence/EvidencePopover.tsx';
 
 const leavePage = vi.fn();
 
@@ -67,5 +68,21 @@ test('the back key closes a sheet', async () => {
   await expect.element(page.getByRole('dialog', { name: 'Share' })).toBeVisible();
   expect(pressBack()).toBe(true);
   expect(close).toHaveBeenCalledOnce();
+  expect(leavePage).not.toHaveBeenCalled();
+});
+
+test('the back key closes what a button has opened beside it', async () => {
+  await firstTexts;
+  draw(
+    <>
+      <Page />
+      <EvidencePopover sources={[{ text: 'Short', speaker: 'Ann' }]} />
+    </>,
+  );
+  await page.getByRole('button', { name: 'Sources: 1' }).click();
+  const sources = page.getByRole('region', { name: 'Sources: 1' });
+  await expect.element(sources).toBeVisible();
+  expect(pressBack()).toBe(true);
+  await expect.element(sources).not.toBeInTheDocument();
   expect(leavePage).not.toHaveBeenCalled();
 });

@@ -3,10 +3,18 @@ import { backKey } from '#routing/nativeBack.ts';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 
+/** What hangs from a button and is no window, such as the sources of a statement. */
+const openPanel = (): Element | undefined =>
+  [...document.querySelectorAll('[data-anchored-popover]')].find(
+    (panel) => panel.getClientRects().length > 0,
+  );
+
 /** As the key itself would: whatever has the focus hears of it first. */
-function pressEscape(): void {
+function pressEscape(panel: Element = document.body): void {
   const key = { key: 'Escape', code: 'Escape', bubbles: true, cancelable: true };
-  (document.activeElement ?? document.body).dispatchEvent(new KeyboardEvent('keydown', key));
+  const focused = document.activeElement;
+  const target = focused && focused !== document.body ? focused : panel;
+  target.dispatchEvent(new KeyboardEvent('keydown', key));
 }
 
 /** Lets the back key close the keyboard, then the topmost window or menu, before any page hears of it. */
@@ -14,8 +22,9 @@ export function useNativeBackHandling(): void {
   const keyboardOpen = useSoftKeyboardOpen();
   const handle = useEffectEvent((event: Event) => {
     const focused = document.activeElement;
+    const panel = openPanel();
     if (keyboardOpen && focused instanceof HTMLElement) focused.blur();
-    else if (isWindowOpen()) pressEscape();
+    else if (panel || isWindowOpen()) pressEscape(panel);
     else return;
     event.preventDefault();
     event.stopImmediatePropagation();

@@ -150,7 +150,7 @@ test.each([
       <MemoryRouter />
     </ToastProvider>,
   );
-  await expect.element(page.getByText('What you wrote couldn’t be saved')).toBeVisible();
+  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
   await expect.element(button('Copy')).toBeVisible();
 });
 

@@ -116,6 +116,7 @@ test('whoever goes elsewhere while a project is made stays there', async () => {
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Late');
   await router.navigate('/elsewhere');
+  await expect.element(page.getByRole('textbox', { name: 'Name' })).not.toBeInTheDocument();
   await service.release();
   await expect.element(page.getByText('Project created')).toBeVisible();
   expect(router.state.location.pathname).toBe('/elsewhere');

@@ -4,7 +4,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FolderPlusIcon } from '#ui/icons/icons.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { projectLimits } from './projectLimits.ts';
 import { useLocalProjectImport } from './useLocalProjectImport.ts';
@@ -43,8 +43,10 @@ export function FolderImport({ compact, row }: FolderImportProps) {
   return (
     <>
       {opener}
-      <FloatingSheet
+      <EditorSheet
+        kind="project"
         open={folder.asking}
+        saving={busy}
         title={label}
         width="min(26rem, 100%)"
         onClose={folder.close}
@@ -65,7 +67,7 @@ export function FolderImport({ compact, row }: FolderImportProps) {
             </Button>
           </SheetActions>
         </Form>
-      </FloatingSheet>
+      </EditorSheet>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
 import { registerHooks } from '#transport/hooks.ts';
@@ -135,4 +136,23 @@ test('a pause that the service did not hear of is no failure any more when the r
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   expect(recorder().error).toBeUndefined();
+});
+
+test('who goes on while the service is away is recorded as soon as it is back', async () => {
+  await begin();
+  await recordUntil(1);
+  await service.script('* *', { status: 503 }, 1000);
+  await service.cut();
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  recorder().pauseRecording();
+  await recorder().resumeRecording();
+  // It is asked twice more, and then no longer.
+  await expect.poll(() => [running.control.intentRetries, recorder().resuming]).toEqual([2, false]);
+  expect(recorder().paused).toBe(true);
+
+  await service.reset();
+  runSlowRecoveryNow(true);
+  await expect.poll(recorder).toMatchObject({ recording: true, paused: false });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

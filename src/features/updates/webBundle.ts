@@ -3,7 +3,7 @@ import {
   isDesktopRuntime,
   orderDesktopRuntime,
 } from '#hosts/desktop/runtime.ts';
-import { getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
+import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { bareClient } from '#transport/calls/clients.ts';
@@ -45,6 +45,7 @@ async function readBundleChecksum(bundleUrl: string): Promise<string | undefined
 }
 
 async function checkMobileBundle(updater: WebBundleUpdater): Promise<PendingWebBundle | null> {
+  if (getMobilePlatform() === 'ios') return null;
   if ((await updater.getInfo()).apply === 'next-launch') return null;
   const { version, url: address } = await getLatestRelease('android-webbundle');
   if (!address || !isNewerVersion(version, buildConfig.appVersion)) return null;

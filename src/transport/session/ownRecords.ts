@@ -2,9 +2,15 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
 
 const unsavedWords = 'vorlane.unsavedWords';
+const unsentQuestions = 'vorlane.chatDrafts';
 
 /** What users write and say of people waits on the device under these names, each followed by the user's id. */
-const names = [unsavedWords, 'vorlane.voiceprint-flow', 'vorlane.voiceprint-target'];
+const names = [
+  unsavedWords,
+  unsentQuestions,
+  'vorlane.voiceprint-flow',
+  'vorlane.voiceprint-target',
+];
 
 /** These wait no longer than their tab lasts. */
 const namesInTab = ['vorlane.ui2.noteDraft', 'vorlane.onboardingAnswers'];
@@ -18,7 +24,8 @@ const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
 
 const keysOf = (name: string, userId: number): string[] => storedKeys(`${name}.${userId}.`);
 
-export const hasUnsavedWords = (userId: number): boolean => keysOf(unsavedWords, userId).length > 0;
+export const hasUnsavedWords = (userId: number): boolean =>
+  [unsavedWords, unsentQuestions].some((name) => keysOf(name, userId).length > 0);
 
 /** For a user who signs out, and may leave the device to somebody else. */
 export function forgetOwnRecords(userId: number): void {

@@ -25,7 +25,7 @@ export function WindowedList<Item>({
   handleRef,
   pinnedIndex = -1,
   expectedHeight = usualHeight,
-  overscan = 8,
+  overscan = 12,
 }: WindowedListProps<Item>) {
   const list = useRef<HTMLDivElement>(null);
   const { keptRows, listeners } = useKeptRows(list);

@@ -126,6 +126,24 @@ test('a pasted text is Markdown, or a paragraph for each line of the bare text',
   );
 });
 
+test('the lists of a word processor are lists', () => {
+  const item = (level: number, sign: string, text: string) =>
+    `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}</span>${text}</p>`;
+  open('');
+  const items = [item(1, '1.', 'Pack'), item(2, '·', 'the lathe'), item(2, '·', 'tools')];
+  paste('unused', `<p>Plan</p>${items.join('\n')}${item(1, '2.', 'Move')}<p>Done</p>`);
+  expect(editor.getMarkdown()).toBe('Plan\n\n1. Pack\n   - the lathe\n   - tools\n2. Move\n\nDone');
+});
+
+test('bringing back more than was taken back takes nothing away', () => {
+  open('');
+  editor.commands.insertContent('Plan');
+  // As a Mac names the key.
+  const keys = { key: 'z', keyCode: 90, ctrlKey: true, shiftKey: true, bubbles: true };
+  editor.view.dom.dispatchEvent(new KeyboardEvent('keydown', { ...keys, cancelable: true }));
+  expect(editor.getText()).toBe('Plan');
+});
+
 test.each<[InlineMode, string, string]>([
   ['item', '<ul><li>one</li><li><b>two</b></li></ul>', 'Start one\n**two**'],
   ['heading', '<h2>one</h2><p>two</p>', 'Start one two'],

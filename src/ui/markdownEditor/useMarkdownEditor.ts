@@ -7,6 +7,7 @@ import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
 import { inOneParagraph, pastedContent } from './pastedContent.ts';
+import { withWordLists } from './wordLists.ts';
 
 export type MarkdownEditorHandle = Editor;
 
@@ -32,6 +33,15 @@ const closable = (isClosed: () => boolean | undefined) =>
     ],
   });
 
+/** Where there is nothing to bring back, its keys would count as those without Shift, and take the last words away. */
+const Redo = Extension.create({
+  name: 'vlRedo',
+  priority: 200,
+  addKeyboardShortcuts() {
+    return { 'Shift-Mod-z': () => this.editor.commands.redo() || true };
+  },
+});
+
 function firstOptions(
   latest: { current: MarkdownEditorOptions },
   { inline, initialMarkdown }: MarkdownEditorOptions,
@@ -42,6 +52,7 @@ function firstOptions(
       ...editorExtensions(inline),
       keptMarkdown(blocks, inline),
       closable(() => latest.current.isClosed?.()),
+      Redo,
     ],
     content: { type: 'doc', content: blocks.map(({ content }) => content) },
     editorProps: {
@@ -62,7 +73,8 @@ function firstOptions(
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state.schema, text, { isPlain, inline }),
       // The cells of a table would run together.
-      transformPastedHTML: (html) => (inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : html),
+      transformPastedHTML: (html) =>
+        inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : withWordLists(html),
       transformPasted: (pasted, { state }) =>
         inline ? inOneParagraph(pasted, state.schema, inline) : pasted,
     },

@@ -1,31 +1,61 @@
-import { type ReactNode, useState } from 'react';
+import { type ComponentProps, useEffect } from 'react';
+import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
+import { useTypedWords } from './useTypedWords.ts';
 
-interface EditorSheetProps {
+interface EditorSheetProps extends Omit<
+  ComponentProps<typeof FloatingSheet>,
+  'closeOnBackdrop' | 'material'
+> {
   /** Of what is written. */
   kind: string;
-  title: string;
-  open: boolean;
+  /** It stays open meanwhile. */
   saving: boolean;
-  onClose: () => void;
-  /** The form, which tells of the words that are not saved yet. */
-  children: (onWords: (words: string) => void) => ReactNode;
 }
 
-/** A window with a form. It closes only on purpose, and who leaves the page instead is offered the words. */
-export function EditorSheet({ kind, title, open, saving, onClose, children }: EditorSheetProps) {
-  const [words, setWords] = useState('');
+/**
+ * A window with a form. What was typed into it goes only when its user wants that, and is offered to whoever leaves the
+ * page instead.
+ */
+export function EditorSheet({ kind, open, saving, onClose, children, ...sheet }: EditorSheetProps) {
+  const { t } = useTranslation();
+  const [confirm, question] = useConfirm();
+  const { words, forget, handlers } = useTypedWords();
   useOfferedWords(kind, open ? words : '');
+  useEffect(() => {
+    if (!open) forget();
+  }, [open, forget]);
+
+  async function close(): Promise<void> {
+    if (saving) return;
+    const isSure =
+      !words ||
+      (await confirm({
+        title: t('common.discardTitle'),
+        description: t('common.discardHint'),
+        confirmLabel: t('common.discard'),
+        danger: true,
+      }));
+    if (isSure) onClose();
+  }
+
   return (
-    <FloatingSheet
-      open={open}
-      onClose={() => !saving && onClose()}
-      title={title}
-      // A press beside the window must not cost what was typed.
-      closeOnBackdrop={false}
-    >
-      {children(setWords)}
-    </FloatingSheet>
+    <>
+      <FloatingSheet
+        {...sheet}
+        open={open}
+        onClose={() => void close()}
+        // A press beside the window must not cost what was typed.
+        closeOnBackdrop={!words}
+      >
+        {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
+        <div className="contents" {...handlers}>
+          {children}
+        </div>
+      </FloatingSheet>
+      {question}
+    </>
   );
 }

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { service } from '#base/testing/service.ts';
 import { resetSession } from '#transport/session/generation.ts';
+import { clearTokens, storeTokens } from '#transport/session/tokens.ts';
 import { createDraftStore, draftIn } from './drafts.ts';
 
 type Thread = Parameters<typeof draftIn>[1];
@@ -9,9 +11,16 @@ function loadPage() {
   const store = createDraftStore();
   return {
     write: store.getState().setDraft,
+    send: store.getState().sendDraft,
+    forgetSent: store.getState().forgetSent,
     read: (thread: Thread) => draftIn(store.getState(), thread),
   };
 }
+
+beforeEach(async () => {
+  localStorage.clear();
+  storeTokens(await service.signIn());
+});
 
 test('an unsent text is found in its thread when the page is loaded again, and only there', () => {
   const first = loadPage();
@@ -27,8 +36,25 @@ test('an unsent text is found in its thread when the page is loaded again, and o
 
   second.write({ key: 'e' }, '');
   expect(second.read({ key: 'g' })).toBe('');
+});
+
+test('a question that never arrived is there again for whoever wrote it, also after their session has ended', async () => {
+  const page = loadPage();
+  page.write({ key: 'a' }, 'What was said?');
+  page.send({ key: 'a' });
+  expect(page.read({ key: 'a' })).toBe('');
+  clearTokens();
   resetSession();
-  expect(loadPage().read({ key: 's1', remoteSessionId: 's1' })).toBe('');
+  expect(page.read({ key: 'b' })).toBe('');
+  storeTokens(await service.signIn('new@example.com'));
+  expect(page.read({ key: 'b' })).toBe('');
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(page.read({ key: 'b' })).toBe('What was said?');
+
+  page.send({ key: 'b' });
+  page.forgetSent({ key: 'b', remoteSessionId: 's1' }, 'What was said?');
+  expect(loadPage().read({ key: 'c' })).toBe('');
 });
 
 test('a text that is written on when its thread gets an id leaves nothing in the next new thread', () => {

@@ -6,6 +6,7 @@ import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { remoteStatus } from './remoteStatus.ts';
 
 export interface RemoteLiveSession {
@@ -59,6 +60,7 @@ export function useRemoteLiveSession({
     return () => void (isShown = false);
   }, [producerMissing, momentId]);
 
+  const online = useOnlineState();
   const failed = isFollowed && observed.failed;
   return {
     live: isFollowed ? observed.live : EMPTY_CONFERENCE_LIVE_STATE,
@@ -66,7 +68,7 @@ export function useRemoteLiveSession({
     status: remoteStatus({
       recording: isFollowed ? observed.recording : session.recording,
       finishing: isFollowed && observed.finishing,
-      lost: failed || producerMissing,
+      lost: failed || producerMissing || !online,
     }),
     retry: () => observe(session, true),
     leave,

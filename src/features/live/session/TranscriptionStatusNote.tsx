@@ -9,8 +9,11 @@ import { LiveNote } from '../panes/LiveNote.tsx';
 export function TranscriptionStatusNote() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
+  const paused = useRecorderStore((recorder) => recorder.paused);
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {
+    // Who has paused is not told that the recording goes on.
+    if (paused) return null;
     return (
       <LiveNote tone="warning" icon={<AlertIcon size={14} />}>
         {t('record.statusDegraded')}

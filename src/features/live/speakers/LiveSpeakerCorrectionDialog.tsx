@@ -7,7 +7,7 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -173,8 +173,15 @@ export function LiveSpeakerCorrectionDialog({
 }: CorrectionProps & { open: boolean }) {
   const { t } = useTranslation();
   return (
-    <FloatingSheet open={open} onClose={onClose} title={t('speakerCorrection.title')} width={460}>
+    <EditorSheet
+      kind="voice"
+      open={open}
+      saving={false}
+      onClose={onClose}
+      title={t('speakerCorrection.title')}
+      width={460}
+    >
       <CorrectionForm {...speaker} onClose={onClose} />
-    </FloatingSheet>
+    </EditorSheet>
   );
 }

@@ -10,7 +10,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -146,13 +146,15 @@ export function LiveSpeakerRenameDialog({
   const { t } = useTranslation();
   const { saving, save } = useSaving();
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="voice"
       open={open}
-      onClose={() => !saving && onClose()}
+      saving={saving}
+      onClose={onClose}
       title={t('speakerCorrection.title')}
       width={420}
     >
       <RenameForm {...speaker} onClose={onClose} saving={saving} save={save} />
-    </FloatingSheet>
+    </EditorSheet>
   );
 }

@@ -52,6 +52,8 @@ export function DetailFrame({
   const tabletOrWider = useTabletOrWider();
   // On phones, the way here leads back too.
   const showsBack = isPage && !mobileHeader && (tabletOrWider || !inWorkspace);
+  // Whoever writes a title sees more of it than of the way here.
+  const showsWayHere = inWorkspace && isPage && !(editingTitle && tabletOrWider);
   const title = <DetailTitle workspace={workspace} />;
   useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);
   const openBeside =
@@ -75,9 +77,7 @@ export function DetailFrame({
               />
             )
           }
-          breadcrumb={
-            inWorkspace && isPage ? [{ label: t('timeline.title'), to: appRoutes.timeline }] : []
-          }
+          breadcrumb={showsWayHere ? [{ label: t('timeline.title'), to: appRoutes.timeline }] : []}
           actions={
             !mobileHeader && (
               <>

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { Form } from '#ui/form/Form.tsx';
 
@@ -43,7 +44,9 @@ export function HotwordForm({
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the phrase
           autoFocus={onEscape !== undefined}
           onChange={(event) => setText(event.target.value)}
-          onKeyDown={(event) => event.key === 'Escape' && onEscape?.()}
+          onKeyDown={({ key, nativeEvent }) => {
+            if (key === 'Escape' && !isComposing(nativeEvent)) onEscape?.();
+          }}
         />
       </div>
       {children(!wanted)}

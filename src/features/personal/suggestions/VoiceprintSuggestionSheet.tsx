@@ -4,7 +4,7 @@ import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.ts
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { VoiceprintOverride } from './actions/calls.ts';
 import type { Suggestion } from './suggestion.ts';
@@ -97,7 +97,9 @@ export function VoiceprintSuggestionSheet({
 }: VoiceprintSuggestionSheetProps) {
   const { t } = useTranslation();
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="voice"
+      saving={false}
       open={suggestion !== undefined}
       title={t('suggestions.voiceprint.sheetTitle')}
       width="min(26rem, 100%)"
@@ -111,6 +113,6 @@ export function VoiceprintSuggestionSheet({
           onCreate={onCreate}
         />
       )}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }

@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
@@ -162,11 +162,12 @@ export function PeopleWorkspace({
         relations={relations}
         onClose={close}
       />
-      <FloatingSheet
+      <EditorSheet
+        kind="relation"
         open={opened?.kind === 'newEdge' || edgeId !== undefined}
         title={t(editedEdge ? 'profile.editEdge' : 'profile.newEdge')}
-        closeOnBackdrop={false}
-        onClose={() => saving.saving || close()}
+        saving={saving.saving}
+        onClose={close}
       >
         <RelationEdgeForm
           key={edgeId ?? openedId}
@@ -179,7 +180,7 @@ export function PeopleWorkspace({
             if (await saving.save(() => save(input, editedEdge), t('common.saveFailed'))) close();
           }}
         />
-      </FloatingSheet>
+      </EditorSheet>
     </>
   );
 }

@@ -17,9 +17,7 @@ export function TodoEditorSheet({ todo, open, onClose }: TodoEditorSheetProps) {
   const title = t(todo ? 'todos.editTitle' : 'todos.newTitle');
   return (
     <EditorSheet kind="todo" title={title} open={open} saving={saving.saving} onClose={onClose}>
-      {(onWords) => (
-        <TodoForm key={todo?.todo_id} todo={todo} onWords={onWords} onClose={onClose} {...saving} />
-      )}
+      <TodoForm key={todo?.todo_id} todo={todo} onClose={onClose} {...saving} />
     </EditorSheet>
   );
 }

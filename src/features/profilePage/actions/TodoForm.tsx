@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { changeFailure } from '#features/personal/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { TodoInput } from '#features/personal/todos/calls.ts';
@@ -15,12 +15,10 @@ import type { useSaving } from '#ui/toast/useSaving.ts';
 interface TodoFormProps extends ReturnType<typeof useSaving> {
   /** Absent for a new one. */
   todo?: Todo;
-  /** Told of what was written and is not saved yet. */
-  onWords: (words: string) => void;
   onClose: () => void;
 }
 
-export function TodoForm({ todo, saving, save, onWords, onClose }: TodoFormProps) {
+export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
   /** Absent once another device has deleted it: then it is made anew. */
@@ -33,8 +31,6 @@ export function TodoForm({ todo, saving, save, onWords, onClose }: TodoFormProps
     due_at,
   }: Partial<TodoInput> = { ...(known ?? todo), ...changes };
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
-  const words = [changes.title, changes.content].filter(Boolean).join('\n');
-  useEffect(() => onWords(words), [onWords, words]);
 
   const change = (step: Partial<TodoInput>) => setChanges({ ...changes, ...step });
   async function submit() {

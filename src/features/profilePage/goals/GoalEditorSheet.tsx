@@ -17,9 +17,7 @@ export function GoalEditorSheet({ goal, open, onClose }: GoalEditorSheetProps) {
   const title = t(goal ? 'profile.editGoal' : 'profile.newGoal');
   return (
     <EditorSheet kind="goal" title={title} open={open} saving={saving} onClose={onClose}>
-      {(onWords) => (
-        <GoalForm key={goal?.goal_id} goal={goal} onWords={onWords} onClose={onClose} />
-      )}
+      <GoalForm key={goal?.goal_id} goal={goal} onClose={onClose} />
     </EditorSheet>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
@@ -37,12 +37,10 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
 interface GoalFormProps {
   /** Absent for a new one. */
   goal?: ProfileGoal;
-  /** Told of what was written and is not saved yet. */
-  onWords: (words: string) => void;
   onClose: () => void;
 }
 
-export function GoalForm({ goal, onWords, onClose }: GoalFormProps) {
+export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { t } = useTranslation();
   const told = useToldChange();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
@@ -52,8 +50,6 @@ export function GoalForm({ goal, onWords, onClose }: GoalFormProps) {
   const [changes, setChanges] = useState<Partial<ProfileGoalInput>>({});
   const input = { ...inputOf(known ?? goal), ...changes };
   const { title, description = '', kind, status, due_at } = input;
-  const words = [changes.title, changes.description].filter(Boolean).join('\n');
-  useEffect(() => onWords(words), [onWords, words]);
 
   const change = (step: Partial<ProfileGoalInput>) => setChanges({ ...changes, ...step });
   async function save() {

@@ -13,7 +13,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FolderIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { NewProjectForm } from './NewProjectForm.tsx';
@@ -32,9 +32,7 @@ export default function ProjectsPage() {
   const loadProjects = useProjectStore((store) => store.loadProjects);
   useEffect(() => void loadProjects(scope), [scope, loadProjects]);
 
-  /** What was typed stays until there is a project of it. */
   function closeForm(): void {
-    if (form.saving) return;
     form.clearNameError();
     setCreating(false);
   }
@@ -103,14 +101,16 @@ export default function ProjectsPage() {
           />
         )}
       </div>
-      <FloatingSheet
+      <EditorSheet
+        kind="project"
         open={creating}
+        saving={form.saving}
         title={t('projects.form.createTitle')}
         width="min(28rem, 100%)"
         onClose={closeForm}
       >
         {creating && <NewProjectForm form={form} onClose={closeForm} />}
-      </FloatingSheet>
+      </EditorSheet>
     </PageFrame>
   );
 }

@@ -13,6 +13,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { LockIcon } from '#ui/icons/icons.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { useLeaveGuard } from './useLeaveGuard.ts';
 
@@ -66,17 +67,24 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
     });
   }
 
+  const forgetWords = useOfferedWords(
+    'project',
+    isChanged ? Object.values(written).join('\n\n') : '',
+  );
   useLeaveGuard(
     isChanged && !saving,
     // Of a project that has just been deleted there is nothing to save.
     () => useProjectStore.getState().projects[project_id] !== undefined,
-    () =>
-      confirm({
+    async () => {
+      const mayLeave = await confirm({
         title: t('projects.polish.unsavedTitle'),
         description: t('projects.polish.unsavedDescription'),
         confirmLabel: t('projects.polish.discard'),
         danger: true,
-      }),
+      });
+      if (mayLeave) forgetWords();
+      return mayLeave;
+    },
   );
 
   const field = { readOnly: !canEdit, disabled: saving };

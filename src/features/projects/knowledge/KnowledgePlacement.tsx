@@ -1,7 +1,7 @@
 import type { Moment } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { type PlacementActions, PlacementForm } from './PlacementForm.tsx';
 
 interface KnowledgePlacementProps extends PlacementActions {
@@ -16,17 +16,17 @@ export function KnowledgePlacement({ moment, open = true, ...actions }: Knowledg
   const [busy, run] = useOneAtATime();
   const isOpen = open && moment !== undefined;
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="folder"
       open={isOpen}
-      onClose={() => {
-        if (!busy) actions.onClose();
-      }}
+      saving={busy}
+      onClose={actions.onClose}
       title={t(actions.allowRename ? 'knowledge.organize' : 'knowledge.archiveTitle')}
       width="min(30rem, 100%)"
     >
       {isOpen && (
         <PlacementForm key={moment.id} moment={moment} busy={busy} run={run} {...actions} />
       )}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }

@@ -35,10 +35,13 @@ export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): vo
 
 function attempt(recovery: SlowRecovery): void {
   if (!isSlowRecoveryCurrent(recovery)) return;
-  const { paused, resuming } = useRecorderStore.getState();
+  const { paused, resuming, retryPendingCaptureIntent } = useRecorderStore.getState();
   if (!navigator.onLine) recovery.isOffline = true;
-  else if (paused || resuming || channel.isSkippingToLiveEdge) scheduleSlowRecovery(recovery);
-  else void waysBack.runSlowRecovery(recovery);
+  else if (paused || resuming || channel.isSkippingToLiveEdge) {
+    // Its user may have wanted to go on while the service was out of reach.
+    retryPendingCaptureIntent({ immediate: true });
+    scheduleSlowRecovery(recovery);
+  } else void waysBack.runSlowRecovery(recovery);
 }
 
 /** Tries now, if live transcription is being brought back at all. */

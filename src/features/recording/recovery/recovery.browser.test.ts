@@ -64,6 +64,13 @@ test('a recording that lost its page is offered while no other page has it, and 
   expect(await lookupResumableRecording(1)).toBeUndefined();
 });
 
+test('a recording is offered although its browser was killed, which loses what local storage got last', async () => {
+  const id = await loseRecording({ sent: 10 });
+  localStorage.clear();
+  expect(await lookupResumableRecording(1)).toMatchObject({ id, title: 'Planning' });
+  await finishInterruptedRecording(1, id);
+});
+
 test('a recording that nobody has gone on with for a day is ended without being asked', async () => {
   const id = await loseRecording({ sent: 10 });
   const key = `${keptRecordingPrefix(1)}${id}`;

@@ -4,6 +4,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
 import { notifyContinuityRecovery } from '#features/realtime/continue/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { restoreLostRecords } from '#features/realtime/managed/device/recordBackups.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
@@ -57,6 +58,7 @@ export async function findResumableRecording(
 ): Promise<ResumableRecording | undefined> {
   let recordings: ManagedRecordingContinuity[] = [];
   try {
+    await restoreLostRecords(userId).catch(() => {});
     const ofConferences = conferenceContinuityRecordingIds(userId);
     recordings = ManagedRecordingContinuity.retained(userId);
     const candidates = recordings

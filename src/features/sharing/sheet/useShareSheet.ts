@@ -4,7 +4,7 @@ import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { isAbortError } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isAbortError } from '#transport/failures/errors.ts';
 import {
   recordContentAction,
   recordContentFailure,
@@ -132,6 +132,6 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       setUnsure(!saved);
     },
 
-    revoke: () => shareApi.revokeShare(share!.token),
+    revoke: () => shareApi.revokeShare(share!.token).catch(ignoreNotFound),
   };
 }

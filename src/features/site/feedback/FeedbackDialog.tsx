@@ -6,6 +6,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -42,6 +43,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const { saving, save } = useSaving();
   const [refused, setRefused] = useState(false);
   const content = written.content.trim();
+  useOfferedWords('feedback', content);
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
@@ -33,8 +34,8 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
         autoFocus
         onChange={(event) => setDraft(event.target.value)}
-        onKeyDown={({ key }) => {
-          if (key === 'Escape' && !busy) onCancel();
+        onKeyDown={({ key, nativeEvent }) => {
+          if (key === 'Escape' && !isComposing(nativeEvent) && !busy) onCancel();
         }}
       />
       <IconButton type="submit" aria-label={t('common.save')} disabled={busy || !wanted}>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { ProfileRelation } from '#features/people/relation.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -72,7 +73,7 @@ export function VoiceprintRow({
     if (!(await confirm({ title: t('settings.vpDeleteConfirm'), danger: true }))) return;
     if (preview.played?.featureId === id) preview.stop();
     await change(async () => {
-      await voiceprintApi.deleteVoiceprint(id);
+      await voiceprintApi.deleteVoiceprint(id).catch(ignoreNotFound);
       useVoiceprintStore.getState().remove(id);
     }, t('common.saved'));
   }

@@ -12,7 +12,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { RelationSelect } from '../RelationSelect.tsx';
@@ -152,13 +152,15 @@ export function VoiceprintUploadSheet({
   const [uploading, runAlone] = useOneAtATime();
   const name = upload?.target && voiceprintName(upload.target);
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="voice"
       open={upload !== undefined}
-      onClose={() => !uploading && props.onClose()}
+      saving={uploading}
+      onClose={props.onClose}
       title={name ? t('settings.vpMergeTitle', { name }) : t('settings.vpUploadTitle')}
       width="min(26rem, 100%)"
     >
       {upload && <UploadForm {...props} {...upload} uploading={uploading} runAlone={runAlone} />}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }

@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
@@ -6,6 +7,7 @@ import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import { firstTexts } from '#texts/languages.ts';
+import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -53,6 +55,7 @@ const subjects = async () =>
 
 beforeAll(() => firstTexts);
 beforeEach(async () => {
+  skipWaits(durableJobPollInterval);
   resetSession();
   toasts.mockClear();
   await service.reset();

@@ -1,5 +1,7 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, test } from 'vitest';
+import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintEnrollmentInput } from './enrollmentInput.ts';
@@ -20,6 +22,7 @@ async function playedSeconds(url: string): Promise<number> {
 }
 
 beforeEach(async () => {
+  skipWaits(durableJobPollInterval);
   storeTokens(await service.signIn());
   await service.reset();
 });

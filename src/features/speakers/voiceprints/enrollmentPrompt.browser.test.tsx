@@ -1,7 +1,9 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { draw } from '#base/testing/draw.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import type { VoiceprintEnrollmentInput } from './enrollmentInput.ts';
@@ -19,6 +21,7 @@ const directly = () =>
 const isAsked = () => useVoiceprintEnrollmentPrompt.getState().prompt !== undefined;
 
 beforeEach(async () => {
+  skipWaits(durableJobPollInterval);
   resetSession();
   storeTokens(await service.signIn());
   await service.reset();

@@ -1,4 +1,5 @@
 import { registerRecordingParts } from '../recovery/recordingParts.ts';
+import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
 import {
   completeSegmentedRecordingDirectFallback,
   discardSegmentedRecordingRecovery,
@@ -15,6 +16,7 @@ export {
 registerRecordingParts({
   resumeMultipart: resumeRecordingMultipartFromBackup,
   endUpload: prepareSegmentedRecordingDirectFallback,
+  areHere: async (localId) => (await segmentedRecordings.getManifest(localId)) !== undefined,
   complete: completeSegmentedRecordingDirectFallback,
   discard: discardSegmentedRecordingRecovery,
   lookAgain: lookAgainForUnsentRecordings,

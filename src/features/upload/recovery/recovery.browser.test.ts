@@ -1,11 +1,13 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { addRecordedAudio } from '../recordedMoment.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import { deleteRecordingUploadRecovery } from './complete.ts';
 import { confirmNewMomentRecordingRecovery, endDirectRecordingUpload } from './marks.ts';
@@ -109,6 +111,18 @@ test('what another window has sent is sent no second time, and not shown any mor
   await service.reset();
   expect(await retryRecordingUploadRecovery(pressed.recoveryId)).toBe(true);
   expect([items(), await service.requests()]).toEqual([[], []]);
+});
+
+test('a copy that the disk refused is not sent after another window has sent its pieces', async () => {
+  const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
+  const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  const about = { file, momentId, segmentedLocalId: 'sent', state: 'ACTION_REQUIRED' } as const;
+  const { recoveryId } = await register(about);
+  await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
+  expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
+  expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
 test('what another window has sent is not written again by whoever still has it in mind', async () => {

@@ -1,6 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { holdLock } from '#base/locks.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
@@ -89,6 +90,14 @@ async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promis
   await change(record, { ...changes, newMomentConfirmed: false, realtimeFinalized: false });
 }
 
+/** Another window may have sent the pieces without knowing of the copy, which only this one had in mind. */
+async function isInMoment({ segmentedLocalId, momentId, file }: RecordingUploadRecoveryRecord) {
+  if (!segmentedLocalId || momentId === undefined) return false;
+  if (await recordingParts.areHere(segmentedLocalId)) return false;
+  const moment = await momentsApi.getMoment(momentId).catch(() => undefined);
+  return moment?.sources.some((source) => source.size_bytes === file.size) === true;
+}
+
 /** Brings the copy into its moment, from wherever the last try ended. */
 async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
@@ -97,7 +106,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   await shortenRawSound(record, signal);
   if (isTooLong(record)) return sendInParts(recoveryId, signal);
   if (isSentElsewhere(record)) return false;
-  if (record.attached) {
+  if (record.attached || (await isInMoment(record))) {
     await completeRecordingUploadRecovery(recoveryId);
     return true;
   }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import type { RecordingUploadRecoveryRecord } from '../recovery/records.ts';
 import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
 import { type NextStep, nextStep } from './nextStep.ts';
@@ -15,6 +16,7 @@ const parked: Pieces = { ...lost, phase: 'FAILED', directFallbackPending: true }
 
 const waiting: Copy = { state: 'WAITING_FOR_NETWORK' };
 const failed: Copy = { state: 'ACTION_REQUIRED', lastError: 'Refused', file: new File([], '') };
+const asset = { id: 1 } as MomentAsset;
 const long = { size: MAX_DIRECT_UPLOAD_BYTES + 1 } as File;
 const fallbackMoment = { title: 'Talk', occurredAt: '', idempotencyKey: 'orphaned-recording:1' };
 
@@ -41,6 +43,7 @@ test.each<[string, NextStep, Pieces | undefined, Copy | undefined]>([
   ],
   ['a copy that this page sends', 'LEAVE', parked, { state: 'STANDBY' }],
   ['a copy of which the service has refused the pieces', 'SEND_COPY', refused, failed],
+  ['one whose moment does not take it', 'ASK_USER', { ...refused, asset }, failed],
   ['one that can only be sent in pieces', 'ASK_USER', refused, { ...failed, file: long }],
   ['a copy that the service has refused', 'ASK_USER', parked, failed],
   ['a copy whose moment was deleted', 'ASK_USER', undefined, { ...waiting, fallbackMoment }],

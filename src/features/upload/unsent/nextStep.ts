@@ -46,6 +46,7 @@ function stepForCopy(
   const isWholeUntried =
     pieces?.phase === 'FAILED' &&
     !pieces.directFallbackPending &&
+    !pieces.asset &&
     copy.file.size <= MAX_DIRECT_UPLOAD_BYTES;
   const isRefused =
     copy.state === 'ACTION_REQUIRED' && copy.lastError !== undefined && !isWholeUntried;

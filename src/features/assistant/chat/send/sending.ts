@@ -87,7 +87,7 @@ export function createSending(
   /** Empties the composer, but not of what the user has added since the turn went off. */
   function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
     const session = chat().sessions.find((each) => each.key === key);
-    if (session && draftOf(session) === text) useDraftStore.getState().setDraft(session, '');
+    if (session && draftOf(session) === text) useDraftStore.getState().sendDraft(session);
     if (activeSession(chat()).key !== key) return;
     input.setState((now) => ({
       attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),

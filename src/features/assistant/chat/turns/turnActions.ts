@@ -4,6 +4,7 @@ import { t } from '#texts/texts.ts';
 import { chatApi, chatTurnsApi } from '../api.ts';
 import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
 import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
+import { draftOf, useDraftStore } from '../drafts.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import type { RunningTurns } from './runningTurns.ts';
 import { activeSession } from '../threads/sessionLists.ts';
@@ -79,6 +80,11 @@ export function turnActions(
     };
     const remember = () =>
       rememberTurn({ idempotencyKey, input, sessionId: find(key)?.remoteSessionId });
+    /** The service has the question. */
+    function forgetDraft(): void {
+      const thread = find(key);
+      if (thread) useDraftStore.getState().forgetSent(thread, input.display_text.trim());
+    }
     let hasProposals = false;
 
     try {
@@ -100,11 +106,13 @@ export function turnActions(
           if (signal.aborted) return;
           name(key, sessionId);
           remember();
+          forgetDraft();
         },
         onRetry: (chatRetryAttempt) => !signal.aborted && change(key, { chatRetryAttempt }),
       });
       signal.throwIfAborted();
       answer.complete(result);
+      forgetDraft();
       result.proposals.forEach(answer.listeners.onProposal);
       if (result.session_id) name(key, result.session_id);
       forgetTurn(idempotencyKey);
@@ -116,6 +124,7 @@ export function turnActions(
       else answer.remove();
       const mayGoOn = !signal.aborted && isNonTerminalChatError(failure);
       if (!mayGoOn) forgetTurn(idempotencyKey);
+      if (isKept || signal.aborted) forgetDraft();
       change(
         key,
         signal.aborted
@@ -205,6 +214,8 @@ export function turnActions(
     /** Goes on with a turn of a page that was left. Its question may be in the thread already. */
     resumeTurn(key: string, { idempotencyKey, input }: TurnUnderWay, isAsked: boolean): void {
       const question = userMessage(idempotencyKey, input.display_text.trim(), input);
+      const thread = find(key)!;
+      if (draftOf(thread).trim() === question.text) useDraftStore.getState().sendDraft(thread);
       change(key, ({ messages }) => ({
         ...beginning,
         ...noFailedTurn,

@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import type { Memory } from '../records.ts';
 import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
 
@@ -15,6 +16,7 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const [adding, setAdding] = useState(false);
+  useOfferedWords('memory', text.trim());
   const isFull = entries.length >= memoryLimits.entries;
   const isClosed = !enabled || isFull;
   const placeholder = (() => {

@@ -7,6 +7,7 @@ import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { PencilIcon } from '#ui/icons/icons.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import type { MemoryEntry } from '../records.ts';
 import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
 
@@ -60,11 +61,16 @@ function MemoryEntryForm({
 }: Pick<MemoryEntryRowProps, 'entry' | 'changes'> & { onClose: () => void }) {
   const { t } = useTranslation();
   const [text, setText] = useState(before);
+  const forget = useOfferedWords('memory', text === before ? '' : text.trim());
+  function close(): void {
+    forget();
+    onClose();
+  }
   return (
     <Form
       className="grid gap-2"
       onSubmit={async () => {
-        if (await changes.edit(text, id)) onClose();
+        if (await changes.edit(text, id)) close();
       }}
     >
       <TextArea
@@ -76,11 +82,11 @@ function MemoryEntryForm({
         value={text}
         onChange={({ target }) => setText(target.value)}
         onKeyDown={(event) =>
-          event.key === 'Escape' && !isComposing(event.nativeEvent) && !changes.saving && onClose()
+          event.key === 'Escape' && !isComposing(event.nativeEvent) && !changes.saving && close()
         }
       />
       <div className="flex justify-end gap-2">
-        <Button variant="secondary" size="sm" disabled={changes.saving} onClick={onClose}>
+        <Button variant="secondary" size="sm" disabled={changes.saving} onClick={close}>
           {t('assistant.settings.memory.cancel')}
         </Button>
         <Button type="submit" size="sm" disabled={!text.trim()} loading={changes.saving}>

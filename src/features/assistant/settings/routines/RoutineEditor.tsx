@@ -6,7 +6,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
@@ -35,16 +35,18 @@ export function RoutineEditor({ edited, onClose }: RoutineEditorProps) {
   const { saving, save } = useSaving();
   const title = edited?.routine ? 'editTitle' : 'createTitle';
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="routine"
       open={edited !== undefined}
-      onClose={() => !saving && onClose()}
+      saving={saving}
+      onClose={onClose}
       title={t(`assistant.settings.routines.form.${title}`)}
       width="min(36rem, 100%)"
     >
       {edited && (
         <RoutineFields routine={edited.routine} saving={saving} save={save} onClose={onClose} />
       )}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }
 

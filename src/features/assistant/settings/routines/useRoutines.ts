@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { isQuotaError } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isQuotaError } from '#transport/failures/errors.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
@@ -63,7 +63,7 @@ export function useRoutines() {
       run(
         routine,
         async () => {
-          await assistantApi.deleteRoutine(routine.routine_id);
+          await assistantApi.deleteRoutine(routine.routine_id).catch(ignoreNotFound);
           removeRoutine(routine.routine_id);
           show(t('assistant.settings.routines.deleted'), 'success');
         },

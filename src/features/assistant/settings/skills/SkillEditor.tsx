@@ -5,7 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -25,14 +25,16 @@ export function SkillEditor({ edited, onClose }: SkillEditorProps) {
   const { saving, save } = useSaving();
   const title = edited?.skill ? 'editTitle' : 'createTitle';
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="skill"
       open={edited !== undefined}
-      onClose={() => !saving && onClose()}
+      saving={saving}
+      onClose={onClose}
       title={t(`assistant.settings.skills.form.${title}`)}
       width="min(36rem, 100%)"
     >
       {edited && <SkillFields skill={edited.skill} saving={saving} save={save} onClose={onClose} />}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }
 

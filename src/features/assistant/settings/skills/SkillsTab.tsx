@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SparklesIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -34,7 +35,7 @@ export function SkillsTab() {
     if (!wanted) return;
     await changing.save(async () => {
       setBusyId(id);
-      await assistantApi.deleteSkill(id);
+      await assistantApi.deleteSkill(id).catch(ignoreNotFound);
       useAssistantStore.getState().removeSkill(id);
       show(t('assistant.settings.skills.deleted'), 'success');
     }, t('common.deleteFailed'));

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { isForbiddenError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -68,7 +69,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           await updateMoment(momentId, { title });
         } catch (failure) {
           // What was typed stays in the editor, and is saved once more when that has gone.
-          if (!hasLeft()) report(failure, t('common.saveFailed'));
+          const told = isForbiddenError(failure) ? undefined : t('common.saveFailed');
+          if (!hasLeft()) report(failure, told);
           return;
         }
       }

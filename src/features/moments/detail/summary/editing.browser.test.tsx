@@ -275,7 +275,7 @@ test('a section is changed as a whole in its form, and an unchanged one sends no
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   await form.getByRole('combobox', { name: 'Severity' }).selectOptions('High');
   await form.getByRole('textbox', { name: 'Impact' }).fill('None.');
-  await form.getByRole('button', { name: 'Done' }).click();
+  await userEvent.keyboard('{Escape}');
   await expect.element(form).not.toBeInTheDocument();
   expect((await storedSection('risks_issues')).items[0]).toMatchObject({
     severity: 'high',

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { useProfileStore } from '../../profileStore.ts';
@@ -27,11 +27,12 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
     onClose();
   };
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="person"
       open={target !== undefined}
       title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
-      closeOnBackdrop={!previewing}
-      onClose={() => saving || close()}
+      saving={saving}
+      onClose={close}
     >
       {target && (
         <MergeSteps
@@ -44,7 +45,7 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
           onClose={close}
         />
       )}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }
 

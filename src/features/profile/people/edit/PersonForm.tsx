@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { ProfileRelationInput } from '#features/people/calls.ts';
 import type { ProfileEvidence } from '#features/people/evidence.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
@@ -24,8 +24,6 @@ export interface PersonFormProps {
   cancelLabel?: string;
   onCancel: () => void;
   onDone?: () => void;
-  /** Told of what was written and is not saved yet. */
-  onWords?: (words: string) => void;
   /** Tells whether the person was saved. */
   onSubmit: (person: ProfileRelationInput) => Promise<boolean>;
 }
@@ -40,7 +38,6 @@ export function PersonForm({
   cancelLabel,
   onCancel,
   onDone,
-  onWords,
   onSubmit,
 }: PersonFormProps) {
   const { t } = useTranslation();
@@ -48,8 +45,6 @@ export function PersonForm({
   const draft = { ...draftOf(initial), ...typed };
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);
-  const words = [typed.name, typed.custom, typed.aliases, typed.note].filter(Boolean).join('\n');
-  useEffect(() => onWords?.(words), [onWords, words]);
   const change = (step: Partial<PersonDraft>) => setTyped((before) => ({ ...before, ...step }));
 
   const { person, faults } = readDraft(draft, initial);

@@ -1,9 +1,8 @@
 import { useState } from 'react';
-import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { PersonForm, type PersonFormProps } from './PersonForm.tsx';
 
-interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDone' | 'onWords'> {
+interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDone'> {
   open: boolean;
   title: string;
   onClose: () => void;
@@ -13,23 +12,15 @@ interface PersonFormSheetProps extends Omit<PersonFormProps, 'onCancel' | 'onDon
 export function PersonFormSheet({ open, title, onClose, ...form }: PersonFormSheetProps) {
   const [opening, setOpening] = useState({ open, count: 0 });
   if (open !== opening.open) setOpening({ open, count: opening.count + Number(open) });
-  const [words, setWords] = useState('');
-  useOfferedWords('person', open ? words : '');
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="person"
       open={open}
       title={title}
-      onClose={() => form.saving || onClose()}
-      // A press beside the window must not cost what was typed.
-      closeOnBackdrop={false}
+      saving={form.saving ?? false}
+      onClose={onClose}
     >
-      <PersonForm
-        {...form}
-        key={opening.count}
-        onWords={setWords}
-        onCancel={onClose}
-        onDone={onClose}
-      />
-    </FloatingSheet>
+      <PersonForm {...form} key={opening.count} onCancel={onClose} onDone={onClose} />
+    </EditorSheet>
   );
 }

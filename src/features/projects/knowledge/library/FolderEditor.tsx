@@ -4,7 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { KnowledgeFolderRecord } from '../calls.ts';
@@ -22,9 +22,11 @@ export function FolderEditor({ edited, onSave, onClose }: FolderEditorProps) {
   const { t } = useTranslation();
   const [busy, run] = useOneAtATime();
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="folder"
       open={edited !== undefined}
-      onClose={() => !busy && onClose()}
+      saving={busy}
+      onClose={onClose}
       title={t(edited?.folder ? 'knowledge.rename' : 'knowledge.createFolder')}
       width="min(26rem, 100%)"
     >
@@ -36,7 +38,7 @@ export function FolderEditor({ edited, onSave, onClose }: FolderEditorProps) {
           onClose={onClose}
         />
       )}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }
 

@@ -16,6 +16,7 @@ import {
 import { pcmBytesPerSecond } from '../../audio/pcm.ts';
 import { Heartbeat } from '../steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
+import { backUpRecord, deleteBackup } from './recordBackups.ts';
 import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
 import { newRecording, startOf } from './newRecording.ts';
 import { RecordingHold } from '../hold/recordingHold.ts';
@@ -181,15 +182,17 @@ export class DeviceRecording {
     return Math.max(0, Math.floor(Math.max(passed, captured)));
   }
 
-  /** Fails when this device is full. */
-  save(): void {
+  /** Fails when this device is full. Gives what it has written. */
+  save(): string {
     Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
-    localStorage.setItem(this.key, JSON.stringify(this.#toRecord(this.kept)));
+    const record = JSON.stringify(this.#toRecord(this.kept));
+    localStorage.setItem(this.key, record);
+    return record;
   }
 
   keep(changes: Partial<KeptRecording>): void {
     Object.assign(this.kept, changes);
-    this.save();
+    backUpRecord(this.key, this.save());
   }
 
   get place(): CapturePlace {
@@ -255,7 +258,7 @@ export class DeviceRecording {
     const control = this.#hold.leave(reason);
     try {
       localStorage.removeItem(this.key);
-      const [flushed] = await Promise.allSettled([this.queue.flush()]);
+      const [flushed] = await Promise.allSettled([this.queue.flush(), deleteBackup(this.key)]);
       await prunePcmFrames(this.id);
       this.sampleCount = 0;
       this.kept.sampleCount = 0;

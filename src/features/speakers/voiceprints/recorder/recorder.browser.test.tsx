@@ -15,6 +15,8 @@ beforeEach(async () => {
 });
 
 const button = (name: string) => page.getByRole('button', { name });
+/** At once: on a busy machine a click comes so late that a short sound may be over. */
+const press = (name: string) => (button(name).element() as HTMLElement).click();
 const registrations = async () =>
   (await service.requests()).filter(({ path }) => path === '/voiceprint-registration-jobs');
 
@@ -37,8 +39,9 @@ test('a voice is recorded, heard and saved, at the second try under the same key
 
   await button('Record again').click();
   await record(5);
-  await button('Listen').click();
-  await button('Stop').click();
+  await expect.element(button('Listen')).toBeVisible();
+  press('Listen');
+  await vi.waitFor(() => press('Stop'));
   await service.script('POST /voiceprint-registration-jobs', { status: 503 });
   await button('Save').click();
   await expect.poll(registrations).toHaveLength(1);

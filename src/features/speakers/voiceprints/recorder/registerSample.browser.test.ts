@@ -1,10 +1,13 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { expect, test } from 'vitest';
+import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { voiceprintApi } from '../api.ts';
 import { registerSample, samplesToReplace } from './registerSample.ts';
 
 test('a new sample of the user takes the place of the old ones, also when some are gone already', async () => {
+  skipWaits(durableJobPollInterval);
   storeTokens(await service.signIn());
   const speaker = { source_kind: 'moment', moment_id: 1, speaker_id: 'speaker-1' } as const;
   const { feature_id } = await voiceprintApi.registerVoiceprint(speaker);

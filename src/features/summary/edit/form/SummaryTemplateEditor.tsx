@@ -1,5 +1,7 @@
-import { type FormEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type FormEvent, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
+import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { sectionTitleText } from '../../card/sectionTitleText.ts';
 import './form.css';
@@ -34,6 +36,14 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     finish();
   }
 
+  useNativeBackAction(true, finish);
+  /** As in every other text of the summary. */
+  function finishByEscape(event: KeyboardEvent) {
+    if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event.nativeEvent)) return;
+    event.preventDefault();
+    finish();
+  }
+
   const [title, ...others] = fields;
   const isSaving = state === 'saving';
   const isLocked = state !== 'open';
@@ -45,6 +55,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
         data-summary-kind={section.kind}
         data-vl-export-hide=""
       >
+        {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- Escape ends it from every field */}
         <form
           ref={form}
           tabIndex={-1}
@@ -52,6 +63,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
           aria-label={t('ui2.summaryTemplateEditing.editSection', name)}
           className="vl-template-form"
           onSubmit={submit}
+          onKeyDown={finishByEscape}
         >
           <div ref={header} className="vl-template-form__header">
             <fieldset disabled={isLocked}>

@@ -52,13 +52,12 @@ export async function uploadRecordingMultipartPart(
   if (sizeBytes > largestPart)
     throw new RecordingUploadRefusal('Recording multipart part exceeds server limit');
   const contentMd5 = part.contentMD5 ?? (await work.after(recordingPartContentMd5(bytes, signal)));
-  if (!part.contentMD5) await update({ contentMD5: contentMd5 });
 
   const ticket = await work.after(
     requestRecordingMultipartPartTicket(uploadId, { partNumber, sizeBytes, contentMd5 }, signal),
   );
   if (!ticket) throw new RecordingUploadRefusal('Recording multipart part ticket is missing');
-  await update({ phase: 'PUT_IN_FLIGHT' });
+  await update({ phase: 'PUT_IN_FLIGHT', contentMD5: contentMd5 });
   await work.after(putRecordingMultipartPart(ticket, bytes, signal));
   const sent = { phase: 'UPLOADED', ...noRetry } as const;
   await update(manifest.localBackupDurable ? { ...sent, blob: undefined } : sent);

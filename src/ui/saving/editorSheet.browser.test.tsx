@@ -1,0 +1,50 @@
+import { type ReactNode, useState } from 'react';
+import { expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { EditorSheet } from './EditorSheet.tsx';
+
+function Editor() {
+  const [open, setOpen] = useState(true);
+  const [text, setText] = useState('Once');
+  return (
+    <EditorSheet
+      kind="story"
+      title="Story"
+      open={open}
+      saving={false}
+      onClose={() => setOpen(false)}
+    >
+      <input data-autofocus="" value={text} onChange={({ target }) => setText(target.value)} />
+    </EditorSheet>
+  );
+}
+
+const story = page.getByRole('dialog', { name: 'Story' });
+const unsaved = page.getByText('What you wrote hasn’t been saved');
+
+test('a form closes at once without new words, and asks before it throws them away', async () => {
+  draw(<Editor key="read" />);
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(story).not.toBeInTheDocument();
+
+  draw(<Editor key="written" />);
+  await page.getByRole('textbox').fill('Once upon a time');
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(page.getByRole('textbox')).toHaveValue('Once upon a time');
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Discard' }).click();
+  await expect.element(story).not.toBeInTheDocument();
+});
+
+test('whoever leaves the page of a form is offered the words', async () => {
+  const drawPage = (child?: ReactNode) => draw(<ToastProvider>{child}</ToastProvider>);
+  drawPage(<Editor />);
+  await page.getByRole('textbox').fill('Once upon a time');
+  drawPage();
+  await expect.element(unsaved).toBeVisible();
+});

@@ -1,0 +1,5 @@
+import { installFirefox } from './browser.mjs';
+import { buildClient } from './install.mjs';
+
+installFirefox();
+buildClient();
