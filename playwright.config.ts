@@ -10,7 +10,7 @@ export default defineConfig({
   // Who records waits most of the time, and leaves the processors to the others.
   projects: [
     { name: 'recordings', testMatch: recordings, workers: 10 },
-    { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 5 },
+    { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 8 },
   ],
   // A page may take its time on a busy machine.
   timeout: 120_000,

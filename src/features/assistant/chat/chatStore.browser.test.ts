@@ -166,7 +166,7 @@ test('a list that was read before the user named and archived a thread changes n
     key,
     remoteSessionId: sessionId,
     title,
-  } = store().sessions.findLast((session) => !isTides(session))!;
+  } = store().sessions.findLast((session) => !isTides(session) && !session.archived)!;
   const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
   const reading = store().loadSessions();

@@ -4,12 +4,14 @@ import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { useUndoToast } from '#ui/toast/useUndoToast.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import type { Todo } from './todo.ts';
 
 /** Marks a todo as done or still to do, and says so. What was marked as done can be taken back. */
 export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) => Promise<void> {
   const show = useToast();
+  const showUndoable = useUndoToast();
   const report = useErrorToast();
   return useCallback(
     async (todo, status) => {
@@ -30,26 +32,24 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
       const sayPending = ({ title }: Todo) =>
         show(t('todos.pendingFeedback', { title }), 'success');
 
-      async function undo(done: Todo) {
-        if (!isSameSession()) return;
-        const current = store().todos[todo.todo_id];
-        if (current?.etag !== done.etag || current.status !== 'completed' || isBusy()) {
-          show(t('todos.undoChanged'), 'info');
-          return;
-        }
-        const undone = await change(current, todo.status);
-        if (undone) sayPending(undone);
-      }
-
       if (status === todo.status || isBusy()) return;
       const changed = await change(todo, status);
       if (!changed) return;
-      if (status === 'pending') sayPending(changed);
-      else
-        show(t('todos.completedFeedback', { title: changed.title }), 'success', {
-          action: { label: t('common.undo'), onClick: () => undo(changed) },
-        });
+      if (status === 'pending') {
+        sayPending(changed);
+        return;
+      }
+      const todoNow = () => store().todos[todo.todo_id];
+      showUndoable(t('todos.completedFeedback', { title: changed.title }), {
+        isLast: () =>
+          todoNow()?.etag === changed.etag && todoNow()?.status === 'completed' && !isBusy(),
+        outdated: t('todos.undoChanged'),
+        async undo() {
+          const undone = await change(todoNow()!, todo.status);
+          if (undone) sayPending(undone);
+        },
+      });
     },
-    [show, report],
+    [show, showUndoable, report],
   );
 }

@@ -5,12 +5,14 @@ import { useChangeFailure } from '#features/profile/useChangeFailure.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { useUndoToast } from '#ui/toast/useUndoToast.ts';
 
 export type ChangeGoalState = (goalId: string, patch: ProfileGoalStatePatch) => Promise<boolean>;
 
 /** Changes the state of a goal and tells whether it was saved. A new status can be taken back. */
 export function useGoalStateFeedback(): ChangeGoalState {
   const show = useToast();
+  const showUndoable = useUndoToast();
   const tellFailure = useChangeFailure();
   return useCallback(
     async (goalId, patch) => {
@@ -35,14 +37,8 @@ export function useGoalStateFeedback(): ChangeGoalState {
       const changed = goalNow();
 
       async function undo() {
-        if (!isSameSession()) return;
-        const current = goalNow();
-        if (!current || current.etag !== changed?.etag || isBusy()) {
-          show(t('profile.goalUndoChanged'), 'info');
-          return;
-        }
         const isUndone = await store().updateGoalState(goalId, {
-          status: before?.status ?? 'active',
+          status: before!.status ?? 'active',
         });
         if (!isSameSession()) return;
         if (isUndone) show(feedback(), 'success');
@@ -50,9 +46,13 @@ export function useGoalStateFeedback(): ChangeGoalState {
       }
 
       if (patch.status && changed?.status === patch.status)
-        show(feedback(), 'success', { action: { label: t('common.undo'), onClick: undo } });
+        showUndoable(feedback(), {
+          isLast: () => goalNow() !== undefined && goalNow()?.etag === changed.etag && !isBusy(),
+          outdated: t('profile.goalUndoChanged'),
+          undo,
+        });
       return true;
     },
-    [show, tellFailure],
+    [show, showUndoable, tellFailure],
   );
 }

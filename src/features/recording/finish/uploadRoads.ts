@@ -51,12 +51,12 @@ async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Pro
   reportUnexpectedError(failure);
   if (kept && isNetworkFailure(failure))
     if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
+  if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
   // Of a recording that nobody keeps a copy of, only this page can tell.
   if (!kept || recordingUploadNeedsUserAction(failure)) {
     const warning = kept?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
     showFinishError(errorMessage(failure) + warning);
   }
-  if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
 }
 
 /** Brings the recording into its moment, in the pieces that are there already or else as one file. */
