@@ -8,6 +8,7 @@ const texts: Partial<Record<AutosaveStatus, TextKey>> = {
   saving: 'ui2.summaryEdit.saving',
   saved: 'common.saved',
   refused: 'ui2.summaryEdit.partlySaved',
+  forbidden: 'errors.api.forbidden',
   error: 'ui2.summaryEdit.saveFailed',
   conflict: 'ui2.summaryEdit.conflict',
 };

@@ -1,13 +1,14 @@
 import { growingDelay } from '#base/growingDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
+import { isForbiddenError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { WordsOnDevice } from './wordsOnDevice.ts';
 
 /** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
-export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'error';
+export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
-/** Sends a value. A failure counts as an error. */
+/** Sends a value. It may fail. */
 export type Save = (value: string) => Promise<SaveOutcome>;
 
 export interface AutosaveOptions {
@@ -49,6 +50,12 @@ const usualDelay = 1200;
 const lastAttempts = 8;
 const longestPause = 60_000;
 
+/** What sending the same once more does not change. */
+const isFinal = (status: AutosaveStatus): boolean => ['refused', 'forbidden'].includes(status);
+
+const outcomeOf = (failure: unknown): SaveOutcome =>
+  isForbiddenError(failure) ? 'forbidden' : 'error';
+
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
 /** Saves a text while it is written: one request at a time, each after a pause. */
@@ -73,7 +80,7 @@ export function createAutosave({
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   async function send(value: string): Promise<boolean> {
-    const outcome = await save(value).catch((): SaveOutcome => 'error');
+    const outcome = await save(value).catch(outcomeOf);
     sending = undefined;
     if (outcome === 'saved') {
       lastSaved = value;
@@ -119,7 +126,7 @@ export function createAutosave({
   const unsaved = () => isDirty || sending !== undefined;
 
   async function saveOrFail(): Promise<void> {
-    if ((await flush()) || isConflicted || status.getState() === 'refused') return;
+    if ((await flush()) || isConflicted || isFinal(status.getState())) return;
     throw new Error('not saved yet');
   }
 
