@@ -4,6 +4,7 @@ import { registerHooks } from '#transport/hooks.ts';
 import { currentLocale, followLanguage } from '#texts/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { observeTabSlides } from '#ui/motion/tabSlides.ts';
+import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -46,6 +47,7 @@ markPlatform(document.documentElement);
 keepScale();
 observeTabSlides(document.body);
 observeIconSwaps(document.body);
+scrollWithKeys();
 followLanguage((language) => {
   document.documentElement.lang = currentLocale();
   if (!isDesktopHost()) return;

@@ -31,6 +31,14 @@ export function goBackTo(fallback: string): void {
   else openAppPath(fallback, { replace: true });
 }
 
+/** Keeps a choice in the address for a way back or a reload, without opening it anew. */
+export function noteInAddress(name: string, value: string): void {
+  const address = new URL(window.location.href);
+  if (value) address.searchParams.set(name, value);
+  else address.searchParams.delete(name);
+  window.history.replaceState(window.history.state, '', address);
+}
+
 /** The path of the page that is shown, without its query and without the slashes that a typed address may end in. */
 export const useCurrentPath = (): string => useLocation().pathname.replace(/\/+$/, '') || '/';
 
