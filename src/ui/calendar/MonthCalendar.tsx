@@ -86,6 +86,7 @@ export function MonthCalendar({
           <span key={column}>{name}</span>
         ))}
       </div>
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the days */}
       <div className="vl-cal-grid" onKeyDown={goOn}>
         {days.map((day, index) => {
           const key = dayKey(day);

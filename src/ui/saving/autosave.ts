@@ -53,7 +53,7 @@ const longestPause = 60_000;
 /** What sending the same once more does not change. */
 const isFinal = (status: AutosaveStatus): boolean => ['refused', 'forbidden'].includes(status);
 
-const outcomeOf = (failure: unknown): SaveOutcome =>
+export const outcomeOf = (failure: unknown): SaveOutcome =>
   isForbiddenError(failure) ? 'forbidden' : 'error';
 
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
