@@ -44,6 +44,7 @@ export function EditStatus({
       </Button>
     </>
   );
+  const isLost = status === 'conflict' || status === 'forbidden';
   return (
     <output
       aria-live="polite"
@@ -53,7 +54,7 @@ export function EditStatus({
     >
       {text && t(text)}
       {!refusal && status === 'error' && action('common.retry', onRetry)}
-      {!refusal && status === 'conflict' && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
+      {!refusal && isLost && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
     </output>
   );
 }
