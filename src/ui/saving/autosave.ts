@@ -32,7 +32,7 @@ export interface Autosave {
   flush: () => Promise<boolean>;
   /** Whether anything was saved here. */
   saved: () => boolean;
-  /** Somebody else has changed the same thing: nothing more can be saved here. */
+  /** Nothing more can be saved here: somebody else has changed the same thing, or the user may not change it. */
   conflicted: () => boolean;
   unsaved: () => boolean;
   /** Gives the words that cannot be saved, for the user to keep. */
@@ -49,9 +49,6 @@ export interface Autosave {
 const usualDelay = 1200;
 const lastAttempts = 8;
 const longestPause = 60_000;
-
-/** What sending the same once more does not change. */
-const isFinal = (status: AutosaveStatus): boolean => ['refused', 'forbidden'].includes(status);
 
 export const outcomeOf = (failure: unknown): SaveOutcome =>
   isForbiddenError(failure) ? 'forbidden' : 'error';
@@ -92,7 +89,7 @@ export function createAutosave({
       lastSaved = undefined;
       hasSaved = true;
     }
-    isConflicted = outcome === 'conflict';
+    isConflicted = outcome === 'conflict' || outcome === 'forbidden';
     isDirty = true;
     show(outcome);
     return false;
@@ -126,7 +123,7 @@ export function createAutosave({
   const unsaved = () => isDirty || sending !== undefined;
 
   async function saveOrFail(): Promise<void> {
-    if ((await flush()) || isConflicted || isFinal(status.getState())) return;
+    if ((await flush()) || isConflicted || status.getState() === 'refused') return;
     throw new Error('not saved yet');
   }
 
