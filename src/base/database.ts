@@ -130,8 +130,8 @@ export function createDatabase<Schema extends DBSchema>({
       done.catch(() => {});
       const asked = transaction.objectStore(store).put(item);
       transaction.commit();
-      await asked;
-      await done;
+      // Of an item that finds the disk full, Chromium may never answer the request itself.
+      await Promise.all([asked, done]);
     },
   };
 }
