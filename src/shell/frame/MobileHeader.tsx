@@ -19,10 +19,21 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 
-function PageTitle({ page: { title, frame } }: { page: Page }) {
+const titlePlaces = {
+  middle: 'pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2',
+  besideActions: 'min-w-0 flex-1',
+};
+
+function PageTitle({
+  page: { title, frame },
+  place,
+}: {
+  page: Page;
+  place: keyof typeof titlePlaces;
+}) {
   const { t } = useTranslation();
   return (
-    <span className="pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2 truncate text-base font-semibold text-ink">
+    <span className={cn('truncate text-base font-semibold text-ink', titlePlaces[place])}>
       {title && frame === 'app' ? t(title) : <BrandWord />}
     </span>
   );
@@ -102,7 +113,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
         {page && parent ? (
           <>
             <WayBack to={parent} page={page} conference={conference} />
-            <PageTitle page={page} />
+            <PageTitle page={page} place={detail ? 'besideActions' : 'middle'} />
           </>
         ) : (
           <Brand />
