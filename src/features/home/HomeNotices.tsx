@@ -22,9 +22,7 @@ export function HomeNotices({ home }: { home: RecordHomeModel }) {
   const localCommitPending = useLasting(
     useRecorderStore((recorder) => recorder.localCommitPending),
   );
-  const isSending = useLasting(
-    useRecorderStore(({ finishStage }) => finishStage === 'uploading'),
-  );
+  const isSending = useLasting(useRecorderStore(({ finishStage }) => finishStage === 'uploading'));
   const [storing, run] = useOneAtATime();
   const { dismissedSession, reopen } = home.remoteRecording;
   return (

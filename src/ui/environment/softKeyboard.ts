@@ -59,9 +59,10 @@ const longestPress = 300;
 export function useRoomForKeyboard(): boolean {
   const open = useSoftKeyboardOpen();
   const [kept, setKept] = useState(false);
+  if (open && !kept) setKept(true);
   useEffect(() => {
-    if (open) setKept(true);
-    const timer = open ? undefined : setTimeout(() => setKept(false), longestPress);
+    if (open) return undefined;
+    const timer = setTimeout(() => setKept(false), longestPress);
     return () => clearTimeout(timer);
   }, [open]);
   return open || kept;
