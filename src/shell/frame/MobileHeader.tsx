@@ -19,21 +19,16 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 
-const titlePlaces = {
-  middle: 'pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2',
-  besideActions: 'min-w-0 flex-1',
-};
-
-function PageTitle({
-  page: { title, frame },
-  place,
-}: {
-  page: Page;
-  place: keyof typeof titlePlaces;
-}) {
+/** In the middle, unless much can be done beside it. */
+function PageTitle({ page: { title, frame }, isAside }: { page: Page; isAside: boolean }) {
   const { t } = useTranslation();
   return (
-    <span className={cn('truncate text-base font-semibold text-ink', titlePlaces[place])}>
+    <span
+      className={cn(
+        'pointer-events-none truncate text-base font-semibold text-ink',
+        isAside ? 'min-w-0 flex-1' : 'absolute left-1/2 max-w-[60vw] -translate-x-1/2',
+      )}
+    >
       {title && frame === 'app' ? t(title) : <BrandWord />}
     </span>
   );
@@ -113,7 +108,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
         {page && parent ? (
           <>
             <WayBack to={parent} page={page} conference={conference} />
-            <PageTitle page={page} place={detail ? 'besideActions' : 'middle'} />
+            <PageTitle page={page} isAside={detail} />
           </>
         ) : (
           <Brand />
