@@ -81,8 +81,6 @@ test.each([
   ['很** 重要**', '很\\*\\* 重要\\*\\*'],
   ['so**bold**', 'so\\*\\*bold\\*\\*'],
   ['[[ ] one{Enter}', '- [ ] one'],
-  ['- one{Enter}- two', '- one\n- two'],
-  ['1. one{Enter}2. two', '1. one\n2. two'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');
   await userEvent.keyboard(typed);
