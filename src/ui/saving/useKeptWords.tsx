@@ -16,7 +16,14 @@ export function useKeptWords(): KeepWords {
   return (words, forget) => {
     if (!words) return;
     const action = { label: t('common.copy'), onClick: () => copyText(words) };
-    const notice = showToast(t('ui2.summaryEdit.notSaved'), 'warning', {
+    const told = (
+      <>
+        {t('ui2.summaryEdit.notSaved')}
+        {/* So that they know which, whatever else they have saved since. */}
+        <span className="line-clamp-1 text-muted">{words.trim().slice(0, 80)}</span>
+      </>
+    );
+    const notice = showToast(told, 'warning', {
       persistent: true,
       action,
       onClose: forget,
