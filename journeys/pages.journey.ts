@@ -58,3 +58,25 @@ test('the settings stay where they are when the section that they show is chosen
   await expect(page).toHaveURL(/\/settings\/account$/);
   expect(await name.boundingBox()).toEqual(before);
 });
+
+test('a page is shown where its reader left it, after a reload and on the way back', async ({
+  page,
+  service,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 500 });
+  await service.signIn(page);
+  const main = page.getByRole('main');
+  await page
+    .getByRole('complementary')
+    .getByRole('link', { name: 'Why reservations get abandoned' })
+    .click();
+  await main.getByRole('tab', { name: 'Transcript' }).click();
+  const line = main.locator('[data-segment-id]').last();
+  await line.scrollIntoViewIfNeeded();
+  await page.reload();
+  await expect(line).toBeInViewport();
+  await page.getByRole('complementary').getByRole('link', { name: 'Profile' }).click();
+  await expect(main.getByRole('heading', { name: 'Profile' })).toBeVisible();
+  await page.goBack();
+  await expect(line).toBeInViewport();
+});

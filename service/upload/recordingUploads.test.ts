@@ -59,7 +59,10 @@ async function sendSegments(upload: string, segments: Uint8Array[]) {
     const { ticket } = (await ask(`POST ${upload}/segments:initiate`, wanted)).body;
     expect(await post(ticket as Ticket, segment)).toBe(204);
   }
-  const counts = { expected_segment_count: segments.length, candidate_recorded_duration_ms: 60 };
+  const counts = {
+    expected_segment_count: segments.length,
+    candidate_recorded_duration_ms: 60_000,
+  };
   return (await ask(`POST ${upload}:finalize`, counts)).body;
 }
 
@@ -76,8 +79,10 @@ test.each([
 ])('segments of %s become one recording that plays through', async (type, record) => {
   const upload = await begin(type);
   const segments = [await record([1, 2]), await record([3]), await record([4])];
-  const recording = await contentOf(await sendSegments(upload, segments));
-  expect(await soundsIn(recording)).toEqual([
+  const sent = await sendSegments(upload, segments);
+  // However long the device has thought it to be.
+  expect(sent).toMatchObject({ recordingUpload: { asset: { durationSec: 1 } } });
+  expect(await soundsIn(await contentOf(sent))).toEqual([
     [1, 0],
     [2, 2],
     [3, 4],

@@ -13,6 +13,7 @@ import type { Asked } from '../ground/asked.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
+import { listenTo } from './listenTo.ts';
 import { createAsset } from './storedFile.ts';
 
 /** Where the object store keeps the pieces of an upload until they are one recording. */
@@ -90,10 +91,12 @@ export class Uploads {
     const { recordingUploadId: id, filename, segmentMimeType, startedAt } = upload;
     const key = `${asked.uid}/assets/${id}`;
     await join(key, segmentMimeType);
+    // A busy device counts what it heard live, which may be less than it has recorded.
+    const { durationSec } = await listenTo(this.store.objects.pathOf(key));
     const asset = createAsset(this.store, asked.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,
-      durationSec: Math.ceil(Number(upload.candidateRecordedDurationMs) / 1000),
+      durationSec: durationSec || Math.ceil(Number(upload.candidateRecordedDurationMs) / 1000),
       createdAt: startedAt ?? timestampNow(),
     });
     const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };

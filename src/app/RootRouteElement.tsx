@@ -4,6 +4,7 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
+import { useKeptPlaces } from './keptPlaces.ts';
 import { ReloadQuestion } from './ReloadQuestion.tsx';
 import { useHeadingFocus, useWindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -30,6 +31,7 @@ function useFramed(): boolean {
 
 export function RootRouteElement() {
   useTopOfPage();
+  useKeptPlaces();
   useWindowTitle();
   useHeadingFocus();
   return (

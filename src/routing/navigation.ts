@@ -3,6 +3,7 @@ import {
   type DataRouteObject,
   type DataRouter,
   type Location,
+  matchRoutes,
   useLocation,
   useNavigationType,
 } from 'react-router';
@@ -18,6 +19,12 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
 /** The addresses of the application, with what its features say of their pages. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
 
+/** The route that an address leads to, with those around it. To look for one takes a while, but the router knows its own. */
+export const routesTo = (path: string) =>
+  router?.state.location.pathname === path
+    ? router.state.matches
+    : matchRoutes(routerRoutes(), path);
+
 export function openAppPath(
   path: string,
   { replace = false, state }: { replace?: boolean; state?: unknown } = {},
@@ -29,6 +36,14 @@ export function openAppPath(
 export function goBackTo(fallback: string): void {
   if (window.history.state?.idx > 0) void router?.navigate(-1);
   else openAppPath(fallback, { replace: true });
+}
+
+/** Keeps a choice in the address for a way back or a reload, without opening it anew. */
+export function noteInAddress(name: string, value: string): void {
+  const address = new URL(window.location.href);
+  if (value) address.searchParams.set(name, value);
+  else address.searchParams.delete(name);
+  window.history.replaceState(window.history.state, '', address);
 }
 
 /** The path of the page that is shown, without its query and without the slashes that a typed address may end in. */

@@ -19,10 +19,16 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 
-function PageTitle({ page: { title, frame } }: { page: Page }) {
+/** In the middle, unless much can be done beside it. */
+function PageTitle({ page: { title, frame }, isAside }: { page: Page; isAside: boolean }) {
   const { t } = useTranslation();
   return (
-    <span className="pointer-events-none absolute left-1/2 max-w-[60vw] -translate-x-1/2 truncate text-base font-semibold text-ink">
+    <span
+      className={cn(
+        'pointer-events-none truncate text-base font-semibold text-ink',
+        isAside ? 'min-w-0 flex-1' : 'absolute left-1/2 max-w-[60vw] -translate-x-1/2',
+      )}
+    >
       {title && frame === 'app' ? t(title) : <BrandWord />}
     </span>
   );
@@ -102,7 +108,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
         {page && parent ? (
           <>
             <WayBack to={parent} page={page} conference={conference} />
-            <PageTitle page={page} />
+            <PageTitle page={page} isAside={detail} />
           </>
         ) : (
           <Brand />

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
 
 interface ListRowProps {
   leading?: ReactNode;
@@ -9,6 +10,8 @@ interface ListRowProps {
   /** Makes the row a button. */
   onOpen?: () => void;
   ariaLabel?: string;
+  /** A `WindowedList` brings the item around it, and no gap. */
+  inWindow?: boolean;
 }
 
 export function ListRow({
@@ -19,7 +22,9 @@ export function ListRow({
   selected = false,
   onOpen,
   ariaLabel,
+  inWindow = false,
 }: ListRowProps) {
+  const Row = inWindow ? 'div' : 'li';
   const content = (
     <>
       {leading && (
@@ -35,7 +40,7 @@ export function ListRow({
     </>
   );
   return (
-    <li className="vl-u2-row" data-selected={selected || undefined}>
+    <Row className={cn('vl-u2-row', inWindow && 'pb-0.5')} data-selected={selected || undefined}>
       {onOpen ? (
         <button
           type="button"
@@ -49,6 +54,6 @@ export function ListRow({
       ) : (
         <div className="vl-u2-row__hit">{content}</div>
       )}
-    </li>
+    </Row>
   );
 }

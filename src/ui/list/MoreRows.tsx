@@ -23,8 +23,9 @@ export function MoreRows({ hasMore, waiting = false, loading, error, onMore }: M
   useEffect(() => {
     if (!isReady || !('IntersectionObserver' in window)) return undefined;
     const observer = new IntersectionObserver(
-      ([entry]) => {
-        if (entry!.isIntersecting) load();
+      // A busy page may tell several at once, of which the last one holds.
+      (entries) => {
+        if (entries.at(-1)!.isIntersecting) load();
       },
       { root: scrollParentOf(end.current!), rootMargin: '320px 0px' },
     );

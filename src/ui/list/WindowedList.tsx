@@ -2,6 +2,7 @@ import { defaultRangeExtractor, type Range, type Virtualizer } from '@tanstack/r
 import { memo, useCallback, useEffect, useImperativeHandle, useRef, type ReactNode } from 'react';
 import { AllRows } from './AllRows.tsx';
 import type { ListProps } from './listProps.ts';
+import { rowTops } from './scrollPlace.ts';
 import { useKeptRows } from './useKeptRows.ts';
 import { useListLayout } from './useListLayout.ts';
 import { useWindowedRows } from './useWindowedRows.ts';
@@ -9,6 +10,7 @@ import { useWindowedRows } from './useWindowedRows.ts';
 const usualHeight = 100;
 
 interface WindowedListProps<Item> extends ListProps<Item> {
+  label?: string;
   /** A row that stays in the page wherever it is. */
   pinnedIndex?: number;
   /** What a row is taken to measure, in pixels, until it has been seen. */
@@ -19,6 +21,7 @@ interface WindowedListProps<Item> extends ListProps<Item> {
 
 /** A list of any length that holds only the rows near the view. */
 export function WindowedList<Item>({
+  label,
   items,
   itemKey,
   renderItem,
@@ -56,6 +59,10 @@ export function WindowedList<Item>({
     },
   });
 
+  useEffect(() => {
+    if (ready) rowTops.set(list.current!, (row) => rows.measurementsCache[row]?.start);
+  }, [rows, ready]);
+
   const awaited = useRef<number>(undefined);
   useImperativeHandle(
     handleRef,
@@ -79,6 +86,7 @@ export function WindowedList<Item>({
       ref={list}
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- rows bring elements that a list item cannot hold
       role="list"
+      aria-label={label}
       data-windowed-list=""
       style={{
         display: 'flow-root',

@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser';
 import { handleListKeyNav } from './handleListKeyNav.ts';
 import type { ListHandle } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
+import { approachPlace, placeOf } from './scrollPlace.ts';
 import { WindowedList } from './WindowedList.tsx';
 
 const handle = createRef<ListHandle>();
@@ -172,6 +173,21 @@ test('a list that was hidden or changes its width draws its rows anew, and keeps
     await expectRowsInOrder(top + 3, bottom - 3);
     await expect.poll(firstInView).toBe(first);
   }
+});
+
+test('a list that is opened again leads to the row that was read, whatever is known of those above', async () => {
+  show({ around: scroller, above: 300 });
+  const around = () => page.getByTestId('around').element();
+  around().scrollTop = 20_000;
+  await settled();
+  around().scrollTop += 500;
+  await settled();
+  const place = placeOf(around());
+  draw(null);
+  show({ around: scroller, above: 100 });
+  await expect.poll(() => approachPlace(around(), place)).toBe(true);
+  await settled();
+  expect(placeOf(around())).toEqual({ ...place, top: expect.closeTo(place.top, 0) });
 });
 
 test('a list in a tab that is closed leaves the place of the tab that is opened', async () => {

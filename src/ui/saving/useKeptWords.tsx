@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { copyText } from '#ui/environment/copyText.ts';
+import { CopyIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** `forget` is called once the user has the words, or does not want them. */
@@ -15,15 +16,15 @@ export function useKeptWords(): KeepWords {
   const showToast = useToast();
   return (words, forget) => {
     if (!words) return;
-    const action = { label: t('common.copy'), onClick: () => copyText(words) };
-    const told = (
+    const icon = <CopyIcon size={16} />;
+    const action = { label: t('common.copy'), icon, onClick: () => copyText(words) };
+    const message = (
       <>
         {t('ui2.summaryEdit.notSaved')}
-        {/* So that they know which, whatever else they have saved since. */}
-        <span className="line-clamp-1 text-muted">{words.trim().slice(0, 80)}</span>
+        <span className="line-clamp-1 text-muted">{words}</span>
       </>
     );
-    const notice = showToast(told, 'warning', {
+    const notice = showToast(message, 'warning', {
       persistent: true,
       action,
       onClose: forget,

@@ -37,6 +37,8 @@ export function FloatingPanes({
   const { lines, interim, summary } = content;
   const isRecording = frame?.phase === 'recording';
   const isLive = isRecording && !frame.paused;
+  const waitingTitle = isRecording ? 'ui2.live.listening' : 'record.statusConnecting';
+  const emptyTitle = frame?.paused ? 'microphone.paused' : waitingTitle;
 
   const split = useLiveSplit(0.5);
   const scrollRef = useRef<HTMLDivElement>(null);
@@ -58,8 +60,8 @@ export function FloatingPanes({
       empty={
         <LiveEmptyState
           glyph={<RecordingLevelMeter levels={[]} bars={5} />}
-          title={t(isRecording ? 'ui2.live.listening' : 'record.statusConnecting')}
-          hint={t('ui2.live.listeningHint')}
+          title={t(emptyTitle)}
+          hint={frame?.paused ? undefined : t('ui2.live.listeningHint')}
         />
       }
       footer={

@@ -1,4 +1,5 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { noteInAddress } from '#routing/navigation.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { type DetailTab, defaultDetailTab } from './rules/content.ts';
@@ -31,6 +32,7 @@ export function useDetailTab({ detail, processing, opensTranscript, rootRef }: D
     (next: DetailTab) => {
       places.current[shown.current] = scroller()?.scrollTop;
       showTab(next);
+      noteInAddress('tab', next === 'transcript' ? next : '');
     },
     [scroller],
   );

@@ -10,7 +10,10 @@ export function StickyProfileTabsBar({ children }: { children: ReactNode }) {
     if (!sentinel) return undefined;
     const offset = parseFloat(getComputedStyle(sentinel.nextElementSibling!).top) || 0;
     const observer = new IntersectionObserver(
-      ([entry]) => setStuck(entry!.boundingClientRect.top < (entry!.rootBounds?.top ?? 0)),
+      (entries) => {
+        const { boundingClientRect, rootBounds } = entries.at(-1)!;
+        setStuck(boundingClientRect.top < (rootBounds?.top ?? 0));
+      },
       { root: scrollParentOf(sentinel), rootMargin: `${-offset}px 0px 0px`, threshold: [0, 1] },
     );
     observer.observe(sentinel);

@@ -1,13 +1,13 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import type { ProjectFileEntry } from '#features/projects/files/listSnapshotDirectory.ts';
 import { projectFileIcon } from '#features/projects/files/projectFileIcon.ts';
 import { formatDateTime, formatShortDate } from '#texts/dates.ts';
 import { formatBytes } from '#texts/formatBytes.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
-import { List } from '#ui/common/List.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import type { IconComponent } from '#ui/icons/icons.ts';
+import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
+import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import type { Loaded } from '#ui/status/useLoaded.ts';
 import { FolderCrumbs } from './FolderCrumbs.tsx';
@@ -74,8 +74,8 @@ export function FileBrowser({
   );
 }
 
-/** To draw thousands of rows at once would hold up the page. */
-const rowsAtOnce = 200;
+/** In pixels, with the gap below it. */
+const rowHeight = 50;
 
 interface FileListProps {
   label: string;
@@ -85,36 +85,26 @@ interface FileListProps {
   onOpen: (file: ProjectFileEntry) => void;
 }
 
-function FileList({ label, files, openPath, isNarrow, onOpen }: FileListProps) {
-  const { t } = useTranslation();
-  const [shown, setShown] = useState(rowsAtOnce);
-  return (
-    <>
-      <List label={label}>
-        {files.slice(0, shown).map((file) => (
-          <FileRow
-            key={file.path}
-            file={file}
-            icon={projectFileIcon(file.path, file.isDir)}
-            isOpen={file.path === openPath}
-            isNarrow={isNarrow}
-            onOpen={() => onOpen(file)}
-          />
-        ))}
-      </List>
-      {files.length > shown && (
-        <Button
-          variant="secondary"
-          size="sm"
-          className="mx-auto mt-3"
-          onClick={() => setShown(shown + rowsAtOnce)}
-        >
-          {t('projects.loadMore')}
-        </Button>
+const FileList = ({ label, files, openPath, isNarrow, onOpen }: FileListProps) => (
+  // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- the keys come from its rows
+  <div onKeyDown={(event) => handleListKeyNav(event)}>
+    <WindowedList
+      label={label}
+      items={files}
+      itemKey={({ path }) => path}
+      expectedHeight={rowHeight}
+      renderItem={(file) => (
+        <FileRow
+          file={file}
+          icon={projectFileIcon(file.path, file.isDir)}
+          isOpen={file.path === openPath}
+          isNarrow={isNarrow}
+          onOpen={() => onOpen(file)}
+        />
       )}
-    </>
-  );
-}
+    />
+  </div>
+);
 
 interface FileRowProps {
   file: ProjectFileEntry;
@@ -130,6 +120,7 @@ function FileRow({ file, icon: Icon, isOpen, isNarrow, onOpen }: FileRowProps) {
   const name = path.split('/').at(-1)!;
   return (
     <ListRow
+      inWindow
       leading={<Icon size={18} />}
       title={<span title={name}>{name}</span>}
       meta={

@@ -53,11 +53,18 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
     focusComposer();
   }
 
+  async function rename(key: string, title: string): Promise<void> {
+    try {
+      await renameSession(key, title);
+    } catch (failure) {
+      // The old title stands there again, and the new one nowhere else.
+      const action = { label: t('common.retry'), onClick: () => rename(key, title) };
+      report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed'), action });
+    }
+  }
+
   const actions: ThreadActions = {
-    rename: ({ key }, title) =>
-      void renameSession(key, title).catch((failure: unknown) =>
-        report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed') }),
-      ),
+    rename: ({ key }, title) => void rename(key, title),
     setArchived: ({ key }, archived) => void setThreadArchived(key, archived, show, t),
     remove: (thread) => void remove(thread),
   };

@@ -1,0 +1,114 @@
+import { useLayoutEffect } from 'react';
+import { useLocation, useNavigationType } from 'react-router';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
+import { approachPlace, placeOf, type ScrollPlace } from '#ui/list/scrollPlace.ts';
+import { scrollRegions } from '#ui/page/scrollRegions.ts';
+
+const mostEntries = 50;
+/** In milliseconds. */
+const restsAfter = 150;
+const patience = 10_000;
+
+/** By entry of the history and by region. */
+type Places = Record<string, Record<string, ScrollPlace>>;
+
+const kept = storedRecord(
+  'vorlane.scroll_places',
+  (stored) => (isRecord(stored) ? (stored as Places) : {}),
+  () => window.sessionStorage,
+);
+
+/** Without places, the entry is forgotten. */
+function keep(entry: string, changed?: Places[string]): void {
+  const { [entry]: known, ...others } = kept.read();
+  const entries = Object.entries(others);
+  if (changed) entries.push([entry, { ...known, ...changed }]);
+  kept.write(Object.fromEntries(entries.slice(-mostEntries)));
+}
+
+/** Until the user goes on, all entries of a page that was opened by its address have the same key. */
+function forgetTyped(): void {
+  const [opening] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (opening?.type === 'navigate') keep(`default ${window.location.pathname}`);
+}
+forgetTyped();
+
+/** Goes to the places as soon as what stood there has come. Whatever the user does ends it. */
+function returnTo(places: Record<string, ScrollPlace>): () => void {
+  const open = new Map(Object.entries(places));
+  const approachSoon = oncePerFrame(approach);
+  const arrival = new MutationObserver(approachSoon);
+  const acts = new AbortController();
+  const timer = setTimeout(stop, patience);
+
+  function approach(): void {
+    for (const [region, place] of open) {
+      const [scroller] = document.getElementsByClassName(region);
+      if (!scroller) continue;
+      const before = scroller.scrollTop;
+      if (approachPlace(scroller, place)) open.delete(region);
+      // The page may have a place of its own in mind, and go there first.
+      else if (scroller.scrollTop !== before) approachSoon();
+    }
+    if (open.size === 0) stop();
+  }
+  function stop(): void {
+    acts.abort();
+    arrival.disconnect();
+    approachSoon.cancel();
+    clearTimeout(timer);
+  }
+
+  for (const act of ['wheel', 'touchstart', 'pointerdown', 'keydown'])
+    addEventListener(act, stop, { signal: acts.signal, capture: true, passive: true });
+  arrival.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
+  approach();
+  return stop;
+}
+
+/** Shows a page where its reader left it, on the way back and after a reload. */
+export function useKeptPlaces(): void {
+  const { key, pathname } = useLocation();
+  const isReturn = useNavigationType() === 'POP';
+  const entry = `${key} ${pathname}`;
+
+  useLayoutEffect(() => {
+    const scrolled = new Set<Element>();
+    let timer: ReturnType<typeof setTimeout>;
+    function keepNow(): void {
+      const there = [...scrolled].filter(({ isConnected }) => isConnected);
+      scrolled.clear();
+      if (there.length === 0) return;
+      keep(entry, Object.fromEntries(there.map((region) => [region.className, placeOf(region)])));
+    }
+    function keepSoon(): void {
+      clearTimeout(timer);
+      timer = setTimeout(keepNow, restsAfter);
+    }
+    function note({ target }: Event): void {
+      if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
+      scrolled.add(target);
+      keepSoon();
+    }
+    document.addEventListener('scroll', note, { capture: true, passive: true });
+    window.addEventListener('pagehide', keepNow);
+
+    const places = isReturn ? kept.read()[entry] : undefined;
+    const stop = places && returnTo(places);
+    // What stays beside the next page stays where it is.
+    if (!isReturn) {
+      for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
+      keepSoon();
+    }
+    return () => {
+      document.removeEventListener('scroll', note, true);
+      window.removeEventListener('pagehide', keepNow);
+      clearTimeout(timer);
+      stop?.();
+    };
+    // The entry tells how it was reached.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [entry]);
+}

@@ -1,0 +1,48 @@
+/** How far something is scrolled. */
+export interface ScrollPlace {
+  /** In pixels; below the beginning of the row, where there is one. */
+  top: number;
+  /** The row at the upper edge of the view. Rows measure something else each time until they have been seen. */
+  row?: number;
+  /** Which of the long lists in it holds the row. */
+  list?: number;
+}
+
+/** Where the rows of a long list begin, inside of what scrolls them. Also of those that are not in the page. */
+export const rowTops = new WeakMap<Element, (row: number) => number | undefined>();
+
+const longListsIn = (scroller: Element) =>
+  [...scroller.querySelectorAll('[data-windowed-list]')].filter(
+    (list) => list.getClientRects().length > 0,
+  );
+
+const edgeOf = (scroller: Element) => scroller.getBoundingClientRect().top + scroller.clientTop;
+
+export function placeOf(scroller: Element): ScrollPlace {
+  const edge = edgeOf(scroller);
+  for (const [list, element] of longListsIn(scroller).entries()) {
+    for (const row of element.children) {
+      const { top, bottom } = row.getBoundingClientRect();
+      if (top <= edge && bottom > edge)
+        return { top: edge - top, row: Number((row as HTMLElement).dataset.index), list };
+    }
+  }
+  return { top: scroller.scrollTop };
+}
+
+/** Where a row begins. What has not been loaded yet comes when its reader comes near the end. */
+function topOfRow(scroller: Element, list: Element, row: number): number {
+  const drawn = list.querySelector(`:scope > [data-index="${row}"]`);
+  if (!drawn) return rowTops.get(list)?.(row) ?? scroller.scrollHeight;
+  return scroller.scrollTop + drawn.getBoundingClientRect().top - edgeOf(scroller);
+}
+
+/** Goes towards the place as far as the page has come. Tells whether it was there already. */
+export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollPlace): boolean {
+  const holder = row === undefined ? undefined : longListsIn(scroller)[list];
+  if (row !== undefined && !holder) return false;
+  const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);
+  if (Math.abs(scroller.scrollTop - target) < 2) return true;
+  scroller.scrollTop = target;
+  return false;
+}

@@ -1,0 +1,52 @@
+import { scrollRegions } from './scrollRegions.ts';
+
+const ownKeys =
+  'input, textarea, select, [contenteditable="true"], [role="dialog"], [role="menu"], [role="listbox"]';
+const pressedBySpace = 'button, summary, [role="button"], [role="tab"], audio, video';
+/** In pixels. */
+const lineHeight = 40;
+
+function canScroll(element: Element): boolean {
+  if (element.scrollHeight <= element.clientHeight + 1) return false;
+  return ['auto', 'scroll'].includes(getComputedStyle(element).overflowY);
+}
+
+/** How far a key leads, by the height of the view. */
+function wayOf({ key, shiftKey }: KeyboardEvent, height: number): number | undefined {
+  const page = height * 0.875;
+  const ways: Record<string, number> = {
+    PageDown: page,
+    PageUp: -page,
+    ' ': shiftKey ? -page : page,
+    ArrowDown: lineHeight,
+    ArrowUp: -lineHeight,
+    Home: -Infinity,
+    End: Infinity,
+  };
+  return ways[key];
+}
+
+/** The region that somebody reads who has the focus beside it, as on the page's heading. */
+function regionBeside(target: Element): Element | undefined {
+  for (let around: Element | null = target; around; around = around.parentElement) {
+    if (canScroll(around)) return undefined;
+    const region = [...around.querySelectorAll(scrollRegions)].findLast(canScroll);
+    if (region) return region;
+  }
+  return undefined;
+}
+
+/** Lets the keys scroll a page also while the focus is outside of the part that scrolls, where browsers do nothing. */
+export function scrollWithKeys(): void {
+  document.addEventListener('keydown', (event) => {
+    const target = event.target as Element;
+    if (event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (wayOf(event, 1) === undefined || target.closest(ownKeys)) return;
+    if (event.key === ' ' && target.closest(pressedBySpace)) return;
+    const region = regionBeside(target);
+    if (!region) return;
+    event.preventDefault();
+    const top = region.scrollTop + wayOf(event, region.clientHeight)!;
+    region.scrollTo({ top: Math.min(Math.max(top, 0), region.scrollHeight), behavior: 'instant' });
+  });
+}
