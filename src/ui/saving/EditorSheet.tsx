@@ -1,5 +1,6 @@
 import { type ComponentProps, useEffect } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
@@ -23,7 +24,7 @@ export function EditorSheet({ kind, open, saving, onClose, children, ...sheet }:
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
-  useOfferedWords(kind, open ? words : '');
+  const { follow } = useOfferedWords(kind, open ? words : '');
   useEffect(() => {
     if (!open) forget();
   }, [open, forget]);
@@ -52,7 +53,7 @@ export function EditorSheet({ kind, open, saving, onClose, children, ...sheet }:
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
-          {children}
+          <FollowSubmission value={follow}>{children}</FollowSubmission>
         </div>
       </FloatingSheet>
       {question}
