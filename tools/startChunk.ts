@@ -28,6 +28,8 @@ const frameParts = [
 /** What knows nothing of the product, but for what reads and writes Markdown. */
 const ofKit =
   /\/src\/(base|texts|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
+/** Nearly all of them runs when they are loaded. */
+const runAtOnce = new Set(['react', 'frame', 'basis', 'home']);
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
@@ -39,10 +41,13 @@ const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 export function startChunk(): Plugin {
   /** The boot page with its entry and its styles. */
   const entered = new Set<string>();
+  /** The application up to its sign-in page. */
+  const started = new Set<string>();
   /** The reading parts, the frame and the first page, each with all that it needs. */
   const read = new Set<string>();
   const framed = new Set<string>();
   const home = new Set<string>();
+  const moment = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
@@ -70,6 +75,8 @@ export function startChunk(): Plugin {
               // A module goes to the first group that takes it.
               groups: [
                 { name: 'entry', test: (id) => entered.has(id) },
+                // Stays as it is from one version of the application to the next.
+                { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
                 // The application knows the address of the page without loading it.
                 {
@@ -77,7 +84,7 @@ export function startChunk(): Plugin {
                   tags: ['$initial'],
                   test: /\/src\/features\/sharePage\/(?!pages)/,
                 },
-                { name: 'main', tags: ['$initial'] },
+                { name: 'main', tags: ['$initial'], test: (id) => started.has(id) },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
@@ -99,6 +106,8 @@ export function startChunk(): Plugin {
                 { name: 'records', minShareCount: 5, test: /\/src\/(records|transport)\// },
                 // The features stand in one order, so that none of these files needs one that needs it.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
+                // The small parts that the page of a moment shares with few others.
+                { name: 'moment', minShareCount: 2, test: (id) => moment.has(id) },
               ],
             },
           },
@@ -117,24 +126,30 @@ export function startChunk(): Plugin {
         if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
         take(id, taken);
       };
+      begin('app/main.ts', started);
+      begin('features/account/signin/LoginPage.tsx', started);
       for (const part of readingParts) begin(part, read);
       for (const part of frameParts) begin(part, framed);
       begin('features/home/RecordPage.tsx', home);
+      begin('features/moments/detail/MeetingDetailRoute.tsx', moment);
     },
     generateBundle: {
       order: 'post',
       handler(_options, bundle) {
         // Nearly all that a start loads runs at once: compiled while it arrives, it leaves the interface thread free.
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && file.isEntry)
+          if (file.type === 'chunk' && (file.isEntry || runAtOnce.has(file.name)))
             file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },
     },
     transformIndexHtml(_html, { bundle = {} }) {
-      const start = Object.values(bundle).find(({ name }) => name === 'main')!;
-      const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${start.fileName}` };
-      return [{ tag: 'link', attrs, injectTo: 'head' }];
+      return Object.values(bundle)
+        .filter(({ name }) => name === 'main' || name === 'react')
+        .map(({ fileName }) => {
+          const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` };
+          return { tag: 'link', attrs, injectTo: 'head' };
+        });
     },
   };
 }

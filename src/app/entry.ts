@@ -1,4 +1,6 @@
 import { loadWithChunkReload } from '#base/chunkReload.ts';
+// The first texts come beside the application.
+import '#texts/languages.ts';
 import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
 import { showLoadFailure } from './showLoadFailure.ts';
@@ -21,9 +23,12 @@ function leaveOldAddress(): boolean {
 async function start(): Promise<void> {
   try {
     const application = loadWithChunkReload('app', () => import('./main.ts'));
+    // Gets ready while the rest is on its way.
+    void import('react-dom/client').catch(() => {});
     // The application would ask for its frame only once it runs. It also deals with a failure.
     if (hasRestorableSession()) import('#shell/frame/Layout.tsx').catch(() => {});
-    await application;
+    const { startApplication } = await application;
+    await startApplication();
   } catch (failure) {
     showLoadFailure(failure);
   }

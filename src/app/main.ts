@@ -10,7 +10,6 @@ import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
-import { showLoadFailure } from './showLoadFailure.ts';
 import { signOutToLogin } from './signOut.ts';
 import { startSession } from './startSession.ts';
 
@@ -43,22 +42,25 @@ registerHooks({
 registerRecorderSteps(
   async () => (await import('#features/recording/recorderSteps.ts')).recorderSteps,
 );
-markPlatform(document.documentElement);
-keepScale();
-observeTabSlides(document.body);
-observeIconSwaps(document.body);
-scrollWithKeys();
-followLanguage((language) => {
-  document.documentElement.lang = currentLocale();
-  if (!isDesktopHost()) return;
-  void import('#hosts/desktop/locale.ts').then(({ getLocaleAdapter }) =>
-    getLocaleAdapter()?.setLanguage(language),
-  );
-});
-if (!isTranscriptWindow) {
-  if (isShellBuild) void countInstall();
-  void startSession();
+
+/** Called once this file has run: browsers note who asks for something, and would read the whole file again for it. */
+export async function startApplication(): Promise<void> {
+  markPlatform(document.documentElement);
+  keepScale();
+  observeTabSlides(document.body);
+  observeIconSwaps(document.body);
+  scrollWithKeys();
+  followLanguage((language) => {
+    document.documentElement.lang = currentLocale();
+    if (!isDesktopHost()) return;
+    void import('#hosts/desktop/locale.ts').then(({ getLocaleAdapter }) =>
+      getLocaleAdapter()?.setLanguage(language),
+    );
+  });
+  if (!isTranscriptWindow) {
+    if (isShellBuild) void countInstall();
+    void startSession();
+  }
+  if (isShellBuild) void openAppLinks();
+  await showFirstScreen();
 }
-if (isShellBuild) void openAppLinks();
-// Never awaited here: the pages import parts of this module's file, and would wait for it in turn.
-showFirstScreen().catch(showLoadFailure);

@@ -3,6 +3,7 @@ import {
   type DataRouteObject,
   type DataRouter,
   type Location,
+  matchRoutes,
   useLocation,
   useNavigationType,
 } from 'react-router';
@@ -17,6 +18,12 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
 
 /** The addresses of the application, with what its features say of their pages. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
+
+/** The route that an address leads to, with those around it. To look for one takes a while, but the router knows its own. */
+export const routesTo = (path: string) =>
+  router?.state.location.pathname === path
+    ? router.state.matches
+    : matchRoutes(routerRoutes(), path);
 
 export function openAppPath(
   path: string,

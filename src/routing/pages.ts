@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
-import { type DataRouteObject, generatePath, matchPath, matchRoutes } from 'react-router';
+import { type DataRouteObject, generatePath, matchPath } from 'react-router';
 import type { TextKey } from '#texts/keys.ts';
-import { routerRoutes, useCurrentPath } from './navigation.ts';
+import { routerRoutes, routesTo, useCurrentPath } from './navigation.ts';
 
 /** All that the application knows of a page without loading it. */
 export interface Page {
@@ -40,7 +40,7 @@ type PlacedPage = Page & { key: string };
 const found = new Map<string, PlacedPage>();
 
 function findPage(path: string): PlacedPage | undefined {
-  const match = matchRoutes(routerRoutes(), path)?.at(-1);
+  const match = routesTo(path)?.at(-1);
   const page = match?.route.handle as Page | undefined;
   if (!page) return undefined;
   const here = (address: string) => generatePath(pathPattern(address), match!.params);

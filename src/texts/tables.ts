@@ -18,11 +18,14 @@ interface ShownTexts {
   skinCopy: SkinCopy;
 }
 
+/** Always the same: with new texts, everything on the screen is drawn anew. */
+const noCopy: SkinCopy = {};
+
 /** What every text on the screen comes from. */
 export const shownTexts = createStore<ShownTexts>(() => ({
   language: 'zh',
   tables: tablesAtHand,
-  skinCopy: {},
+  skinCopy: noCopy,
 }));
 
 async function fetchTable(address: string): Promise<TextTable> {
@@ -56,7 +59,7 @@ export const loadTexts = singleFlight(async (code: LanguageCode, texts: string) 
 }, addressOf);
 
 /** Lays a skin's texts over every table, or takes them away again. */
-export const applySkinCopy = (skinCopy: SkinCopy = {}): void => shownTexts.setState({ skinCopy });
+export const applySkinCopy = (skinCopy = noCopy): void => shownTexts.setState({ skinCopy });
 
 /** The text or the group of texts that a key names in one language. */
 export function findTexts(code: LanguageCode, key: string): string | TextTable | undefined {

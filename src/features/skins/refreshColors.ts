@@ -4,10 +4,6 @@ import { syncThemeColor } from '#ui/palette/themeColor.ts';
 /** Brings what is computed from the palette in line with the attributes of the root element. */
 export function refreshColors(): void {
   const dark = document.documentElement.dataset.appearance === 'dark';
-  try {
-    announceColors();
-    syncThemeColor(dark ? 'dark' : 'light', '--vl-bg');
-  } catch (failure) {
-    console.error('[skin] the colours could not be refreshed', failure);
-  }
+  announceColors();
+  syncThemeColor(dark ? 'dark' : 'light', '--vl-bg');
 }

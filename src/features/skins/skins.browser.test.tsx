@@ -108,6 +108,6 @@ test('a colour that cannot be worked out does not keep the page from its look', 
   const place = open();
   await expect.poll(() => place.textContent).toBe('plain mark');
   await expect.poll(() => root.dataset.appearance).toBe('dark');
-  expect(log.mock.lastCall![0]).toContain('[skin]');
+  await expect.poll(() => log.mock.lastCall?.[0]).toContain('[skin]');
   styles.mockRestore();
 });

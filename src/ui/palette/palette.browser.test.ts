@@ -35,15 +35,21 @@ test('a skin without person colours leaves the last ones alone', () => {
   expect(value('c1')).toBe(before);
 });
 
-test('the browser frame takes the colour of the page, and a broken token is logged once', () => {
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+
+test('the browser frame takes the colour of the page, and a broken token is logged once', async () => {
   root.dataset.appearance = 'dark';
   syncThemeColor('dark', '--vl-bg');
+  await nextFrame();
   const meta = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')!;
   expect(meta.content).toBe('#101714');
 
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   root.style.setProperty('--vl-bg', '16 23');
-  for (let time = 0; time < 2; time++) syncThemeColor('dark', '--vl-bg');
+  for (let time = 0; time < 2; time++) {
+    syncThemeColor('dark', '--vl-bg');
+    await nextFrame();
+  }
   expect(readRgbToken('--vl-bg')).toEqual([128, 128, 128]);
   expect(log.mock.calls).toEqual([['Design token --vl-bg 不是合法的 "R G B" 值："16 23"']]);
   log.mockRestore();

@@ -6,6 +6,8 @@ import { wholeRgbToken } from './tokens.ts';
 const legible = (ink: Rgb, backgrounds: readonly Rgb[]) =>
   backgrounds.every((background) => contrastRatio(ink, background) >= 4.5);
 
+let last: { colors: string; palette: Rgb[] } | undefined;
+
 /** Tunes the skin's person colours so that they can be read, writes them on the root, and gives the colour of each tone. */
 export function refreshPersonPalette(root: HTMLElement = document.documentElement): Rgb[] {
   const styles = getComputedStyle(root);
@@ -26,7 +28,10 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
     base: wholeRgbToken(`--vl-cat-${index + 1}`, root),
     firstColor: color(`--vl-cat-start-${index + 1}`),
   }));
-  return skinColors.map(({ number, base, firstColor = base }) => {
+  const colors = JSON.stringify([backgrounds, skinColors]);
+  // Written again, even the same ones would have the browser work out all styles anew.
+  if (last?.colors === colors && root.style.getPropertyValue('--vl-person-c1')) return last.palette;
+  const palette = skinColors.map(({ number, base, firstColor = base }) => {
     const tone = adjustForContrast(base, backgrounds);
     const end = adjustForContrast(base, [white], 3);
     const start = adjustForContrast(firstColor, [white], 3);
@@ -40,6 +45,8 @@ export function refreshPersonPalette(root: HTMLElement = document.documentElemen
     write('avatar-on-c', white);
     return mapRgb(start, (channel, index) => (channel + end[index]!) / 2);
   });
+  last = { colors, palette };
+  return palette;
 }
 
 let isAwaited = false;

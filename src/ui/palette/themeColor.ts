@@ -11,11 +11,27 @@ function themeColorElement(): HTMLMetaElement {
   return created;
 }
 
-/** Gives the browser's frame and the mobile shell's status bar the colour of a design token. */
-export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
+function showThemeColor(appearance: ResolvedAppearance, token: string): void {
   const color = rgbTokenToHex(token);
   themeColorElement().content = color;
   getMobilePlugin('StatusBarTheme', ['setTheme'])
     ?.setTheme({ color, darkIcons: appearance === 'light' })
     .catch((failure: unknown) => console.error('[status-bar] 同步主题失败', failure));
+}
+
+let awaited = 0;
+
+/**
+ * Gives the browser's frame and the mobile shell's status bar the colour of a design token with the next frame. Asked at
+ * once, the browser would have to work out all styles before the page is whole.
+ */
+export function syncThemeColor(appearance: ResolvedAppearance, token: string): void {
+  cancelAnimationFrame(awaited);
+  awaited = requestAnimationFrame(() => {
+    try {
+      showThemeColor(appearance, token);
+    } catch (failure) {
+      console.error('[skin] the colours could not be refreshed', failure);
+    }
+  });
 }

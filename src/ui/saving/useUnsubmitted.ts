@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { createAutosave, type Save } from './autosave.ts';
-import { useKeptWords } from './useKeptWords.ts';
+import { useKeptWords } from './useKeptWords.tsx';
 import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
 
 interface Unsubmitted {

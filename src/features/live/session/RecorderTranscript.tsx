@@ -32,7 +32,7 @@ function RecordingFooter() {
 }
 
 function Level() {
-  const levels = useRecorderStore((recorder) => recorder.waveformLevels);
+  const levels = useSeenRecorder((recorder) => recorder.waveformLevels);
   const paused = useRecorderStore((recorder) => recorder.paused);
   return <RecordingLevelMeter levels={levels} paused={paused} bars={5} />;
 }

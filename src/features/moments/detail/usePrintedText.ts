@@ -1,3 +1,4 @@
+import { untilIdle } from '#base/whenIdle.ts';
 import { useEffect } from 'react';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { t } from '#texts/texts.ts';
@@ -19,18 +20,19 @@ export function usePrintedText(content: keyof typeof writers, detail?: MomentDet
     const clear = () => paper.remove();
     const leaving = new AbortController();
     const { signal } = leaving;
-    // Printing waits for nothing: what writes the text must be there before.
-    writers[content]().then(
-      (write) => {
+    // Printing waits for nothing: what writes the text must be there before, but not before the text can be read.
+    untilIdle()
+      .then(writers[content])
+      .then((write) => {
+        if (signal.aborted) return;
         const fill = () => {
           paper.innerHTML = write(detail);
           document.body.append(paper);
         };
         window.addEventListener('beforeprint', fill, { signal });
         window.addEventListener('afterprint', clear, { signal });
-      },
-      () => {},
-    );
+      })
+      .catch(() => {});
     return () => {
       leaving.abort();
       clear();

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useMemo } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useMomentSuggestions } from '../useMomentSuggestions.ts';
@@ -49,9 +50,10 @@ export function useSpeakerReview(
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const { suggestions, loading } = useMomentSuggestions(momentId, isReviewed);
   const voiceprints = useVoiceprintStore((store) => store.items);
-  useEffect(() => {
-    if (isReviewed) void useVoiceprintStore.getState().load();
-  }, [isReviewed]);
+  useEffect(
+    () => (isReviewed ? whenIdle(() => void useVoiceprintStore.getState().load()) : undefined),
+    [isReviewed],
+  );
 
   const candidatesIn = useCallback(
     (moment?: MomentDetail) =>

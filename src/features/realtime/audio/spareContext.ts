@@ -6,8 +6,11 @@ const sampleRate = 16_000;
 
 let spare: AudioContext | undefined;
 
+/** In seconds: as long as what is made of it at once. To wake the device more often would bring nothing sooner. */
+const latencyHint = 0.2;
+
 /** Nobody hears it, so that no loudspeaker has to be kept awake for it. */
-const create = () => createAudioContext({ sampleRate, sinkId: { type: 'none' } });
+const create = () => createAudioContext({ sampleRate, latencyHint, sinkId: { type: 'none' } });
 
 /** Starts the audio thread that live transcription will need. It loads while the microphone opens. */
 export function startSpareContext(): void {

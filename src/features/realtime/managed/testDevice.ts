@@ -59,7 +59,9 @@ export class TestDevice {
       const sequence = recording.lastTransportSequence + 1n;
       const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
       const { durable } = recording.capture(pcm, sequence, Number(recording.cursor.mediaEndMs));
-      if (frame % framesAtOnce === 0) await durable;
+      // A failure is told by the next line that waits.
+      durable.catch(() => {});
+      if (frame % framesAtOnce === 0) await recording.persisted();
     }
     await recording.persisted();
   }

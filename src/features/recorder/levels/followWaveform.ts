@@ -1,7 +1,12 @@
-import { useRecorderStore } from '../recorderStore.ts';
+import { followSeenRecorder, seenRecorder } from '../seenRecorder.ts';
 
-/** Tells the levels of the running recording, whenever there is a new one. */
-export const followWaveform = (show: (levels: readonly number[]) => void): (() => void) =>
-  useRecorderStore.subscribe(({ waveformLevels }, before) => {
-    if (waveformLevels !== before.waveformLevels) show(waveformLevels);
+/** Tells the levels of the running recording, whenever there are new ones to be seen. */
+export function followWaveform(show: (levels: readonly number[]) => void): () => void {
+  let shown = seenRecorder().waveformLevels;
+  return followSeenRecorder(() => {
+    const { waveformLevels } = seenRecorder();
+    if (waveformLevels === shown) return;
+    shown = waveformLevels;
+    show(shown);
   });
+}

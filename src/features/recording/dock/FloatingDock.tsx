@@ -37,17 +37,17 @@ export function FloatingDock({
     defaultSide: 'left',
   });
   const recorder = useRecorderStore(
-    useShallow(({ recording, paused, stopping, resuming, microphone, ...rest }) => ({
+    useShallow(({ recording, paused, stopping, resuming, microphone }) => ({
       recording,
       paused,
       stopping,
       resuming,
       title: microphone?.label,
-      // Only the small dock shows them, and they change many times a second.
-      waveformLevels: mobile ? rest.waveformLevels : noLevels,
     })),
   );
   const elapsed = useSeenRecorder((recorder) => recorder.elapsed);
+  // Only the small dock shows them, and they change many times a second.
+  const levels = useSeenRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();
   };
@@ -72,6 +72,7 @@ export function FloatingDock({
       <RecordingDockBody
         {...recorder}
         elapsed={elapsed}
+        waveformLevels={levels}
         mobile={mobile}
         onOpen={unlessDragged(onOpen)}
         onTogglePause={unlessDragged(recorder.paused ? resumeRecording : pauseRecording)}

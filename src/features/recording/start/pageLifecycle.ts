@@ -1,3 +1,4 @@
+import { channel } from '#features/realtime/channel/channel.ts';
 import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
@@ -20,6 +21,8 @@ function showLostMicrophone(error: string): void {
   showError(error);
 }
 
+const storeLiveSound = (): void => void channel.continuity?.persisted().catch(() => {});
+
 /** Saves what can be saved when the page goes away, from the first recording on. */
 export function installRecorderLifecycle(): void {
   if (isInstalled) return;
@@ -29,6 +32,7 @@ export function installRecorderLifecycle(): void {
     identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
     abortStart: () => endStart(),
     stopForPageHide() {
+      storeLiveSound();
       saveChannelCheckpoint(true);
       recorder().stopRecording({ reason: 'interrupted' });
     },
@@ -41,6 +45,7 @@ export function installRecorderLifecycle(): void {
     storeLastSound() {
       const { recorder: writer } = running.capture;
       if (writer?.state === 'recording') writer.requestData?.();
+      storeLiveSound();
     },
     pauseSystem: () => recorder().pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
     resume: () => recorder().resumeRecording(),

@@ -1,3 +1,4 @@
+import { running } from '#features/recorder/running.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
   RecordingAudioCursor,
@@ -12,6 +13,7 @@ import {
   RecordingCaptureState,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { pcmBytesPerSecond } from '../../audio/pcm.ts';
 import { Heartbeat } from '../steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
 import { backUpRecord, deleteBackup } from './recordBackups.ts';
@@ -26,6 +28,15 @@ export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
 
 /** After so many failures a recording is not continued any more. */
 export const maxResumeFailures = 2;
+
+/**
+ * In seconds, how much sound is worth a write: each wakes the whole browser, and words that nobody reads may come later. A
+ * phone that records by itself waits for every frame.
+ */
+function soundOfWrite(): number {
+  if (running.capture.nativeMicrophone) return 0;
+  return document.hidden ? 1 : 0.4;
+}
 
 /** Where the capture is in its segment, and how far that is stored. */
 interface CapturePlace {
@@ -95,7 +106,11 @@ export class DeviceRecording {
     this.#hold = new RecordingHold(this.id);
     this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
     this.signal.addEventListener('abort', () => this.closeRecoverySocket());
-    this.queue = new RecordingPersistenceQueue((frames) => this.#store(frames));
+    this.queue = new RecordingPersistenceQueue(
+      (frames) => this.#store(frames),
+      undefined,
+      () => soundOfWrite() * pcmBytesPerSecond(this.segment.sampleRate),
+    );
     if (!record) this.save();
   }
 

@@ -34,3 +34,15 @@ test('frames that could not be stored are written again with the next one', asyn
   await queue.append(2, frameBytes);
   expect(written).toEqual([1, 2]);
 });
+
+test('what is not worth a write waits for more, or until somebody needs it', async () => {
+  const written: number[][] = [];
+  const write = async (frames: number[]) => void written.push(frames);
+  const queue = new RecordingPersistenceQueue(write, undefined, () => 2 * frameBytes);
+  const first = queue.append(1, frameBytes);
+  expect(written).toEqual([]);
+  await Promise.all([first, queue.append(2, frameBytes)]);
+  void queue.append(3, frameBytes);
+  await queue.flush();
+  expect(written).toEqual([[1, 2], [3]]);
+});

@@ -18,6 +18,8 @@ export class RecordingPersistenceQueue<Value> {
   constructor(
     private readonly write: (values: Value[]) => Promise<void>,
     private readonly limit = defaultLimit,
+    /** So many bytes are worth a write. Fewer wait for more, or for a flush. */
+    private readonly worthWriting = () => 0,
   ) {}
 
   get isEmpty(): boolean {
@@ -35,7 +37,7 @@ export class RecordingPersistenceQueue<Value> {
       this.#pending.push({ value, bytes, stored: resolve, failed: reject });
     });
     this.#bytes += bytes;
-    this.flush().catch(() => {});
+    if (this.#bytes >= this.worthWriting()) this.flush().catch(() => {});
     return stored;
   }
 

@@ -1,0 +1,44 @@
+import type { RecorderState } from './state.ts';
+import { useRecorderStore } from './recorderStore.ts';
+
+/** A little longer than from one level of the sound to the next. */
+const patience = 300;
+/** So long after the last touch nobody watches the level closely any more. */
+const attention = 10_000;
+
+let seen = useRecorderStore.getState();
+const followers = new Set<() => void>();
+let waiting: ReturnType<typeof setTimeout> | undefined;
+let touchedAt = -Infinity;
+
+const noteTouch = () => void (touchedAt = performance.now());
+for (const event of ['pointermove', 'pointerdown', 'keydown', 'wheel'])
+  window.addEventListener(event, noteTouch, { passive: true, capture: true });
+
+function show(): void {
+  clearTimeout(waiting);
+  waiting = undefined;
+  if (document.hidden) return;
+  seen = useRecorderStore.getState();
+  for (const follow of followers) follow();
+}
+
+useRecorderStore.subscribe((now, before) => {
+  const isHearing = now.recording && !now.paused && !now.stopping;
+  const isLevel = now.waveformLevels !== before.waveformLevels;
+  if (!isHearing || (isLevel && performance.now() - touchedAt < attention)) show();
+  else if (!isLevel) waiting ??= setTimeout(show, patience);
+});
+document.addEventListener('visibilitychange', show);
+
+/**
+ * The recorder as the page shows it. What changes all the time, such as the clock and the words, changes together with
+ * the level of the sound, so that the page is drawn once for all of it. On a device that is left alone the level in turn
+ * waits for them; and while the page is hidden, which recordings often are for hours, everything stays as it was.
+ */
+export const seenRecorder = (): RecorderState => seen;
+
+export function followSeenRecorder(follow: () => void): () => void {
+  followers.add(follow);
+  return () => void followers.delete(follow);
+}
