@@ -1,7 +1,7 @@
 import { type RefObject, startTransition, useLayoutEffect, useRef, useState } from 'react';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
 
-/** How many sections are drawn: in one column at first those that the window shows, and all once these can be read. */
+/** How many sections are drawn: in one column those that the window shows at once, the others frame by frame. */
 export function useDrawnSections(
   inOneColumn: boolean,
   count: number,
@@ -17,9 +17,9 @@ export function useDrawnSections(
       setDrawn(drawn + 1);
       return undefined;
     }
-    const drawOthers = oncePerFrame(() => startTransition(() => setDrawn(Infinity)));
-    drawOthers();
-    return drawOthers.cancel;
+    const drawNext = oncePerFrame(() => startTransition(() => setDrawn(drawn + 1)));
+    drawNext();
+    return drawNext.cancel;
   }, [drawn, count]);
   return [column, drawn];
 }
