@@ -6,11 +6,11 @@ const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
 export default defineConfig({
   testDir: 'journeys',
   fullyParallel: true,
-  workers: 15,
+  workers: 10,
   // Who records waits most of the time, and leaves the processors to the others.
   projects: [
-    { name: 'recordings', testMatch: recordings, workers: 10 },
-    { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 8 },
+    { name: 'recordings', testMatch: recordings, workers: 7 },
+    { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 5 },
   ],
   // A page may take its time on a busy machine.
   timeout: 120_000,

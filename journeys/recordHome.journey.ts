@@ -73,6 +73,7 @@ test('a note stays while the account is loaded again and again', async ({ page, 
   const note = page.getByRole('textbox', { name: 'Quick note' });
   await note.pressSequentially('Call Agnes about the mill', { delay: 200 });
   await account;
-  await expect(page.getByText('Good', { exact: false }).filter({ hasText: 'Sam' })).toBeVisible();
+  // The greeting goes with the hour.
+  await expect(page.getByText(/^\D+, Sam$/)).toBeVisible();
   await expect(note).toHaveText('Call Agnes about the mill');
 });

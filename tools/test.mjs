@@ -71,7 +71,10 @@ function testRules() {
 }
 
 async function testJourneys() {
-  if (!(await check('What journeys need', 'node', 'tools/prepareJourneys.mjs'))) return;
+  const isReady = await check('What journeys need', 'node', 'tools/prepareJourneys.mjs');
+  // Both work with browsers: side by side they would only keep each other waiting.
+  await rules;
+  if (!isReady) return;
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
   await test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
@@ -92,7 +95,8 @@ if (everything) {
   steps.push(check('Format', 'npx', 'oxfmt', '--check', '.'));
   steps.push(check('Unused code', 'npx', 'knip'));
 }
-if (everything || folders.length > 0) steps.push(testRules());
+const rules = everything || folders.length > 0 ? testRules() : undefined;
+steps.push(rules);
 if (everything || journeys.length > 0) steps.push(testJourneys());
 await Promise.all(steps);
 await allTold();

@@ -64,15 +64,19 @@ export function momentOfRun({ shelves }: Store, runId: string) {
   return details.find(({ moment }) => moment!.summaryRunId === runId)?.moment;
 }
 
+/** The moment that the document sums up. */
+export function momentOfDocument(store: Store, documentId: string) {
+  const runs = store.shelves.runs.all();
+  const run = runs.find(({ item }) => item.documentId === documentId)?.item;
+  return run && momentOfRun(store, run.runId);
+}
+
 /** The moment that a call to one of these addresses changes. */
 const changedMoment: Record<string, (store: Store, id: string) => string | undefined> = {
   '/moments/{id}': (_, id) => id,
   '/summary/runs/{run}': (store, run) => momentOfRun(store, run)?.id.toString(),
-  '/summary/documents/{document}': (store, document) => {
-    const runs = store.shelves.runs.all();
-    const run = runs.find(({ item }) => item.documentId === document)?.item;
-    return run && momentOfRun(store, run.runId)?.id.toString();
-  },
+  '/summary/documents/{document}': (store, document) =>
+    momentOfDocument(store, document)?.id.toString(),
 };
 
 /** Whoever may only read the meeting of another member is told so when they try to change it. */

@@ -65,6 +65,7 @@ test('members read the meetings of a project as they are now', async () => {
   expect(await listed()).toMatchObject([{ title: 'Named later' }]);
   expect((await ask(`GET ${at}`, undefined, other)).status).toBe(200);
   expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(403);
+  expect((await ask(`GET ${at}/shares`, undefined, other)).status).toBe(403);
   await ask(`DELETE ${at}`);
   expect(await listed()).toBeUndefined();
   await ask(`POST ${project}:leave`, {}, other);

@@ -22,6 +22,8 @@ import { recordingOf } from '../moments/playback.ts';
 import { invites } from './invites.ts';
 import { hasRecording, Links } from './links.ts';
 import { followShare } from './followShare.ts';
+import { notAllowed } from '../projects/access.ts';
+import { asReader } from '../projects/moments.ts';
 import { contentOf } from './sharedMoment.ts';
 
 /** Links to moments for people without an account. */
@@ -56,6 +58,8 @@ export const shares: Family = (ground) => {
   }
 
   function list(asked: Asked) {
+    // The other members of a project read its meetings, but don't give them away.
+    if (asReader(ground, asked).uid !== asked.uid) throw notAllowed();
     const { page: wanted } = read(ListSharesRequestSchema, asked);
     const { page, pageInfo } = cursorPage(links.of(asked.uid, asked.params.id!), wanted, 20);
     return reply(ListSharesResponseSchema, { items: page, page: pageInfo });

@@ -21,13 +21,15 @@ import type { Asked } from '../ground/asked.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { asReader, momentOfDocument } from '../projects/moments.ts';
 import { translationKey } from './results.ts';
 
 const notFound = (what: string) =>
   new Refusal(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
 
 /** The summaries, and what their readers change in them. */
-export const documents: Family = ({ shelves }) => {
+export const documents: Family = (ground) => {
+  const { shelves } = ground;
   const runOf = (uid: number, documentId: string) =>
     shelves.runs.of(uid).find((run) => run.documentId === documentId)!;
 
@@ -65,15 +67,17 @@ export const documents: Family = ({ shelves }) => {
 
   function get(asked: Asked) {
     const { includeSpeakerMap, languages } = read(GetSummaryDocumentRequestSchema, asked);
-    const document = shelves.documents.get(asked.uid, asked.params.document!);
-    const { runId, documentId } = runOf(asked.uid, document.documentId);
+    const moment = momentOfDocument(ground, asked.params.document!);
+    const { uid } = moment ? asReader(ground, asked, String(moment.id)) : asked;
+    const document = shelves.documents.get(uid, asked.params.document!);
+    const { runId, documentId } = runOf(uid, document.documentId);
     return reply(GetSummaryDocumentResponseSchema, {
       document,
       documents: languages.flatMap(
-        (language) => shelves.documents.find(asked.uid, translationKey(documentId, language)) ?? [],
+        (language) => shelves.documents.find(uid, translationKey(documentId, language)) ?? [],
       ),
       etag: String(document.revision),
-      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(asked.uid, runId) : undefined,
+      speakerMap: includeSpeakerMap ? shelves.speakerMaps.get(uid, runId) : undefined,
     });
   }
 

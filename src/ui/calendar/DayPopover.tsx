@@ -13,6 +13,17 @@ interface DayPopoverProps {
 
 const noDays: ReadonlySet<string> = new Set();
 
+/** Whoever opens it with a key goes on from the chosen day, or from today. */
+function focusDay(event: Event): void {
+  const calendar = event.currentTarget as HTMLElement;
+  const day =
+    calendar.querySelector<HTMLElement>('[aria-pressed=true]') ??
+    calendar.querySelector<HTMLElement>('[aria-current=date]');
+  if (!day) return;
+  event.preventDefault();
+  day.focus();
+}
+
 /** A calendar that opens at the chosen day, and closes with the next choice. */
 export function DayPopover({ label, day, onSelect, children }: DayPopoverProps) {
   const [open, setOpen] = useState(false);
@@ -24,7 +35,7 @@ export function DayPopover({ label, day, onSelect, children }: DayPopoverProps) 
   return (
     <Popover.Root open={open} onOpenChange={toggle}>
       <Popover.Trigger asChild>{children}</Popover.Trigger>
-      <Popover.Content aria-label={label} align="start">
+      <Popover.Content aria-label={label} align="start" onOpenAutoFocus={focusDay}>
         <MonthCalendar
           embedded
           clearable={false}

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
+import { DayPopover } from './DayPopover.tsx';
 import { MonthCalendar } from './MonthCalendar.tsx';
 
 beforeEach(async () => {
@@ -32,4 +33,17 @@ test.each([
   await page.getByRole('button', { name: 'Next month' }).click();
   expect(onViewMonthChange).toHaveBeenLastCalledWith(new Date(2026, 1, 1));
   expect(page.getByRole('button', { name: 'Clear date' }).elements()).toHaveLength(cleared);
+});
+
+test('a day is chosen with keys', async () => {
+  const onSelect = vi.fn();
+  draw(
+    <DayPopover label="Starts" day={new Date(2026, 0, 7)} onSelect={onSelect}>
+      <button>Choose</button>
+    </DayPopover>,
+  );
+  await userEvent.keyboard('{Tab}{Enter}');
+  await expect.element(page.getByRole('button', { name: '7', exact: true })).toHaveFocus();
+  await userEvent.keyboard('{ArrowDown}{ArrowRight}{Enter}');
+  expect(onSelect).toHaveBeenCalledWith(new Date(2026, 0, 15));
 });

@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -19,6 +20,22 @@ interface MonthCalendarProps {
   /** Without a frame of its own. */
   embedded?: boolean;
   clearable?: boolean;
+}
+
+/** How many days each arrow key goes on. */
+const steps: Partial<Record<string, number>> = {
+  ArrowLeft: -1,
+  ArrowRight: 1,
+  ArrowUp: -7,
+  ArrowDown: 7,
+};
+
+function goOn(event: KeyboardEvent): void {
+  const step = steps[event.key];
+  if (!step) return;
+  event.preventDefault();
+  const days = [...event.currentTarget.querySelectorAll('button')];
+  days[days.indexOf(event.target as HTMLButtonElement) + step]?.focus();
 }
 
 /** One month of days to choose from. */
@@ -69,7 +86,8 @@ export function MonthCalendar({
           <span key={column}>{name}</span>
         ))}
       </div>
-      <div className="vl-cal-grid">
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the days */}
+      <div className="vl-cal-grid" onKeyDown={goOn}>
         {days.map((day, index) => {
           const key = dayKey(day);
           const selected = key === selectedKey;

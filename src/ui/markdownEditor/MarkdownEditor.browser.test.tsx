@@ -157,6 +157,15 @@ test.each<[InlineMode, string, string]>([
 
 const menu = page.getByRole('listbox');
 
+test.each([['- one\n- two'], ['1. one\n2. two'], ['[ ] one\n[ ] two', '- [ ] one\n- [ ] two']])(
+  'a list typed with the marker of every item is one list: %s',
+  async (typed, list = typed) => {
+    open('');
+    await userEvent.keyboard(typed.replaceAll('[', '[[').replace('\n', '{Enter}'));
+    expect(editor.getMarkdown()).toBe(list);
+  },
+);
+
 test('a "/" offers blocks, until it is dismissed', async () => {
   open('');
   await userEvent.keyboard('/h');

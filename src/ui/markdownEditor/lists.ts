@@ -1,5 +1,6 @@
 import { Extension } from '@tiptap/core';
 import { ListItem, OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
+import { RepeatedMarkers } from './repeatedMarkers.ts';
 
 /** An item may begin with code. */
 const Item = ListItem.extend({ content: 'block+' });
@@ -26,4 +27,5 @@ export const lists = [
   NumberedList,
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
   Spread,
+  RepeatedMarkers,
 ];

@@ -8,6 +8,7 @@ const texts: Partial<Record<AutosaveStatus, TextKey>> = {
   saving: 'ui2.summaryEdit.saving',
   saved: 'common.saved',
   refused: 'ui2.summaryEdit.partlySaved',
+  forbidden: 'errors.api.forbidden',
   error: 'ui2.summaryEdit.saveFailed',
   conflict: 'ui2.summaryEdit.conflict',
 };
@@ -43,6 +44,7 @@ export function EditStatus({
       </Button>
     </>
   );
+  const isLost = status === 'conflict' || status === 'forbidden';
   return (
     <output
       aria-live="polite"
@@ -52,7 +54,7 @@ export function EditStatus({
     >
       {text && t(text)}
       {!refusal && status === 'error' && action('common.retry', onRetry)}
-      {!refusal && status === 'conflict' && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
+      {!refusal && isLost && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
     </output>
   );
 }

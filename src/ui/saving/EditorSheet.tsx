@@ -13,20 +13,30 @@ interface EditorSheetProps extends Omit<
   kind: string;
   /** It stays open meanwhile. */
   saving: boolean;
+  /** What was typed is where it belongs, though the window stays open. */
+  saved?: boolean;
 }
 
 /**
  * A window with a form. What was typed into it goes only when its user wants that, and is offered to whoever leaves the
  * page instead.
  */
-export function EditorSheet({ kind, open, saving, onClose, children, ...sheet }: EditorSheetProps) {
+export function EditorSheet({
+  kind,
+  open,
+  saving,
+  saved = false,
+  onClose,
+  children,
+  ...sheet
+}: EditorSheetProps) {
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
   useOfferedWords(kind, open ? words : '');
   useEffect(() => {
-    if (!open) forget();
-  }, [open, forget]);
+    if (!open || saved) forget();
+  }, [open, saved, forget]);
 
   async function close(): Promise<void> {
     if (saving) return;

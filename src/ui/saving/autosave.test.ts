@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { createAutosave, type Save, type SaveOutcome } from './autosave.ts';
 
 let text: string;
@@ -87,15 +88,21 @@ test('after a conflict nothing more is sent', async () => {
   expect([shown(), save.mock.calls.length]).toEqual(['conflict', 1]);
 });
 
-test('what cannot be stored is sent no more once its writer has left, who can have the words', async () => {
-  const { write, leave } = begin();
-  save.mockResolvedValue('refused');
-  write('a');
-  const words = leave();
-  await vi.runAllTimersAsync();
-  expect(await words).toBe('a');
-  expect(save).toHaveBeenCalledTimes(1);
-});
+test.each([
+  ['cannot be stored', () => save.mockResolvedValue('refused')],
+  ['its writer may not change', () => save.mockRejectedValue(new ReportedFailure('no', {}, 403))],
+])(
+  'what %s is sent no more once the writer has left, who can have the words',
+  async (_, refuse) => {
+    const { write, leave } = begin();
+    refuse();
+    write('a');
+    const words = leave();
+    await vi.runAllTimersAsync();
+    expect(await words).toBe('a');
+    expect(save).toHaveBeenCalledTimes(1);
+  },
+);
 
 test('what was typed before the editor went away is sent, however often that fails at first', async () => {
   const { write, flush, leave } = begin();

@@ -1,13 +1,14 @@
 import { growingDelay } from '#base/growingDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
+import { isForbiddenError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { WordsOnDevice } from './wordsOnDevice.ts';
 
 /** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
-export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'error';
+export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
-/** Sends a value. A failure counts as an error. */
+/** Sends a value. It may fail. */
 export type Save = (value: string) => Promise<SaveOutcome>;
 
 export interface AutosaveOptions {
@@ -31,7 +32,7 @@ export interface Autosave {
   flush: () => Promise<boolean>;
   /** Whether anything was saved here. */
   saved: () => boolean;
-  /** Somebody else has changed the same thing: nothing more can be saved here. */
+  /** Nothing more can be saved here: somebody else has changed the same thing, or the user may not change it. */
   conflicted: () => boolean;
   unsaved: () => boolean;
   /** Gives the words that cannot be saved, for the user to keep. */
@@ -48,6 +49,9 @@ export interface Autosave {
 const usualDelay = 1200;
 const lastAttempts = 8;
 const longestPause = 60_000;
+
+export const outcomeOf = (failure: unknown): SaveOutcome =>
+  isForbiddenError(failure) ? 'forbidden' : 'error';
 
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
@@ -73,7 +77,7 @@ export function createAutosave({
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   async function send(value: string): Promise<boolean> {
-    const outcome = await save(value).catch((): SaveOutcome => 'error');
+    const outcome = await save(value).catch(outcomeOf);
     sending = undefined;
     if (outcome === 'saved') {
       lastSaved = value;
@@ -85,7 +89,7 @@ export function createAutosave({
       lastSaved = undefined;
       hasSaved = true;
     }
-    isConflicted = outcome === 'conflict';
+    isConflicted = outcome === 'conflict' || outcome === 'forbidden';
     isDirty = true;
     show(outcome);
     return false;

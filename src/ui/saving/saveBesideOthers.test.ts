@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { saveBesideOthers } from './saveBesideOthers.ts';
 
 /** Two lines that two people write: the first is ours. */
@@ -8,7 +9,7 @@ interface Page {
 }
 
 let stored: Page;
-let loses: 'nothing' | 'answer' | 'request';
+let loses: 'nothing' | 'answer' | 'request' | 'permission';
 let sent: string[];
 
 beforeEach(() => {
@@ -26,6 +27,7 @@ const begin = () =>
       const lost = loses;
       loses = 'nothing';
       if (lost === 'request') throw new Error('offline');
+      if (lost === 'permission') throw new ReportedFailure('no', {}, 403);
       if (revision !== stored.revision) throw new Error('stale');
       stored = { revision: revision + 1, lines: [text, stored.lines[1]] };
       if (lost === 'answer') throw new Error('offline');
@@ -51,6 +53,11 @@ test('a lost answer is no conflict, also when the text has changed since', async
   await save('one');
   expect(await save('two')).toBe('saved');
   expect(stored.lines).toEqual(['two', 'b']);
+});
+
+test('whoever may not write is told so', async () => {
+  loses = 'permission';
+  expect(await begin()('one')).toBe('forbidden');
 });
 
 test('a lost request is an error, and the next attempt saves', async () => {

@@ -1,4 +1,4 @@
-import type { Save, SaveOutcome } from './autosave.ts';
+import { outcomeOf, type Save, type SaveOutcome } from './autosave.ts';
 
 /** Something that several people write. A `Version` is how it was at one time, a `Change` is what is sent. */
 export interface SharedWriting<Version, Change> {
@@ -55,7 +55,7 @@ export function saveBesideOthers<Version, Change>({
       return 'saved';
     } catch (failure) {
       const newer = await readNewer(current, failure).catch(() => undefined);
-      if (!newer) return 'error';
+      if (!newer) return outcomeOf(failure);
       const isOurs = unanswered.some((each) => isMadeBy(each, newer, current));
       const next = isOurs ? newer : goOnFrom(newer, current, text);
       if (!next) return refuse(newer);

@@ -7,7 +7,7 @@ import {
   createAutosave,
   type Save,
 } from './autosave.ts';
-import { type KeepWords, useKeptWords } from './useKeptWords.ts';
+import { type KeepWords, useKeptWords } from './useKeptWords.tsx';
 import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
 
 export interface AutosaveController extends Omit<Autosave, 'status'> {

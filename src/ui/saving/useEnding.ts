@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { holdDocument } from './documentTurns.ts';
 import type { AutosaveController } from './useAutosave.ts';
-import { useKeptWords } from './useKeptWords.ts';
+import { useKeptWords } from './useKeptWords.tsx';
 
 /** How the editing of a text ended. */
 export interface EditingResult {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { createAutosave, type Save } from './autosave.ts';
-import { useKeptWords } from './useKeptWords.ts';
+import { useKeptWords } from './useKeptWords.tsx';
 import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
 
 interface Unsubmitted {

@@ -57,7 +57,13 @@ const targetOf = (
       }
     : { existing_feature_id: target };
 
-function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {
+function CorrectionForm({
+  segment,
+  momentId,
+  runId,
+  onSent,
+  onClose,
+}: CorrectionProps & { onSent: () => void }) {
   const { t } = useTranslation();
   const toast = useToast();
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
@@ -109,6 +115,8 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         restore_separate_speaker: isRestoring && Boolean(isMerged),
         ...targetOf(target, voice),
       });
+      // What is refused can still be changed.
+      if (!useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected) onSent();
     } catch (reason) {
       // The user did not want to record the voice after all.
       if (isAbortError(reason)) setEntryKey(undefined);
@@ -172,16 +180,22 @@ export function LiveSpeakerCorrectionDialog({
   ...speaker
 }: CorrectionProps & { open: boolean }) {
   const { t } = useTranslation();
+  const [isSent, setSent] = useState(false);
+  function close(): void {
+    setSent(false);
+    onClose();
+  }
   return (
     <EditorSheet
       kind="voice"
       open={open}
       saving={false}
-      onClose={onClose}
+      saved={isSent}
+      onClose={close}
       title={t('speakerCorrection.title')}
       width={460}
     >
-      <CorrectionForm {...speaker} onClose={onClose} />
+      <CorrectionForm {...speaker} onSent={() => setSent(true)} onClose={close} />
     </EditorSheet>
   );
 }

@@ -72,6 +72,8 @@ export function TranscriptLine({
       data-continued={continued || undefined}
       data-partial={partial || undefined}
       data-plain={!speaker || undefined}
+      // A screen reader reads the line once, when it is whole, and not again with every word.
+      aria-live={partial ? 'off' : undefined}
       className="mt-4 rounded-md first:mt-0 data-continued:mt-1.5 data-plain:mt-2"
     >
       {speaker && !continued && (

@@ -103,6 +103,17 @@ test('the keys of a row ask whether to delete its moment, but not while it is re
   await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible();
 });
 
+test('who deletes a moment with the keyboard goes on from the one beside it', async () => {
+  await write('Torn page');
+  open();
+  await expect.element(row('Torn page')).toBeVisible();
+  (row('Torn page').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Delete}');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(row('Torn page')).not.toBeInTheDocument();
+  await expect.poll(() => document.activeElement?.closest('li')).toBeTruthy();
+});
+
 test('of several moments, those that could not be deleted stay chosen', async () => {
   const [, refused] = await write('Draft 1', 'Draft 2', 'Draft 3');
   open('/timeline?q=draft');

@@ -3,6 +3,7 @@ import { RecordingUploadQueuePopover } from '#features/upload/ui/RecordingUpload
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon, PinIcon, PinOffIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { TimelineContent } from './TimelineContent.tsx';
@@ -47,6 +48,7 @@ export function TimelineListPane({ workspace }: PaneProps) {
   const panelId = useId();
   const { layout, filter, selection, isFirstUse, fullEmptyCanvas } = workspace;
   const { drawerOpen, isDrawer, insideDrawer } = layout;
+  useFocusBesideRemoved(workspace.list);
   return (
     <>
       {layout.layout === 'collapsed' && (

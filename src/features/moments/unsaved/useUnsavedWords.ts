@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { findUnsavedWords } from './findUnsavedWords.ts';
 

@@ -21,6 +21,7 @@ function personalMessage(code: PersonalContinuityCode, cause: unknown): string {
   if (code === 'network_unavailable' || isOffline) return t('common.networkError');
   if (isStorageFailure(cause)) return t('errors.createLocalFile');
   if (code === 'protocol_unavailable') return t('errors.recordingProtocolUnavailable');
+  if (code === 'owned_elsewhere') return t('errors.recordingElsewhere');
   return t('errors.recordingContinuationUnavailable');
 }
 

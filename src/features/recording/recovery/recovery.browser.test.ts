@@ -46,7 +46,8 @@ test('a recording that lost its page is offered while no other page has it, and 
   await elsewhere!.own();
   expect(await lookupResumableRecording(1)).toBeUndefined();
   await expect(finishInterruptedRecording(1, id)).rejects.toThrow('another page');
-  elsewhere!.dispose();
+  // A page that is closed lets go a little later.
+  setTimeout(() => elsewhere!.dispose(), 300);
 
   const startedAt = Date.parse('2026-03-05T10:00:00Z');
   expect(await lookupResumableRecording(1)).toMatchObject({

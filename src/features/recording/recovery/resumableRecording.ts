@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -26,11 +27,20 @@ const isPaused = (state: RecordingState): boolean =>
 const isResumable = (state: RecordingState): boolean =>
   isPaused(state) || state === RecordingState.ACTIVE || state === RecordingState.RESUMING;
 
+const closingMs = 1500;
+
+/** Whether no other page has the recording. One that was closed a moment ago may still hold it. */
+async function isLeft(recording: ManagedRecordingContinuity): Promise<boolean> {
+  if (await recording.own()) return true;
+  await abortableDelay(closingMs);
+  return recording.own();
+}
+
 /** Asks the service. Nothing when another page has the recording, or when it cannot go on. */
 async function checkWithService(
   recording: ManagedRecordingContinuity,
 ): Promise<ResumableRecording | undefined> {
-  if (!(await recording.own())) return undefined;
+  if (!(await isLeft(recording))) return undefined;
   const snapshot = await recording.refresh();
   if (hasEnded(snapshot)) {
     await recording.forget();

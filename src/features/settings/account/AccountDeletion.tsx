@@ -8,6 +8,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 
 /** What had the focus goes with its step. */
 const focus = (next: HTMLElement | null) => next?.focus();
@@ -18,6 +19,7 @@ type Step = 'warned' | 'typing' | 'last';
 export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
+  const showToast = useToast();
   const [step, setStep] = useState<Step>('warned');
   const [typed, setTyped] = useState('');
   const { saving: deleting, save } = useSaving();
@@ -33,6 +35,7 @@ export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () 
     await save(async () => {
       await useAuthStore.getState().deleteMe();
       await navigate(appRoutes.login, { replace: true });
+      showToast(t('settings.accountDeleted'), 'success');
     });
     close();
   }

@@ -77,8 +77,9 @@ export function StructuredSummaryEditor({
     </EditableText>
   );
 
-  // Outside the editor, that a text was saved is no news.
-  const status = autosave.status === 'saved' && !active ? 'idle' : autosave.status;
+  // Outside the editor, it is no news that a text was saved, or could not be.
+  const isOver = !active && ['saved', 'forbidden'].includes(autosave.status);
+  const status = isOver ? 'idle' : autosave.status;
   return (
     <div {...inlineEditorDismissHandlers(() => void finish())}>
       <SummaryFieldEditContext value={renderText}>{content}</SummaryFieldEditContext>

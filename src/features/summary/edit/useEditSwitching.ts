@@ -4,7 +4,7 @@ import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/ke
 import type { SummaryDocument } from '#records/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
 import { useHeld } from './useHeld.ts';
-import { type KeepWords, useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { type KeepWords, useKeptWords } from '#ui/saving/useKeptWords.tsx';
 
 /** What the user wants to edit: a text where it stands, or a section in its form. */
 interface Wanted {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';

@@ -10,7 +10,7 @@ import { holdDocument } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 import type { SaveOutcome } from '#ui/saving/autosave.ts';
 import { type SaveTemplate, createTemplateSaver, summaryPlace } from '../templateSaver.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';

@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { copyText } from '#ui/environment/copyText.ts';
+import { CopyIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 /** `forget` is called once the user has the words, or does not want them. */
@@ -15,8 +16,15 @@ export function useKeptWords(): KeepWords {
   const showToast = useToast();
   return (words, forget) => {
     if (!words) return;
-    const action = { label: t('common.copy'), onClick: () => copyText(words) };
-    const notice = showToast(t('ui2.summaryEdit.notSaved'), 'warning', {
+    const icon = <CopyIcon size={16} />;
+    const action = { label: t('common.copy'), icon, onClick: () => copyText(words) };
+    const message = (
+      <>
+        {t('ui2.summaryEdit.notSaved')}
+        <span className="line-clamp-1 text-muted">{words}</span>
+      </>
+    );
+    const notice = showToast(message, 'warning', {
       persistent: true,
       action,
       onClose: forget,
