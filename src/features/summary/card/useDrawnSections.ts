@@ -14,7 +14,7 @@ export function useDrawnSections(
     const next = column.current?.querySelector(`[data-section-index="${drawn}"]`);
     const { top = 0, width = 0 } = next?.getBoundingClientRect() ?? {};
     if (width > 0 && top < window.innerHeight) {
-      setDrawn(drawn + 1);
+      setDrawn(drawn * 2);
       return undefined;
     }
     const drawNext = oncePerFrame(() => startTransition(() => setDrawn(drawn + 1)));
