@@ -59,7 +59,8 @@ export const test = base.extend<{ service: JourneyService }>({
     await service.start();
     await provide(service);
     await service.stop();
-    await rm(data, { recursive: true });
+    // The service may be writing the last file down.
+    await rm(data, { recursive: true, maxRetries: 10 });
   },
   /** What the page policy keeps from a page is missing there, whether or not the journey looks at it. */
   context: async ({ context }, provide) => {

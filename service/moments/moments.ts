@@ -24,6 +24,7 @@ import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
+import { writeDown } from './writeDown.ts';
 import { translationKey } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';
@@ -114,10 +115,13 @@ export const moments: Family = (ground) => {
     if (isStillMade(ground, uid, detail.moment!.summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    if (realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!)) {
+    const isToHearAgain = realtimeAudioIncomplete && isHalfHeard(uid, detail.moment!);
+    const isUnheard = isToHearAgain || !shelves.transcripts.find(uid, id);
+    if (isToHearAgain) {
+      // At once: who reads the moment meanwhile would find it without a transcript.
       shelves.transcripts.delete(uid, id);
+      writeDown(ground, uid, id);
     }
-    const isUnheard = !shelves.transcripts.find(uid, id);
     if (isUnheard) processor.begin(uid, id);
     const realtimeRecoveryAccepted = realtimeAudioIncomplete && isUnheard;
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });

@@ -214,7 +214,8 @@ test('what was not heard live is written down when the recording itself arrives'
   const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
   const added = await ask(`POST ${path}/sources`, { source, realtime_audio_incomplete: true });
   expect(added.body).toMatchObject({ realtimeRecoveryAccepted: true });
-  await expect.poll(segments).toHaveLength(4);
+  // At no time is the moment without a transcript.
+  expect(await segments()).toHaveLength(4);
   expect(await fileOf(momentId)).toEqual(whole);
 });
 

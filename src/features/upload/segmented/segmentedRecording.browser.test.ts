@@ -331,6 +331,24 @@ test('a full disk loses nothing that the page still holds', async () => {
   expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
 });
 
+test('who is back while the disk is still full has the recording sent from memory', async () => {
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  const recording = await startRecording({ ownerId: me, target: titled('Still full') });
+  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
+  vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(full);
+  await abortableDelay(500);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const recorded = await recording.stop();
+  await expect(finishing.captureComplete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const moments = await findMoments('Still full');
+  expect(moments).toHaveLength(1);
+  await expectSame(await soundOf(moments[0]!.id), recorded);
+});
+
 test('a second that the disk refuses leaves no gap once there is room again', async () => {
   const recording = await startRecording({ ownerId: me });
   const full = new DOMException('The disk is full', 'QuotaExceededError');

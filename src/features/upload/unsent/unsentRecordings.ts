@@ -14,6 +14,7 @@ import {
   isVisible,
   largestRecoveryCopy,
   recoveries,
+  runs,
 } from '../recovery/copies.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/capture/captureClaim.ts';
 import { RecordingOwnerChangedError } from '../segmented/failures.ts';
@@ -142,6 +143,10 @@ async function waitForOthers(ownerId: number, pieces: SegmentedRecordingManifest
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
+/** Whether the disk has refused some of it, so that this page alone has the whole. */
+const isOnlyInMemory = ({ pieces, copy }: UnsentRecording): boolean =>
+  copy?.durable === false && retainedCaptures.has(pieces?.localId ?? '');
+
 /** Looks through the device, and gives what there is to send. */
 async function look(ownerId: number): Promise<Sending[]> {
   const period = currentPeriod();
@@ -155,10 +160,16 @@ async function look(ownerId: number): Promise<Sending[]> {
   const sendings: (Sending | void)[] = [];
   for (const unsent of await findUnsent(ownerId)) {
     check();
-    const { pieces } = unsent;
+    const { pieces, copy } = unsent;
     const isLive = pieces && period.live.has(pieces.localId);
     if (isLive) sendings.push(await readyPieces(pieces, false));
-    else if (pieces && (await isCapturedElsewhere(pieces))) void waitForOthers(ownerId, pieces);
+    else if (copy && runs.has(copy.recoveryId)) continue;
+    else if (isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
+    else if (pieces && (await isCapturedElsewhere(pieces))) {
+      void waitForOthers(ownerId, pieces);
+      // This page itself may still be taking in the last of it, which the disk may refuse.
+      if (retainedCaptures.has(pieces.localId)) lookAgainForUnsentRecordings();
+    }
     // What the disk does not take now it may take soon.
     else sendings.push(await takeStep(unsent).catch(() => lookAgainForUnsentRecordings()));
   }
