@@ -8,6 +8,7 @@ import { RequireSignIn } from './guards.tsx';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
+import { recordingLock } from '#transport/session/runningRecording.ts';
 import { useDesktopWechatLinks } from '#features/account/elsewhere/useDesktopWechatLinks.ts';
 import {
   buildDesktopWechatLink,
@@ -65,6 +66,18 @@ test('signing out shows the sign-in page at once, and leads nowhere back', async
   await expect.poll(() => router.state.location.pathname).toBe('/login');
   expect(router.state.location.state).toBeNull();
   expect(useAuthStore.getState().authed).toBe(false);
+});
+
+test('whoever signs out while any page records is told what happens to the recording', async () => {
+  await useAuthStore.getState().signIn(sam);
+  open('/settings');
+  let stopRecording = () => {};
+  const recording = () => new Promise<void>((resolve) => (stopRecording = resolve));
+  void navigator.locks.request(`${recordingLock}1`, recording);
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await expect.element(page.getByText('A recording is running')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  stopRecording();
 });
 
 test('the desktop application completes only what it has asked WeChat for', async () => {

@@ -80,6 +80,20 @@ export class SuggestionBook {
       .reverse();
   }
 
+  /** What the service still asks about. Whose voice it is, it asks no longer once the user has said who speaks. */
+  asked(uid: number) {
+    const { moments, speakerMaps } = this.ground.shelves;
+    const isConfirmed = ({ momentId, speakerId }: { momentId: bigint; speakerId: string }) => {
+      const runId = moments.find(uid, momentId)?.moment?.summaryRunId;
+      const map = runId && speakerMaps.find(uid, runId);
+      return Boolean(map && map.confirmedSpeakerIds.includes(speakerId));
+    };
+    return this.open(uid).filter(
+      ({ payload }) =>
+        payload.case !== 'voiceprint' || !payload.value.occurrences.every(isConfirmed),
+    );
+  }
+
   find(uid: number, id: string) {
     return this.open(uid).find(({ suggestionId }) => suggestionId === id);
   }

@@ -44,7 +44,7 @@ export const suggestions: Family = (ground) => {
     const wanted = read(ListSuggestionsRequestSchema, asked);
     const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
     book.readAll(asked.uid);
-    const open = book.open(asked.uid);
+    const open = book.asked(asked.uid);
     if (suggestionIds.length > 0) {
       const named = open.filter((each) => suggestionIds.includes(each.suggestionId));
       return reply(ListSuggestionsResponseSchema, { suggestions: named });
@@ -71,7 +71,7 @@ export const suggestions: Family = (ground) => {
     const { kinds } = read(RefreshSuggestionsRequestSchema, asked);
     book.readAll(asked.uid);
     const found = book
-      .open(asked.uid)
+      .asked(asked.uid)
       .filter(({ kind }) => kinds.length === 0 || kinds.includes(kind));
     return reply(RefreshSuggestionsResponseSchema, {
       suggestions: found,

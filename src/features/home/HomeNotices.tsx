@@ -22,6 +22,7 @@ export function HomeNotices({ home }: { home: RecordHomeModel }) {
   const localCommitPending = useLasting(
     useRecorderStore((recorder) => recorder.localCommitPending),
   );
+  const isSending = useLasting(useRecorderStore(({ finishStage }) => finishStage === 'uploading'));
   const [storing, run] = useOneAtATime();
   const { dismissedSession, reopen } = home.remoteRecording;
   return (
@@ -57,6 +58,9 @@ export function HomeNotices({ home }: { home: RecordHomeModel }) {
         >
           {t('record.localCommitPending')}
         </Notice>
+      )}
+      {isSending && !localCommitPending && (
+        <Notice icon={<Spinner size={16} />}>{t('record.lastBeingSent')}</Notice>
       )}
     </>
   );

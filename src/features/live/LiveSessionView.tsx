@@ -116,7 +116,7 @@ export default function LiveSessionView() {
 
   return (
     <LiveSpeakerCorrectionProvider momentId={momentId} runId={runId}>
-      <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 md:p-6">
+      <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 pb-[max(0.75rem,env(safe-area-inset-bottom))] md:p-6">
         {!conference && <h1 className="sr-only">{t('record.dockRecording')}</h1>}
         {isDesktop ? (
           <LiveRecordingBar variant="toolbar" trailing={menu} />

@@ -131,7 +131,7 @@ test('made-up people never take the place of the last real one', async () => {
 
 test('a link to somebody who has not been read yet keeps them', async () => {
   const [edge] = (await peopleApi.listProfileRelationEdges()).items;
-  const onSubmit = vi.fn<(input: object) => void>();
+  const onSubmit = vi.fn<(input: object) => Promise<boolean>>(async () => true);
   const { relations } = useProfileStore.getState().profile!;
   const known = relations.filter(({ relation_id }) => relation_id === edge!.from_relation_id);
   show(

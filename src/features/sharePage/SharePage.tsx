@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageSpinner } from '#ui/page/PageSpinner.tsx';
@@ -40,10 +41,12 @@ function SharedPage({ token }: { token: string }) {
   const inMiniProgram = useIsMiniProgram();
   const player = useRef<RecordingPlayerHandle>(null);
   usePageTitle(share?.moment.title);
+  // The mini program has a way back of its own.
+  const backFallback = inMiniProgram ? undefined : appRoutes.home;
 
   if (failure !== undefined)
     return (
-      <PublicPageShell>
+      <PublicPageShell backFallback={backFallback}>
         <div className="grid flex-1 place-content-center">
           <LoadFailedView cause={failure} onRetry={reload} />
         </div>
@@ -56,6 +59,7 @@ function SharedPage({ token }: { token: string }) {
     // The mini program has its own way to an account.
     share: inMiniProgram ? { ...share, referral_source_token: undefined } : share,
     isOpening,
+    backFallback,
     ...(inMiniProgram && {
       sourceLabel: shareSourceLabel && t(shareSourceLabel),
       headerActions: <MiniProgramRecentsLink />,

@@ -1,10 +1,13 @@
 import './landing/landing.css';
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { siteFiling } from './siteFiling.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -16,6 +19,15 @@ import { LiveSummaryMock } from './landing/mocks/LiveSummaryMock.tsx';
 import { ProductStrip } from './landing/ProductStrip.tsx';
 import { StartButton } from './landing/StartButton.tsx';
 
+function EventsLink({ className, children }: { className: string; children: ReactNode }) {
+  if (pageAt(appRoutes.conferences)?.unbuilt) return null;
+  return (
+    <Link to={appRoutes.conferences} className={cn('vl-landing__link', className)}>
+      {children}
+    </Link>
+  );
+}
+
 /** Shows visitors what the application does. */
 export default function InfoPage() {
   const { t, language } = useTranslation();
@@ -26,9 +38,7 @@ export default function InfoPage() {
       backFallback={authed ? appRoutes.home : undefined}
       actions={
         <>
-          <Link to={appRoutes.conferences} className="vl-landing__link mr-2 max-sm:hidden">
-            {t('info.navConferences')}
-          </Link>
+          <EventsLink className="mr-2 max-sm:hidden">{t('info.navConferences')}</EventsLink>
           <StartButton size="sm" />
         </>
       }
@@ -73,11 +83,7 @@ export default function InfoPage() {
         </PageSection>
         <PageSection
           title={t('info.ch5Title')}
-          action={
-            <Link to={appRoutes.conferences} className="vl-landing__link vl-reach">
-              {t('info.navConferences')} →
-            </Link>
-          }
+          action={<EventsLink className="vl-reach">{t('info.navConferences')} →</EventsLink>}
         >
           <p>{t('info.ch5Body')}</p>
           <div className="vl-landing__show">

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
+import { useRoomForKeyboard } from '#ui/environment/softKeyboard.ts';
 import { useTabSwipe } from './useTabSwipe.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { buildConfig } from '#base/buildConfig.ts';
@@ -23,7 +23,7 @@ const inMobileShell = buildConfig.target === 'shell';
 export default function ClassicFrame() {
   const { path, tabletOrWider, live, isChat } = useFramedPage();
   const { activeTab, settingsParentTab } = useTabMemory(path);
-  const keyboardOpen = useSoftKeyboardOpen();
+  const keyboardOpen = useRoomForKeyboard();
   const [drawer, setDrawer] = useState<HTMLElement | null>(null);
   const [measureRow, availableWidth] = useElementWidth();
   const headerShown = hasMobileHeader(path);
@@ -40,7 +40,7 @@ export default function ClassicFrame() {
       className={cn(
         'vl-page flex flex-col md:flex-row',
         scrollsWhole ? 'min-h-dvh [--vl-page-scroll:visible]' : 'h-dvh',
-        tabsShown && 'max-md:pb-[calc(96px+env(safe-area-inset-bottom))]',
+        tabsShown && !keyboardOpen && 'max-md:pb-[calc(96px+env(safe-area-inset-bottom))]',
         // On a phone the header itself keeps clear of the status bar.
         inMobileShell && [
           'pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',

@@ -51,3 +51,19 @@ export function useSoftKeyboardOpen(): boolean {
   useEffect(() => followSoftKeyboard(setOpen), []);
   return open;
 }
+
+/** How long a press may take, in milliseconds. It takes the focus from the text, and the keyboard goes after it. */
+const longestPress = 300;
+
+/** Whether the page leaves its lower end to the keyboard. Nothing moves under the finger that presses a button. */
+export function useRoomForKeyboard(): boolean {
+  const open = useSoftKeyboardOpen();
+  const [kept, setKept] = useState(false);
+  if (open && !kept) setKept(true);
+  useEffect(() => {
+    if (open) return undefined;
+    const timer = setTimeout(() => setKept(false), longestPress);
+    return () => clearTimeout(timer);
+  }, [open]);
+  return open || kept;
+}

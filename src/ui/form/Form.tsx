@@ -1,5 +1,13 @@
-import { type ComponentProps, useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  type ComponentProps,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { FollowSubmission } from './followSubmission.ts';
 import { RefusedValues } from './refusedValues.ts';
 
 /** What the user is told of a value that only the service, or a rule of several fields, could refuse. */
@@ -11,7 +19,7 @@ export interface Refusal {
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
   refused?: Refusal;
-  /** Called only when every field holds what its attributes ask for. */
+  /** Called only when every field holds what its attributes ask for. Tells whether it is saved. */
   onSubmit: () => unknown;
 }
 
@@ -22,6 +30,7 @@ const isField = (element: unknown): element is HTMLInputElement | HTMLTextAreaEl
 export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
   const { t } = useTranslation();
   const form = useRef<HTMLFormElement>(null);
+  const follow = useContext(FollowSubmission);
   const [reasons, setReasons] = useState<ReadonlyMap<string, string>>(new Map());
 
   function reasonOf({ validity, minLength }: HTMLInputElement | HTMLTextAreaElement) {
@@ -40,7 +49,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
     setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
     if (wrong[0]) wrong[0].focus();
-    else onSubmit();
+    else follow(onSubmit());
   }
 
   const tellRefused = useEffectEvent(({ name, reason }: Refusal) => {

@@ -59,7 +59,7 @@ export function FloatingDock({
       data-dragging={dragging || undefined}
       style={dragPoint ? { ...dragPoint } : { top, [side]: 20 }}
       className={cn(
-        'pointer-events-none fixed z-60 flex items-center gap-2',
+        'pointer-events-none fixed z-60 flex max-w-[calc(100vw-40px)] items-center gap-2',
         side === 'left' && 'flex-row-reverse',
         invisible && 'invisible',
         top === undefined && !dragging && restingClass,
@@ -73,7 +73,7 @@ export function FloatingDock({
           type="button"
           aria-label={label}
           className={cn(
-            'pointer-events-auto touch-none select-none',
+            'pointer-events-auto shrink-0 touch-none select-none',
             dragging ? 'cursor-grabbing' : 'cursor-pointer',
             className,
           )}

@@ -114,8 +114,8 @@ test('a heading is plain text', () => {
 
 test('a pasted text is Markdown, or a paragraph for each line of the bare text', async () => {
   open('');
-  paste('## Plan\n- one');
-  expect(editor.getMarkdown()).toBe('## Plan\n\n- one');
+  paste('## Plan\r\n* _one_');
+  expect(editor.getMarkdown()).toBe('## Plan\n\n* _one_');
 
   open('');
   await userEvent.keyboard('{Shift>}');

@@ -1,5 +1,5 @@
 import { Extension } from '@tiptap/core';
-import type { Node } from '@tiptap/pm/model';
+import type { Node, Schema } from '@tiptap/pm/model';
 import type { ReadBlock } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 import { writeMarkdown } from './markdownWriter.ts';
@@ -24,8 +24,8 @@ function groupsOf({ children }: Node): Node[][] {
   return groups;
 }
 
-/** Lets an editor write the text that it was opened with, block by block. */
-export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode): Extension {
+/** Lets an editor write the text that it was opened with, block by block, and what `keep` has been told of since. */
+export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
   const sources = new Map<string, string>();
   const written = new WeakMap<Node, string>();
 
@@ -38,12 +38,16 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode): Extensio
     return text;
   }
 
-  return Extension.create({
+  function keep(schema: Schema, blocks: ReadBlock[]): void {
+    for (const { content, source } of blocks)
+      if (source) sources.set(JSON.stringify(schema.nodeFromJSON(content)), source);
+  }
+
+  const extension = Extension.create({
     name: 'keptMarkdown',
     onBeforeCreate() {
       const { editor } = this;
-      for (const { content, source } of opened)
-        if (source) sources.set(JSON.stringify(editor.schema.nodeFromJSON(content)), source);
+      keep(editor.schema, opened);
       editor.getMarkdown = () =>
         groupsOf(editor.state.doc)
           .map(write)
@@ -51,4 +55,5 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode): Extensio
           .replaceAll(/^\n+|\n+$/g, '');
     },
   });
+  return { extension, keep };
 }

@@ -45,7 +45,7 @@ test('a text to which a word is added stays what it was', () => {
     const blocks = readMarkdown(markdown);
     const editor = new Editor({
       element: null,
-      extensions: [...editorExtensions(), keptMarkdown(blocks)],
+      extensions: [...editorExtensions(), keptMarkdown(blocks).extension],
       content: { type: 'doc', content: blocks.map(({ content }) => content) },
     });
     const end = editor.state.doc.content.size;

@@ -1,21 +1,30 @@
 import { Fragment, type Schema, Slice } from '@tiptap/pm/model';
-import { readDocument } from './documentReader.ts';
+import { type ReadBlock, readDocument, readMarkdown } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 
 interface PastedText {
   /** The user asked for the bare text. */
   isPlain: boolean;
   inline?: InlineMode;
+  /** Is told what was read: to write a long text anew takes as long as to read it. */
+  keep: (schema: Schema, blocks: ReadBlock[]) => void;
 }
 
 const lineEnd = /\r\n|\r|\n/;
 
-function contentOf(schema: Schema, text: string, { isPlain, inline }: PastedText): Fragment {
+function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: PastedText): Fragment {
   // One paragraph would run the lines together.
   if (inline === 'heading')
     return schema.nodeFromJSON(readDocument(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '), inline))
       .content;
-  if (!isPlain) return schema.nodeFromJSON(readDocument(text, inline)).content;
+  if (!isPlain) {
+    const blocks = readMarkdown(text.replaceAll(/\r\n?/g, '\n'), inline);
+    if (!inline) keep(schema, blocks);
+    return Fragment.fromJSON(
+      schema,
+      blocks.map(({ content }) => content),
+    );
+  }
   const { paragraph, hardBreak } = schema.nodes;
   const lines = text.split(lineEnd).map((line) => (line ? [schema.text(line)] : []));
   if (!inline) return Fragment.from(lines.map((line) => paragraph!.create(null, line)));

@@ -47,10 +47,11 @@ function firstOptions(
   { inline, initialMarkdown }: MarkdownEditorOptions,
 ): Partial<EditorOptions> {
   const blocks = readMarkdown(initialMarkdown, inline);
+  const kept = keptMarkdown(blocks, inline);
   return {
     extensions: [
       ...editorExtensions(inline),
-      keptMarkdown(blocks, inline),
+      kept.extension,
       closable(() => latest.current.isClosed?.()),
       Redo,
     ],
@@ -71,7 +72,7 @@ function firstOptions(
         return true;
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
-        pastedContent(state.schema, text, { isPlain, inline }),
+        pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
       // The cells of a table would run together.
       transformPastedHTML: (html) =>
         inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : withWordLists(html),

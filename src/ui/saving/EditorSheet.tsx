@@ -1,5 +1,6 @@
 import { type ComponentProps, useEffect } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
@@ -33,7 +34,7 @@ export function EditorSheet({
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
-  useOfferedWords(kind, open ? words : '');
+  const { follow } = useOfferedWords(kind, open ? words : '');
   useEffect(() => {
     if (!open || saved) forget();
   }, [open, saved, forget]);
@@ -62,7 +63,7 @@ export function EditorSheet({
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
-          {children}
+          <FollowSubmission value={follow}>{children}</FollowSubmission>
         </div>
       </FloatingSheet>
       {question}

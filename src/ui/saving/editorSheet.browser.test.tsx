@@ -3,10 +3,11 @@ import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
+import { Form } from '#ui/form/Form.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 
-function Editor() {
+function Editor({ save }: { save?: () => Promise<boolean> }) {
   const [open, setOpen] = useState(true);
   const [text, setText] = useState('Once');
   return (
@@ -17,7 +18,9 @@ function Editor() {
       saving={false}
       onClose={() => setOpen(false)}
     >
-      <input data-autofocus="" value={text} onChange={({ target }) => setText(target.value)} />
+      <Form onSubmit={() => save?.()}>
+        <input data-autofocus="" value={text} onChange={({ target }) => setText(target.value)} />
+      </Form>
     </EditorSheet>
   );
 }
@@ -46,5 +49,24 @@ test('whoever leaves the page of a form is offered the words', async () => {
   drawPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
   drawPage();
+  await expect.element(unsaved).toBeVisible();
+});
+
+test('whoever leaves while the form is being saved is offered the words only if that fails', async () => {
+  const drawPage = (child?: ReactNode) => draw(<ToastProvider>{child}</ToastProvider>);
+  async function leaveWhileSaving(words: string): Promise<(saved: boolean) => void> {
+    let end!: (saved: boolean) => void;
+    const saving = new Promise<boolean>((resolve) => (end = resolve));
+    drawPage(<Editor key={words} save={() => saving} />);
+    await page.getByRole('textbox').fill(words);
+    await userEvent.keyboard('{Enter}');
+    drawPage();
+    return end;
+  }
+  const [saved, failed] = [await leaveWhileSaving('Saved'), await leaveWhileSaving('Failed')];
+  saved(true);
+  await expect.poll(() => Object.values(localStorage).join()).not.toContain('Saved');
+  await expect.element(unsaved).not.toBeInTheDocument();
+  failed(false);
   await expect.element(unsaved).toBeVisible();
 });

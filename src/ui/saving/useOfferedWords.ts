@@ -2,17 +2,20 @@ import { useUnsubmitted } from './useUnsubmitted.ts';
 
 /**
  * For a form whose button saves. Who goes to another page, or loses this one, has asked for nothing, but may miss the
- * words: they are offered. Without words there is nothing to miss. Gives what says that nobody needs them any more.
+ * words: they are offered. Without words there is nothing to miss. `forget` says that nobody needs them any more.
  */
-export function useOfferedWords(kind: string, words: string): () => void {
-  const { settle, onDevice } = useUnsubmitted({
+export function useOfferedWords(kind: string, words: string) {
+  const { settle, onDevice, follow } = useUnsubmitted({
     place: { kind },
     isChanged: words !== '',
     save: async () => 'conflict',
     readValue: () => words,
   });
-  return () => {
-    settle(true);
-    onDevice.remove();
+  return {
+    follow,
+    forget() {
+      settle(true);
+      onDevice.remove();
+    },
   };
 }

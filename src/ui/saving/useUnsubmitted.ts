@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { createAutosave, type Save } from './autosave.ts';
 import { useKeptWords } from './useKeptWords.tsx';
@@ -29,6 +30,19 @@ export function useUnsubmitted({
   /** The words are saved, or their writer does not want them. */
   const isSettled = useRef(false);
   const hasLeft = useRef(false);
+  /** Whether what is on its way now has been saved. */
+  const submission = useRef<Promise<boolean>>(undefined);
+  const follow = useCallback((submitted: unknown) => {
+    async function outcome(): Promise<boolean> {
+      try {
+        return Boolean(await submitted);
+      } finally {
+        if (submission.current === followed) submission.current = undefined;
+      }
+    }
+    const followed = outcome();
+    submission.current = followed;
+  }, []);
   useUnsavedQuestion(isChanged);
   useEffect(() => {
     if (isChanged && !isSettled.current) onDevice.note(readWords);
@@ -40,6 +54,11 @@ export function useUnsubmitted({
   const leave = useEffectEvent(async () => {
     hasLeft.current = true;
     if (!isChanged || isSettled.current) return;
+    if (submission.current) {
+      const isSameSession = sessionGuard();
+      if (await submission.current.catch(() => false)) return onDevice.remove();
+      if (!isSameSession()) return;
+    }
     const autosave = createAutosave({ save, readValue, readWords, onDevice });
     autosave.changed();
     keepWords(await autosave.leave(), autosave.forgetWords);
@@ -52,6 +71,8 @@ export function useUnsubmitted({
   return {
     onDevice,
     isSettled: () => isSettled.current,
+    /** Who leaves while the button saves is offered the words only if that fails. */
+    follow,
     settle: (settled: boolean) => void (isSettled.current = settled),
     /** Nobody is there to try again. */
     hasLeft: () => hasLeft.current,

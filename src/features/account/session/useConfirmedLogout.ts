@@ -2,6 +2,7 @@ import type { ReactElement } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { hasUnsavedWords } from '#transport/session/ownRecords.ts';
+import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -11,16 +12,17 @@ import { useAuthStore } from './authStore.ts';
 export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
-  const ask = () => {
+  const ask = async () => {
     const userId = accessTokenUserId();
-    const losesWords = userId !== undefined && hasUnsavedWords(userId);
+    const losses = [
+      (await isDeviceRecording()) && t('userMenu.logoutRecording'),
+      userId !== undefined && hasUnsavedWords(userId) && t('userMenu.logoutUnsavedWords'),
+    ].filter(Boolean);
     return confirm({
       title: t('userMenu.logoutConfirmTitle'),
-      description: t(
-        losesWords ? 'userMenu.logoutUnsavedWords' : 'userMenu.logoutConfirmDescription',
-      ),
+      description: losses.join(' ') || t('userMenu.logoutConfirmDescription'),
       confirmLabel: t('userMenu.logout'),
-      danger: losesWords,
+      danger: losses.length > 0,
     });
   };
   return [ask, dialog];

@@ -134,7 +134,11 @@ export function AssistantPanel({
           label={t('assistant.open')}
           title={t('assistant.hint')}
           liftedForTabs={liftedForTabs}
-          restingClass={liftedForTabs ? 'bottom-33 lg:bottom-19' : 'bottom-19'}
+          restingClass={
+            liftedForTabs
+              ? 'bottom-33 lg:bottom-19'
+              : 'bottom-[calc(env(safe-area-inset-bottom)+76px)]'
+          }
           className="vl-assistant-launcher"
           invisible={open}
           buttonRef={launcher}

@@ -50,7 +50,7 @@ export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
 
   return (
     <LiveSpeakerCorrectionProvider momentId={session.moment.id} runId={session.summary_run.run_id}>
-      <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 md:p-6">
+      <div className="mx-auto flex h-full min-h-0 w-full max-w-7xl flex-1 flex-col gap-3 p-3 pb-[max(0.75rem,env(safe-area-inset-bottom))] md:p-6">
         <header className="flex items-center gap-3">
           <BackButton label={t('record.returnToRecording')} onClick={leave} />
           <div className="min-w-0 flex-1">

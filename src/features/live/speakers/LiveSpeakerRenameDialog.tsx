@@ -86,9 +86,9 @@ function RenameForm({
     }
   }
 
-  async function saveName(): Promise<void> {
+  async function saveName(): Promise<boolean> {
     const display_name = name.trim();
-    if (!map || !speaker || !display_name || loaded.loading) return;
+    if (!map || !speaker || !display_name || loaded.loading) return false;
     // What the user typed outlives a map that has to be read again.
     setTyped(name);
     const attempt = lost ?? {
@@ -100,13 +100,14 @@ function RenameForm({
       (failure) =>
         t(isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed'),
     );
-    if (!isSaved) return;
+    if (!isSaved) return false;
     loadMap(runId, api).catch(() => {});
     onClose();
+    return true;
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={() => void saveName()}>
+    <Form className="grid gap-4" onSubmit={saveName}>
       {loaded.loading && <Spinner />}
       {loaded.error !== undefined && <ErrorNotice message={errorMessage(loaded.error)} />}
       <SpeakerNameField

@@ -1,6 +1,7 @@
 import {
   type DragEvent,
   type KeyboardEvent,
+  type MouseEvent,
   useEffect,
   useEffectEvent,
   useRef,
@@ -17,6 +18,7 @@ import {
 } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { focusOnceFree } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AttachedFileList } from './AttachedFileList.tsx';
@@ -106,6 +108,11 @@ export function NoteComposerEditor({
     if (!editor.isDestroyed) editor.commands.clearContent(true);
     note.clear();
   }
+  /** A button without anything to save lets go of the focus, which a keyboard needs to go on. */
+  async function pressSave({ detail: clicks }: MouseEvent): Promise<void> {
+    await save();
+    if (clicks === 0 && editor && !editor.isDestroyed) focusOnceFree(editor.view.dom);
+  }
   function leaveTitle(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;
     event.preventDefault();
@@ -169,7 +176,7 @@ export function NoteComposerEditor({
             loading={busy}
             disabled={!hasContent || dictation.isActive}
             tooltip={t('ui2.home.saveShortcut')}
-            onClick={() => void save()}
+            onClick={pressSave}
           >
             {t('record.saveToTimeline')}
           </Button>

@@ -61,8 +61,11 @@ test('a note that was begun is there when the user comes back, and is kept until
   await userEvent.keyboard('{Control>}{Enter}{/Control}');
   await expect.poll(() => sent).toHaveLength(1);
   answer = true;
-  await page.getByRole('button', { name: 'Save' }).click();
+  (page.getByRole('button', { name: 'Save' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{Enter}');
   await expect.element(note).toHaveTextContent('');
+  // The next note can follow at once.
+  await expect.element(note).toHaveFocus();
   expect(sent[1]).toEqual({
     title: 'Ask Mei for the posters',
     text: 'Ask **Mei** for the posters',

@@ -105,15 +105,16 @@ test('plays on at the same speed when the page brings a new address', async () =
 });
 
 test.each([
-  ['this device before that of the service', new Uint8Array(16_000), 1],
-  ['the service where the one on this device is damaged', undefined, 114],
-])('plays the copy of %s', async (_copy, sound, seconds) => {
+  ['this device before that of the service', new Uint8Array(16_000), undefined, 1],
+  ['the service where the one on this device is damaged', undefined, undefined, 114],
+  ['the service where this device holds only a part', new Uint8Array(16_000), 1, 114],
+])('plays the copy of %s', async (_copy, sound, durationSec, seconds) => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();
   const file = sound ? encodePcmWav([sound], 8000) : new Blob(['no sound']);
   const bytes = new Uint8Array(await file.arrayBuffer());
   const input = { filename: 'kept.wav', mimeType: 'audio/wav', managedMomentId: momentId };
-  await getLocalRecordingStore()!.save({ ...input, bytes });
+  await getLocalRecordingStore()!.save({ ...input, durationSec, bytes });
   draw(<RecordingPlayer momentId={momentId} recording={recording} />);
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
 });

@@ -27,6 +27,10 @@ export interface RecordingPlayerInput {
   onPlayingChange?: (playing: boolean) => void;
 }
 
+/** What a page held that was lost in the middle is only a part of the recording, which the service has whole. */
+const isPart = ({ durationSec }: PlaybackSource, remote?: MomentRecording): boolean =>
+  (durationSec ?? Infinity) + 5 < (remote?.asset.duration_sec ?? 0);
+
 const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource => ({
   url: download_url,
   filename: asset.filename,
@@ -45,8 +49,9 @@ export function useRecordingPlayer({
 }: RecordingPlayerInput) {
   const { t } = useTranslation();
   const show = useToast();
-  const { copy, dropCopy } = useLocalCopy(momentId, recording !== undefined);
+  const { copy: found, dropCopy } = useLocalCopy(momentId, recording !== undefined);
   const { remote, renew } = useRenewedRecording(momentId, recording, renewRecording);
+  const copy = found && !isPart(found, remote) ? found : undefined;
   const source = copy ?? (remote && remoteSource(remote));
   const [view, setView] = useState(stoppedPlayer);
 

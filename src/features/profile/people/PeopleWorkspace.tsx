@@ -177,7 +177,12 @@ export function PeopleWorkspace({
           saving={saving.saving || loading}
           onCancel={close}
           onSubmit={async (input) => {
-            if (await saving.save(() => save(input, editedEdge), t('common.saveFailed'))) close();
+            const isSaved = await saving.save(
+              () => save(input, editedEdge),
+              t('common.saveFailed'),
+            );
+            if (isSaved) close();
+            return isSaved;
           }}
         />
       </EditorSheet>

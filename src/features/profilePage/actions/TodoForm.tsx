@@ -36,12 +36,13 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   async function submit() {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at };
     // A todo that is being changed would stay as it is, and look saved.
-    if (!input.title || busy) return;
+    if (!input.title || busy) return false;
     const isSaved = await save(
       () => (known ? updateTodo(known, input) : createTodo(input)),
       (failure) => changeFailure(failure, t('common.saveFailed')),
     );
     if (isSaved) onClose();
+    return isSaved;
   }
 
   return (

@@ -58,9 +58,11 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
       title: title.trim(),
       description: description.trim() || undefined,
     };
-    if (!wanted.title) return;
+    if (!wanted.title) return false;
     const saved = known ? updateGoal(known.goal_id, wanted) : createGoal(wanted);
-    if (await told(saved, t('common.saveFailed'))) onClose();
+    const isSaved = await told(saved, t('common.saveFailed'));
+    if (isSaved) onClose();
+    return isSaved;
   }
 
   return (

@@ -45,13 +45,15 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
     setWrong(undefined);
   }
 
-  async function save(): Promise<void> {
+  async function save(): Promise<boolean> {
     const name = texts.name.trim();
     const rules = parseIgnoreRules(texts.rules);
-    if (!name) return setWrong('name');
-    if (!rules) return setWrong('rules');
+    if (!name || !rules) {
+      setWrong(name ? 'rules' : 'name');
+      return false;
+    }
     const hasNewRules = rules.join('\n') !== known.rules;
-    await change({
+    return change({
       async work() {
         const saved = await projectApi.updateProject(project_id, {
           name: name === known.name ? undefined : name,
@@ -67,7 +69,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
     });
   }
 
-  const forgetWords = useOfferedWords(
+  const { follow, forget } = useOfferedWords(
     'project',
     isChanged ? Object.values(written).join('\n\n') : '',
   );
@@ -82,7 +84,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
         confirmLabel: t('projects.polish.discard'),
         danger: true,
       });
-      if (mayLeave) forgetWords();
+      if (mayLeave) forget();
       return mayLeave;
     },
   );
@@ -91,7 +93,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   return (
     <>
       {!canEdit && <Notice icon={<LockIcon size={16} />}>{t('projects.settings.readOnly')}</Notice>}
-      <Form className="grid gap-5" onSubmit={save}>
+      <Form className="grid gap-5" onSubmit={() => follow(save())}>
         <TextField
           {...field}
           label={t('projects.settings.name')}

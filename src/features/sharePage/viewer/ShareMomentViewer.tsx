@@ -37,6 +37,8 @@ export interface ShareMomentViewerProps {
   sourceLabel?: string;
   headerActions?: ReactNode;
   footer?: ReactNode;
+  /** Where the way back leads for whoever came from outside. */
+  backFallback?: string;
 }
 
 function JoinLink({ referral }: { referral: string }) {
@@ -65,6 +67,7 @@ function LiveShare({
   sourceLabel,
   headerActions,
   footer,
+  backFallback,
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
@@ -72,6 +75,7 @@ function LiveShare({
   const about = [formatDateTime(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
   return (
     <PublicPageShell
+      backFallback={backFallback}
       actions={
         <>
           {headerActions}
@@ -110,7 +114,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
 
   const occurredAt = formatDateTime(moment.occurred_at);
   return (
-    <PublicPageShell actions={props.headerActions}>
+    <PublicPageShell actions={props.headerActions} backFallback={props.backFallback}>
       <PageFrame width="read" bodyClassName="grid content-start gap-6">
         <PageHeader
           hero

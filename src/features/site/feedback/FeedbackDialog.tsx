@@ -43,24 +43,25 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const { saving, save } = useSaving();
   const [refused, setRefused] = useState(false);
   const content = written.content.trim();
-  useOfferedWords('feedback', content);
+  const { follow } = useOfferedWords('feedback', content);
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 
-  async function send(): Promise<void> {
+  async function send(): Promise<boolean> {
     setRefused(!content);
-    if (!content) return;
+    if (!content) return false;
     const feedback = { category: written.category, content, contact: written.contact.trim() };
     const sent = await save(() => feedbackApi.submitFeedback(feedback), t('feedback.submitFailed'));
-    if (!sent) return;
+    if (!sent) return false;
     showToast(t(wording.submitted), 'success');
     setWritten(blank);
     onClose();
+    return true;
   }
 
   return (
     <FloatingSheet open={open} onClose={onClose} title={t(wording.title)}>
-      <Form className="grid gap-4" onSubmit={send}>
+      <Form className="grid gap-4" onSubmit={() => follow(send())}>
         <fieldset>
           <legend className="vl-label mb-1.5">{t('feedback.category')}</legend>
           <div className="flex flex-wrap gap-2">

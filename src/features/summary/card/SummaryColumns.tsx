@@ -6,6 +6,7 @@ import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import { useColumnCount } from './useColumnCount.ts';
+import { useDrawnSections } from './useDrawnSections.ts';
 import './summaryCard.css';
 
 interface SummaryColumnsProps {
@@ -31,6 +32,7 @@ export function SummaryColumns({
 }: SummaryColumnsProps) {
   const [attach, fitting] = useColumnCount();
   const count = layout === 'single' ? 1 : Math.min(maxColumns, fitting);
+  const [single, drawn] = useDrawnSections(layout === 'single', sections.length);
   const hasLeadingBlock = Boolean(leadingSection);
   const columns = useMemo(
     () => balanceColumns(withoutKnowledgeGraph(sections), count, hasLeadingBlock),
@@ -39,7 +41,7 @@ export function SummaryColumns({
   if (columns[0]!.length === 0 && !hasLeadingBlock) return null;
   return (
     <div
-      ref={layout === 'single' ? undefined : attach}
+      ref={layout === 'single' ? single : attach}
       className={cn('vl-final-summary-columns', {
         'vl-final-summary-columns--single': layout === 'single',
       })}
@@ -61,7 +63,7 @@ export function SummaryColumns({
               data-section-index={index}
               style={{ '--vl-place': index }}
             >
-              {renderSection(section, index)}
+              {index < drawn && renderSection(section, index)}
             </div>
           ))}
         </div>

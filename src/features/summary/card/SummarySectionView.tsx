@@ -1,4 +1,4 @@
-import { type ComponentType, useContext } from 'react';
+import { type ComponentType, memo, useContext } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
 import { ChaptersSection } from '../sections/ChaptersSection.tsx';
@@ -77,7 +77,7 @@ function DefaultView({
 }
 
 /** One section of a summary, as its kind is drawn. */
-export function SummarySectionView(props: SummarySectionViewProps) {
+export const SummarySectionView = memo(function SummarySectionView(props: SummarySectionViewProps) {
   const { section, index = 0 } = props;
   const renderSection = useContext(SectionRenderContext);
   if (section.kind === 'knowledge_graph') return null;
@@ -87,4 +87,4 @@ export function SummarySectionView(props: SummarySectionViewProps) {
       {renderSection?.(section, drawDefault) ?? drawDefault()}
     </div>
   );
-}
+});

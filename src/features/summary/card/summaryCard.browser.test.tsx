@@ -35,6 +35,16 @@ test('one column begins with what is to be done and what was decided', () => {
   expect(sectionOrder(place)).toEqual(['0 todo', '1 decisions', '2 topics']);
 });
 
+test('a long summary begins with what the window shows, and is whole soon after', async () => {
+  const document = summaryOf(Array.from({ length: 30 }, (_, index) => topics(`${index}`)));
+  const place = draw(<SummaryDocumentCard document={document} layout="single" />);
+  const sections = place.getElementsByTagName('section');
+  const first = sections.length;
+  expect(sections[first - 1]!.getBoundingClientRect().bottom).toBeGreaterThan(innerHeight);
+  expect(first).toBeLessThan(30);
+  await expect.poll(() => sections.length).toBe(30);
+});
+
 test('a tick asks for the other status, and a foreign address leads nowhere', async () => {
   const asked: string[][] = [];
   const tasks = [

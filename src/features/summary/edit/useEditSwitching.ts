@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { startTransition, useLayoutEffect, useRef, useState } from 'react';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import type { SummaryDocument } from '#records/summary/records.ts';
@@ -66,7 +66,8 @@ function createSwitch(
 
     openForm(formSectionId: string): void {
       if (now.current.selection) editNext({ formSectionId });
-      else edit({ formSectionId });
+      // A form of hundreds of fields is drawn while the page goes on.
+      else startTransition(() => edit({ formSectionId }));
     },
 
     registerFinish(finishEditor?: () => Promise<boolean>): void {

@@ -16,7 +16,7 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const [adding, setAdding] = useState(false);
-  useOfferedWords('memory', text.trim());
+  const { follow } = useOfferedWords('memory', text.trim());
   const isFull = entries.length >= memoryLimits.entries;
   const isClosed = !enabled || isFull;
   const placeholder = (() => {
@@ -24,16 +24,17 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
     return t(`assistant.settings.memory.${isFull ? 'limit' : 'addPlaceholder'}`);
   })();
 
-  async function add(): Promise<void> {
+  async function add(): Promise<boolean> {
     setAdding(true);
     const added = await changes.add(text);
     setAdding(false);
     // The next one may be half typed by now.
     if (added) setText((typed) => (typed === text ? '' : typed));
+    return added;
   }
 
   return (
-    <Form className="flex items-center gap-2" onSubmit={add}>
+    <Form className="flex items-center gap-2" onSubmit={() => follow(add())}>
       <TextField
         aria-label={t('assistant.settings.memory.entryLabel')}
         placeholder={placeholder}

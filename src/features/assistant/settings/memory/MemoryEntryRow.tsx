@@ -61,18 +61,18 @@ function MemoryEntryForm({
 }: Pick<MemoryEntryRowProps, 'entry' | 'changes'> & { onClose: () => void }) {
   const { t } = useTranslation();
   const [text, setText] = useState(before);
-  const forget = useOfferedWords('memory', text === before ? '' : text.trim());
+  const { follow, forget } = useOfferedWords('memory', text === before ? '' : text.trim());
   function close(): void {
     forget();
     onClose();
   }
+  async function save(): Promise<boolean> {
+    const isSaved = await changes.edit(text, id);
+    if (isSaved) close();
+    return isSaved;
+  }
   return (
-    <Form
-      className="grid gap-2"
-      onSubmit={async () => {
-        if (await changes.edit(text, id)) close();
-      }}
-    >
+    <Form className="grid gap-2" onSubmit={() => follow(save())}>
       <TextArea
         rows={2}
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry

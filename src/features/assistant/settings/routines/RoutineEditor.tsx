@@ -72,9 +72,12 @@ function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
   };
   const required = (name: RoutineField) => wrong === name && t('assistant.settings.required');
 
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     const input = readRoutineForm(form, routine?.enabled ?? true);
-    if (typeof input === 'string') return setWrong(input);
+    if (typeof input === 'string') {
+      setWrong(input);
+      return false;
+    }
     const saved = await save(
       async () => {
         const { putRoutine } = useAssistantStore.getState();
@@ -86,9 +89,10 @@ function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
       },
       (failure) => t(`assistant.settings.routines.${failureText(failure)}`),
     );
-    if (!saved) return;
+    if (!saved) return false;
     show(t('assistant.settings.routines.saved'), 'success');
     onClose();
+    return true;
   }
 
   return (

@@ -62,9 +62,12 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
   };
   const required = (name: keyof SkillInput) => wrong === name && t('assistant.settings.required');
 
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     const input = readSkillForm(form);
-    if (typeof input === 'string') return setWrong(input);
+    if (typeof input === 'string') {
+      setWrong(input);
+      return false;
+    }
     const saved = await save(
       async () => {
         useAssistantStore
@@ -81,9 +84,10 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
         return t('assistant.settings.skills.nameTaken');
       },
     );
-    if (!saved) return;
+    if (!saved) return false;
     show(t('assistant.settings.skills.saved'), 'success');
     onClose();
+    return true;
   }
 
   return (

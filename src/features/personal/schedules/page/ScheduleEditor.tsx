@@ -28,7 +28,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const [opened] = useState(() => scheduleDraft(event));
   const [draft, setDraft] = useState(opened);
   const change = (changes: Partial<ScheduleDraft>) => setDraft({ ...draft, ...changes });
-  const { settle, onDevice } = useUnsubmitted({
+  const { settle, onDevice, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged: draft !== opened,
     // Who goes elsewhere has not asked for it, but may miss the words.
@@ -44,16 +44,14 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   }
   const [startDay, startTime] = draft.start_at.split('T');
   const place = useRef<HTMLDivElement>(null);
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     setSubmitted(true);
     const [first] = refused.keys();
     if (first !== undefined) {
       place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
-      return;
+      return false;
     }
-    settle(true);
-    if (await onSave(draft)) onDevice.remove();
-    else settle(false);
+    return onSave(draft);
   }
   function cancel(): void {
     settle(true);
@@ -65,7 +63,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     <Form
       aria-label={t(event ? 'common.edit' : 'schedule.new')}
       className="vl-card scroll-mt-4 p-4 sm:p-5"
-      onSubmit={submit}
+      onSubmit={() => follow(submit())}
     >
       <div ref={place} className="grid gap-4">
         <TextField

@@ -52,11 +52,13 @@ export function PersonForm({
   const nameKey = personNameKey(draft.name);
   const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
 
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     setChecked(faults.length > 0);
     if (faults.some((fault) => fault.startsWith('alias'))) setOpen(true);
-    if (faults.length > 0 || saving) return;
-    if (await onSubmit(person)) onDone?.();
+    if (faults.length > 0 || saving) return false;
+    const isSaved = await onSubmit(person);
+    if (isSaved) onDone?.();
+    return isSaved;
   }
 
   const aliasFault = isTold('aliases')

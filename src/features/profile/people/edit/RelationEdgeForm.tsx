@@ -20,7 +20,8 @@ interface RelationEdgeFormProps {
   fromId?: string;
   saving: boolean;
   onCancel: () => void;
-  onSubmit: (edge: ProfileRelationEdgeInput) => void;
+  /** Tells whether it is saved. */
+  onSubmit: (edge: ProfileRelationEdgeInput) => Promise<boolean>;
 }
 
 /** How two people know each other. */
@@ -73,10 +74,10 @@ export function RelationEdgeForm({
       setTo({ kind: 'relation', relation_id: firstBeside(id) });
   }
 
-  function submit(): void {
-    if (!isValid || saving) return;
+  async function submit(): Promise<boolean> {
+    if (!isValid || saving) return false;
     const role = type === 'other' ? { type, custom_type: custom.trim() } : { type };
-    onSubmit({
+    return onSubmit({
       from_relation_id: from,
       to: to.kind === 'person' ? { kind: 'person', person_name: target } : to,
       roles: [role, ...(edge?.roles.slice(1) ?? [])],

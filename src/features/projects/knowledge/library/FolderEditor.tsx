@@ -53,10 +53,16 @@ function NameForm({ folder, busy, onSave, onClose }: NameFormProps) {
   const [failed, setFailed] = useState(false);
   const name = typed.trim();
 
-  async function submit(): Promise<void> {
-    if (!name) return;
+  async function submit(): Promise<boolean> {
+    if (!name) return false;
     setFailed(false);
-    await onSave(name).catch(() => setFailed(true));
+    try {
+      await onSave(name);
+      return true;
+    } catch {
+      setFailed(true);
+      return false;
+    }
   }
 
   return (

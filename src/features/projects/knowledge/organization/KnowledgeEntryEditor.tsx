@@ -61,17 +61,20 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   /** The words are saved, or the user does not want them. */
   const [isSettled, setSettled] = useState(false);
   const isUnsaved = !isSettled && !isSameDraft(draft, opened);
-  useOfferedWords('organizationKnowledge', isUnsaved ? `${draft.title}\n\n${draft.content}` : '');
+  const { follow } = useOfferedWords(
+    'organizationKnowledge',
+    isUnsaved ? `${draft.title}\n\n${draft.content}` : '',
+  );
 
   const change = (changes: Partial<KnowledgeDraft>) => {
     setDraft((before) => ({ ...before, ...changes }));
     if (!('visibility' in changes)) setWrong(undefined);
   };
 
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     const field = knowledgeDraftError(draft);
     setWrong(field);
-    if (field) return;
+    if (field) return false;
     setConflicted(false);
     setLoadFailure(undefined);
     const saved = await save(
@@ -81,9 +84,10 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
       },
     );
-    if (!saved) return;
+    if (!saved) return false;
     setSettled(true);
     onSaved();
+    return true;
   }
 
   function cancel(): void {
@@ -102,7 +106,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     });
 
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
       {loadFailure && <ErrorNotice message={loadFailure} />}
       {conflicted && (
         <Button

@@ -1,3 +1,4 @@
+import { recordingLock } from '#transport/session/runningRecording.ts';
 import { type RecordingControlOwnership, acquireControlLease } from './controlLease.ts';
 
 /** What this page controls: it never takes a key twice. */
@@ -35,7 +36,7 @@ function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefi
       });
     };
     const freed = navigator.locks
-      .request(`vorlane-recording-control:${key}`, { ifAvailable: true }, hold)
+      .request(`${recordingLock}${key}`, { ifAvailable: true }, hold)
       .then(() => leaving.delete(key), reject);
   });
 }

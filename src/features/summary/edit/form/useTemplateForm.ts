@@ -82,7 +82,7 @@ export function useTemplateForm({
 
   const readValue = () => JSON.stringify(templateToJson(template));
   const readWords = () => changedTexts(templateFormFields(opened.template), fields);
-  const { settle, onDevice } = useUnsubmitted({
+  const { settle, onDevice, follow } = useUnsubmitted({
     place: summaryPlace({ document, language }),
     isChanged: template !== opened.template,
     save: opened.save,
@@ -141,7 +141,7 @@ export function useTemplateForm({
     fields,
     change,
     state,
-    finish: () => void finish(),
+    finish: () => follow(finish()),
     cancel: () => void cancel(),
     /** Shows what others have written. */
     loadLatest() {
