@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { holdReloads } from '#base/chunkReload.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { hasTypedWords } from '#ui/environment/typedWords.ts';
-import { notePlace, returnToPlace } from './placeBeforeReload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
@@ -26,13 +25,7 @@ export function ReloadQuestion() {
       });
     });
   });
-  useEffect(() => {
-    returnToPlace();
-    return holdReloads(async () => {
-      await untilAllowed();
-      notePlace();
-    });
-  }, []);
+  useEffect(() => holdReloads(() => untilAllowed()), []);
   // Where the words were, another page stands now.
   useEffect(() => {
     if (!hasTypedWords()) allow.current?.();

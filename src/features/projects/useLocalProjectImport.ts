@@ -143,9 +143,12 @@ export function useLocalProjectImport() {
       current.current = { isSameSession: sessionGuard() };
       await run(current.current);
     },
-    async retry(): Promise<void> {
-      if (current.current?.isSameSession()) await run(current.current, name);
+    /** Tells whether there is a project of that name now. */
+    async retry(): Promise<boolean> {
+      const work = current.current;
+      if (work?.isSameSession()) await run(work, name);
       else forget();
+      return work?.project !== undefined;
     },
     close(): void {
       if (!busy) forget();

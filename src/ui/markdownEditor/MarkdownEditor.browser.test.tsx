@@ -126,13 +126,34 @@ test('a pasted text is Markdown, or a paragraph for each line of the bare text',
   );
 });
 
-test('the lists of a word processor are lists', () => {
-  const item = (level: number, sign: string, text: string) =>
-    `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}</span>${text}</p>`;
+const wordItem = (level: number, sign: string, text: string) =>
+  `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}</span>${text}</p>`;
+
+test.each([
+  [
+    'with lists inside',
+    [
+      wordItem(1, '1.', 'Pack'),
+      wordItem(2, '·', 'the lathe'),
+      wordItem(2, '·', 'tools'),
+      wordItem(1, '2.', 'Move'),
+    ],
+    '1. Pack\n   - the lathe\n   - tools\n2. Move',
+  ],
+  [
+    'from the middle of another',
+    [wordItem(2, '·', 'the lathe'), wordItem(2, '·', 'tools')],
+    '- the lathe\n- tools',
+  ],
+  [
+    'that leaves a level out',
+    [wordItem(1, '·', 'Pack'), wordItem(3, '·', 'the lathe'), wordItem(3, '·', 'tools')],
+    '- Pack\n  - the lathe\n  - tools',
+  ],
+])('a list of a word processor %s is a list', (_kind, items, markdown) => {
   open('');
-  const items = [item(1, '1.', 'Pack'), item(2, '·', 'the lathe'), item(2, '·', 'tools')];
-  paste('unused', `<p>Plan</p>${items.join('\n')}${item(1, '2.', 'Move')}<p>Done</p>`);
-  expect(editor.getMarkdown()).toBe('Plan\n\n1. Pack\n   - the lathe\n   - tools\n2. Move\n\nDone');
+  paste('unused', `<p>Plan</p>${items.join('\n')}<p>Done</p>`);
+  expect(editor.getMarkdown()).toBe(`Plan\n\n${markdown}\n\nDone`);
 });
 
 test('bringing back more than was taken back takes nothing away', () => {

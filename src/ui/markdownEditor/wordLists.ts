@@ -1,5 +1,11 @@
-/** How deep an item of a list stands, and what its list is. The sign before its words goes. */
-function takeItem(paragraph: Element): { level: number; tag: 'ul' | 'ol' } | undefined {
+interface Item {
+  /** How deep it stands. */
+  level: number;
+  tag: 'ul' | 'ol';
+}
+
+/** What a paragraph is as an item of a list. The sign before its words goes. */
+function takeItem(paragraph: Element): Item | undefined {
   const level = /mso-list:[^;]*\blevel(\d)/.exec(paragraph.getAttribute('style') ?? '')?.[1];
   if (!level) return undefined;
   const sign = paragraph.querySelector('[style*="mso-list:Ignore" i]');
@@ -12,20 +18,22 @@ function takeItem(paragraph: Element): { level: number; tag: 'ul' | 'ol' } | und
 export function withWordLists(html: string): string {
   if (!html.includes('mso-list:')) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');
+  /** The lists that the next item may go on with, from the outermost to the innermost. */
+  let open: (Item & { list: Element })[] = [];
   for (const paragraph of body.querySelectorAll('p')) {
     const item = takeItem(paragraph);
     if (!item) continue;
     const { level, tag } = item;
-    const before = paragraph.previousElementSibling;
-    const isNested = level > 1 && before?.matches('ul, ol') === true;
-    let list = isNested || before?.localName === tag ? before! : document.createElement(tag);
-    if (list !== before) paragraph.before(list);
-    for (let depth = 1; isNested && depth < level; depth += 1) {
-      const outer = list.lastElementChild!;
-      const last = outer.lastElementChild!;
-      list = last.localName === tag ? last : outer.appendChild(document.createElement(tag));
+    if (open[0]?.list !== paragraph.previousElementSibling) open = [];
+    open = open.filter((each) => each.level < level || (each.level === level && each.tag === tag));
+    if (open.at(-1)?.level !== level) {
+      const list = document.createElement(tag);
+      const outer = open.at(-1)?.list.lastElementChild;
+      if (outer) outer.append(list);
+      else paragraph.before(list);
+      open.push({ level, tag, list });
     }
-    list.appendChild(document.createElement('li')).append(paragraph);
+    open.at(-1)!.list.appendChild(document.createElement('li')).append(paragraph);
   }
   return body.innerHTML;
 }

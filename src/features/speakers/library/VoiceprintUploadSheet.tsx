@@ -8,7 +8,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
@@ -46,8 +46,7 @@ function UploadForm({
   onSaved,
   uploading,
   runAlone,
-}: UploadProps &
-  VoiceUpload & { uploading: boolean; runAlone: (work: () => Promise<void>) => unknown }) {
+}: UploadProps & VoiceUpload & { uploading: boolean; runAlone: RunAlone }) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const [name, setName] = useState('');
@@ -80,16 +79,18 @@ function UploadForm({
     };
   }
 
-  async function save(): Promise<void> {
+  async function save(): Promise<boolean> {
     const isSameSession = sessionGuard();
     try {
       const wanted = request ?? (await buildRequest());
-      if (!isSameSession()) return;
+      if (!isSameSession()) return false;
       setRequest(wanted);
       const { voiceprint } = await requestVoiceprintEnrollment(wanted);
       if (isSameSession()) onSaved(voiceprint);
+      return true;
     } catch (failure) {
       if (isSameSession() && !isAbortError(failure)) report(failure, t('common.saveFailed'));
+      return false;
     }
   }
 
