@@ -255,6 +255,8 @@ export async function sendInsteadOfPieces(
   { recoveryId, segmentedLocalId, file }: RecordingUploadRecoveryRecord,
   signal?: AbortSignal,
 ): Promise<boolean> {
+  // What is too long to be sent whole goes in new pieces, which replace these.
+  if (file.size > MAX_DIRECT_UPLOAD_BYTES) return sendRecovery(recoveryId, signal);
   const left = await recordingParts.endUpload(segmentedLocalId!, signal, file.size);
   if (left === 'COMPLETED') return true;
   if (left === 'FINALIZING') throw pending(left);

@@ -4,6 +4,8 @@ import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
@@ -208,6 +210,35 @@ test('what a lost page has recorded is sent whole where the service takes no pie
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Two hours' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const size = MAX_DIRECT_UPLOAD_BYTES + 2;
+  const wav = await encodePcmWav([new Int16Array(16_000).fill(9)], 16_000).arrayBuffer();
+  // A second of sound in a file that says that it is two hours long.
+  new DataView(wav).setUint32(4, size - 8, true);
+  new DataView(wav).setUint32(40, size - 44, true);
+  const file = new File([wav], 'raw.wav', { type: 'audio/wav' });
+  Object.defineProperty(file, 'size', { value: size });
+  // From the disk it would come back with its true size.
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  const { localId: segmentedLocalId } = recording.capture;
+  await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file,
+    durationSec: 1,
+    segmentedLocalId,
+  });
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect((await soundOf(id)).type).toBe('audio/mpeg');
 });
 
 test('a recording that two windows find at once is not taken for empty', async () => {
