@@ -20,6 +20,7 @@ import {
   markRecordingUploadRecoveryWaiting,
   pauseRecordingUploadRecoveryProgress,
 } from '../../recovery/marks.ts';
+import { recoveries } from '../../recovery/copies.ts';
 import { recordingParts } from '../../recovery/recordingParts.ts';
 import { currentPeriod } from '../period.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
@@ -202,8 +203,9 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
   if (!backup) return;
   if (manifest.phase === 'FAILED') {
     await markRecordingUploadRecoveryActionRequired(backup, failure);
-    // The copy may still be sent. The page that has recorded it does so itself.
-    if (!currentPeriod().live.has(localId)) recordingParts.lookAgain(0);
+    // The copy may still be sent, at once if it is at hand. The page that has recorded it does so itself.
+    if (!currentPeriod().live.has(localId))
+      recordingParts.lookAgain(recoveries.has(backup) ? 0 : undefined);
   } else if (isOffline) await markRecordingUploadRecoveryWaiting(backup);
   else await pauseRecordingUploadRecoveryProgress(backup);
 }
