@@ -6,10 +6,10 @@ const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
 export default defineConfig({
   testDir: 'journeys',
   fullyParallel: true,
-  workers: 10,
+  workers: 8,
   // Who records waits most of the time, and leaves the processors to the others.
   projects: [
-    { name: 'recordings', testMatch: recordings, workers: 7 },
+    { name: 'recordings', testMatch: recordings, workers: 6 },
     { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 5 },
   ],
   // A page may take its time on a busy machine.

@@ -136,7 +136,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await other.goto(service.address);
   const otherRecorder = new Recorder(other);
   await otherRecorder.startButton.click();
-  await expect(other.getByText('The earlier recording can’t be continued right now')).toBeVisible();
+  await expect(other.getByText('You are already recording in another window')).toBeVisible();
   const seconds = await recorder.length();
   // It may be quicker to offer what the first tab has left than the button is pressed.
   const offer = other.getByRole('dialog', { name: 'Your recording was interrupted' });
