@@ -30,19 +30,15 @@ export function useUnsubmitted({
   /** The words are saved, or their writer does not want them. */
   const isSettled = useRef(false);
   const hasLeft = useRef(false);
-  /** Whether what is on its way now has been saved. */
+  /** Whether the words have been saved as they stand. */
   const submission = useRef<Promise<boolean>>(undefined);
   const follow = useCallback((submitted: unknown) => {
-    async function outcome(): Promise<boolean> {
-      try {
-        return Boolean(await submitted);
-      } finally {
-        if (submission.current === followed) submission.current = undefined;
-      }
-    }
-    const followed = outcome();
-    submission.current = followed;
+    submission.current = (async () => Boolean(await submitted))();
   }, []);
+  const value = readValue();
+  useEffect(() => {
+    submission.current = undefined;
+  }, [value]);
   useUnsavedQuestion(isChanged);
   useEffect(() => {
     if (isChanged && !isSettled.current) onDevice.note(readWords);
