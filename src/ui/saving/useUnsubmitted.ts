@@ -30,15 +30,16 @@ export function useUnsubmitted({
   /** The words are saved, or their writer does not want them. */
   const isSettled = useRef(false);
   const hasLeft = useRef(false);
-  /** Whether the words have been saved as they stand. */
-  const submission = useRef<Promise<boolean>>(undefined);
-  const follow = useCallback((submitted: unknown) => {
-    submission.current = (async () => Boolean(await submitted))();
-  }, []);
-  const value = readValue();
+  /** What was sent last, and whether it is saved then. */
+  const submission = useRef<{ value: string; saved: Promise<boolean> }>(undefined);
+  const latest = useRef(readValue);
   useEffect(() => {
-    submission.current = undefined;
-  }, [value]);
+    latest.current = readValue;
+  });
+  const follow = useCallback((submitted: unknown) => {
+    const saved = (async () => Boolean(await submitted))();
+    submission.current = { value: latest.current(), saved };
+  }, []);
   useUnsavedQuestion(isChanged);
   useEffect(() => {
     if (isChanged && !isSettled.current) onDevice.note(readWords);
@@ -50,9 +51,10 @@ export function useUnsubmitted({
   const leave = useEffectEvent(async () => {
     hasLeft.current = true;
     if (!isChanged || isSettled.current) return;
-    if (submission.current) {
+    const sent = submission.current;
+    if (sent && sent.value === readValue()) {
       const isSameSession = sessionGuard();
-      if (await submission.current.catch(() => false)) return onDevice.remove();
+      if (await sent.saved.catch(() => false)) return onDevice.remove();
       if (!isSameSession()) return;
     }
     const autosave = createAutosave({ save, readValue, readWords, onDevice });
