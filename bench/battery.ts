@@ -1,37 +1,41 @@
+import { once } from 'node:events';
 import { mkdtemp, rm } from 'node:fs/promises';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Browser, Page } from '@playwright/test';
+import { setTimeout as wait } from 'node:timers/promises';
+import { type Browser, type BrowserContext, chromium } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import type { Measurement } from './measure.ts';
-import { openRecordingPage, startRecording, stopRecording } from './recordingPage.ts';
+import { openRecordingPage, startRecording } from './recordingPage.ts';
 
 const measuredMs = 20_000;
-/** A page that has just opened is still busy with that. */
+/** A page that has just opened, or is hidden since a moment ago, is still busy with that. */
 const settledMs = 20_000;
 
 /** How much a recording asks of the battery, against a recorder that does nothing else. */
-export async function measureBattery(browser: Browser, minutes: number): Promise<Measurement[]> {
+export async function measureBattery(minutes: number): Promise<Measurement[]> {
   const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
   const service = await startService({ data, port: 0 });
-  const reference = await launchBrowser();
+  const [application, reference] = await Promise.all([launchAlone(), launchAlone()]);
   try {
-    const page = await openRecordingPage(browser, service.port);
-    await recordBarely(reference, page.url());
-    const share = () => processorShare(browser, reference);
-    await startRecording(page);
-    await page.waitForTimeout(settledMs);
+    const share = () => processorShare(application.browser, reference.browser);
+    await reference.drive((context) => recordBarely(context, service.port));
+    await application.drive(async (context) => {
+      const page = await openRecordingPage({ newContext: async () => context }, service.port);
+      await startRecording(page);
+    });
+    await wait(settledMs);
     const first = await share();
-    await page.waitForTimeout(minutes * 60_000);
+    await wait(minutes * 60_000);
     const last = await share();
-    await hide(page);
+    await application.drive(hide);
+    await wait(settledMs);
     const unseen = await share();
-    await stopRecording(page);
-    await page.context().close();
     const row = (what: string, value: number, goal: string) => ({
       what: `Processor time of a recording ${what}, against a bare recorder`,
-      value: value.toFixed(1),
+      value: value.toFixed(2),
       goal,
     });
     return [
@@ -40,15 +44,35 @@ export async function measureBattery(browser: Browser, minutes: number): Promise
       row('that nobody sees', unseen, 'at most 1.3'),
     ];
   } finally {
-    await reference.close();
+    await Promise.all([application.browser.close(), reference.browser.close()]);
     await service.close();
     await rm(data, { recursive: true });
   }
 }
 
-async function recordBarely(browser: Browser, address: string): Promise<void> {
-  const page = await browser.newPage();
-  await page.goto(new URL('/api/v1/auth/config', address).href);
+/** A browser that is only driven now and then: to tell somebody all that its pages do is work that no user has. */
+async function launchAlone() {
+  const port = await freePort();
+  const browser = await launchBrowser(`--remote-debugging-port=${port}`);
+  async function drive(act: (context: BrowserContext) => Promise<void>): Promise<void> {
+    const driver = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+    await act(driver.contexts()[0]!);
+    await driver.close();
+  }
+  return { browser, drive };
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  return port;
+}
+
+async function recordBarely(context: BrowserContext, port: number): Promise<void> {
+  const page = await context.newPage();
+  await page.goto(`http://localhost:${port}/api/v1/auth/config`);
   await page.evaluate(async () => {
     const recorder = new MediaRecorder(await navigator.mediaDevices.getUserMedia({ audio: true }));
     recorder.start(1000);
@@ -71,7 +95,7 @@ async function processorSeconds(browser: Browser): Promise<number> {
     return new Map(processInfo.map(({ id, cpuTime }) => [id, cpuTime]));
   };
   const before = await seconds();
-  await new Promise((resolve) => setTimeout(resolve, measuredMs));
+  await wait(measuredMs);
   const after = await seconds();
   await tools.detach();
   let used = 0;
@@ -80,8 +104,8 @@ async function processorSeconds(browser: Browser): Promise<number> {
 }
 
 /** A browser without a window draws no more, but does not tell its pages. */
-async function hide(page: Page): Promise<void> {
-  const tools = await page.context().browser()!.newBrowserCDPSession();
+async function hide(context: BrowserContext): Promise<void> {
+  const page = context.pages().at(-1)!;
   await page.evaluate(() => {
     Object.defineProperties(document, {
       hidden: { value: true },
@@ -89,8 +113,7 @@ async function hide(page: Page): Promise<void> {
     });
     document.dispatchEvent(new Event('visibilitychange'));
   });
-  const { targetInfos } = await tools.send('Target.getTargets');
-  const { targetId } = targetInfos.find(({ type }) => type === 'page')!;
-  const { windowId } = await tools.send('Browser.getWindowForTarget', { targetId });
+  const tools = await context.newCDPSession(page);
+  const { windowId } = await tools.send('Browser.getWindowForTarget');
   await tools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
 }

@@ -2,8 +2,8 @@ import { type Browser, chromium } from '@playwright/test';
 import { findBrowser } from '../tools/browser.mjs';
 
 /** A browser with a microphone that beeps. */
-export const launchBrowser = (): Promise<Browser> =>
+export const launchBrowser = (...more: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: findBrowser(),
-    args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],
+    args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream', ...more],
   });

@@ -65,7 +65,7 @@ export async function compareLengths<Thing extends { title: string }>(
     const latePlain = await lateFrames(browser, page, row);
     return [
       { what: opening, value: ratio.toFixed(2), goal: 'at most 2' },
-      { what: scrolling, value: `${percent(late)} / ${percent(latePlain)}`, goal: '0% / 0%' },
+      { what: scrolling, value: `${percent(late)} / ${percent(latePlain)}`, goal: 'the same' },
     ];
   } finally {
     await page.context().close();

@@ -36,7 +36,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureRecordingStart,
   measureUpload,
   measureProjectFolder,
-  (browser) => measureBattery(browser, recordedMinutes),
+  () => measureBattery(recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];
 

@@ -9,7 +9,7 @@ export class BenchService extends ServiceClient {
 
 /** Opens the recording home of the sample account. */
 export async function openPage(
-  browser: Browser,
+  browser: Pick<Browser, 'newContext'>,
   port: number,
   inPage: () => void = () => {},
 ): Promise<Page> {

@@ -5,6 +5,9 @@ const phone = { width: 390, height: 844 };
 
 test('the keyboard skips the navigation without leaving the address', async ({ page, service }) => {
   await service.signIn(page);
+  // Whoever presses something while the page still comes begins at its top, too.
+  await page.reload({ waitUntil: 'commit' });
+  await page.keyboard.press('Shift');
   await expect(page.locator('#vl-main')).toBeVisible();
   await page.keyboard.press('Tab');
   await expect(page.getByRole('link', { name: 'Skip to main content' })).toBeFocused();

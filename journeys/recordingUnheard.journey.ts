@@ -45,7 +45,7 @@ for (const [ending, takes, end] of [
     await end(page, recorder);
     await hearsAgain;
     await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
-    expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 16, takes });
+    expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
     await page.goto(service.address);
     await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
   });

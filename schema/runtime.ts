@@ -210,13 +210,15 @@ function fieldsByKey(type: DescMessage): Map<string, DescField> {
 
 /** A plain number in a 64-bit member would never equal what the service sends, which is a bigint. */
 function withWideIntegers(type: DescMessage, members: object): object {
-  const entries = Object.entries(members).map(([name, value]) => {
+  const wide: Record<string, unknown> = { ...members };
+  for (const name of Object.keys(wide)) {
     const field = type.field[name];
-    if (field) return [name, widened(field, value)];
-    const chosen = type.field[value?.case];
-    return [name, chosen ? { ...value, value: widened(chosen, value.value) } : value];
-  });
-  return Object.fromEntries(entries);
+    const choice = wide[name] as { case: string; value: unknown } | undefined;
+    const chosen = choice && type.field[choice.case];
+    if (field) wide[name] = widened(field, wide[name]);
+    else if (chosen) wide[name] = { ...choice, value: widened(chosen, choice.value) };
+  }
+  return wide;
 }
 
 function widened(field: DescField, value: unknown): unknown {

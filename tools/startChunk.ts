@@ -25,11 +25,20 @@ const frameParts = [
   'records/conferences/calls.ts',
   'records/moments/calls.ts',
 ];
+/** What the page of a moment asks the service before it can be read. */
+const readingCalls = [
+  'records/moments/readingCalls.ts',
+  'records/summary/capabilities/calls.ts',
+  'records/transcripts/calls.ts',
+];
 /** What knows nothing of the product, but for what reads and writes Markdown. */
 const ofKit =
   /\/src\/(base|texts|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 /** Nearly all of them runs when they are loaded. */
 const runAtOnce = new Set(['react', 'frame', 'basis', 'home']);
+/** Shows before the rest of a shared recording has come. */
+const standIn = /\/summarySkeleton\./i;
+const ofSummaries = /\/schema\/generated\/agent\//;
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
@@ -48,6 +57,7 @@ export function startChunk(): Plugin {
   const framed = new Set<string>();
   const home = new Set<string>();
   const moment = new Set<string>();
+  const asked = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
@@ -88,11 +98,19 @@ export function startChunk(): Plugin {
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
                 // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
-                { name: 'basis', test: (id) => read.has(id) && (framed.has(id) || home.has(id)) },
+                {
+                  name: 'basis',
+                  test: (id) =>
+                    standIn.test(id) || (read.has(id) && (framed.has(id) || home.has(id))),
+                },
                 { name: 'frame', test: (id) => framed.has(id) },
                 { name: 'home', test: (id) => home.has(id) },
                 // The messages of summaries apart: others that a start needs lean on some of them.
-                { name: 'documents', test: '/schema/generated/agent/' },
+                { name: 'documents', test: (id) => read.has(id) && ofSummaries.test(id) },
+                {
+                  name: 'answers',
+                  test: (id) => !read.has(id) && (asked.has(id) || ofSummaries.test(id)),
+                },
                 { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
                 // Few pages write Markdown, and some read it.
                 {
@@ -101,8 +119,10 @@ export function startChunk(): Plugin {
                 },
                 { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
                 { name: 'markdown', test: markdownPackages },
-                { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
                 { name: 'kit', minShareCount: 5, test: ofKit },
+                // A file costs a page more than a few lines that it does not need.
+                { name: 'common', minShareCount: 5, test: (id) => moment.has(id) },
+                { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
                 { name: 'records', minShareCount: 5, test: /\/src\/(records|transport)\// },
                 // The features stand in one order, so that none of these files needs one that needs it.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
@@ -132,6 +152,7 @@ export function startChunk(): Plugin {
       for (const part of frameParts) begin(part, framed);
       begin('features/home/RecordPage.tsx', home);
       begin('features/moments/detail/MeetingDetailRoute.tsx', moment);
+      for (const part of readingCalls) begin(part, asked);
     },
     generateBundle: {
       order: 'post',

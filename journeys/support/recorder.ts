@@ -163,7 +163,7 @@ export function expectWhole(
   const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
   const clear = withoutClicks(heard);
   const breaks = clear.filter(({ second }, place) => clear[place - 1]?.second !== second - 1);
-  // A take may happen to begin with the second that the one before it has ended with.
+  // A take may happen to begin with the second that the one before it has ended with. Of a lost one the length tells.
   expect(breaks.length, story).toBeLessThanOrEqual(takes);
   const isInside = (place: number) =>
     !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);

@@ -65,6 +65,15 @@ test('a turn is told again from any place, also after a restart, and happens onc
   expect(await client.follow('/profile/chat:stream', { afterSequence: 3 })).toContain('NOT_FOUND');
 });
 
+test('a question is kept with the names of what was attached', async () => {
+  const [first] = await follow('/profile/chat:stream', {
+    content: [{ inputText: 'What changes?' }, { momentReference: { momentId: 5 } }],
+  });
+  const { body } = await ask(`GET /profile/chat/sessions/${first!.sessionId}/messages`);
+  const [question] = body.messages as { content: string }[];
+  expect(question!.content).toBe('What changes?\n[记录: Why reservations get abandoned]');
+});
+
 test('an answer that a restart cuts off is there afterwards, whole', async () => {
   const turn = { idempotency: { key: 'lathe' } };
   await ask('POST /__local/hold-processing', {});

@@ -27,6 +27,7 @@ import type { Asked } from '../ground/asked.ts';
 import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { keptQuestion } from './keptQuestion.ts';
 import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { createResolver } from './resolveProposal.ts';
@@ -168,7 +169,8 @@ export const turns: Family = (ground) => {
       });
       const role = ProfileChatMessageRole.USER;
       const { content: inputContent } = request;
-      say(state, uid, sessionId, { messageId: key, role, content: question, inputContent });
+      const content = keptQuestion(ground, uid, request);
+      say(state, uid, sessionId, { messageId: key, role, content, inputContent });
       return {
         sessionId,
         plan: async () => planAnswer(ground, uid, { ...request, projectId }),

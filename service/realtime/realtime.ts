@@ -19,7 +19,7 @@ import { read, reply, required } from '../ground/messages.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { openRecorderSocket } from './recorderSocket.ts';
 import { Recordings } from './recordings.ts';
-import { hasEnded } from './recordingState.ts';
+import { hasEnded, isLeftAlone } from './recordingState.ts';
 
 const reservationMs = 10 * 60_000;
 
@@ -46,12 +46,13 @@ export const realtime: Family = (ground) => {
       expiresAt: timestampFromMs(Date.now() + reservationMs),
     });
 
-  /** The recordings that have not ended, with their moments. */
+  /** The recordings that devices are busy with, with their moments. */
   function list({ uid }: Asked) {
     const sessions = shelves.recordings.of(uid).flatMap(({ snapshot, momentId, runId }) => {
       const moment = shelves.moments.find(uid, momentId!)?.moment;
       const summaryRun = shelves.runs.find(uid, runId);
-      return hasEnded(snapshot!) ? [] : [{ moment, summaryRun, recordingState: snapshot }];
+      const isOver = hasEnded(snapshot!) || isLeftAlone(snapshot!);
+      return isOver ? [] : [{ moment, summaryRun, recordingState: snapshot }];
     });
     return reply(ListActiveRecordingSessionsResponseSchema, { sessions });
   }

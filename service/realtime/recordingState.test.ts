@@ -1,3 +1,4 @@
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { expect, test } from 'vitest';
 import { create } from '#schema/runtime.ts';
 import { RealtimeRecordingContextSchema } from '#schema/vorlane/recording/v1/context_pb.ts';
@@ -6,8 +7,11 @@ import {
   RecordingControlPhase as Phase,
   RecordingControlSchema,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { carryOut, firstSnapshot } from './recordingState.ts';
+import {
+  RecordingCapturePresenceSchema,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import { carryOut, firstSnapshot, isLeftAlone } from './recordingState.ts';
 
 const control = (action: Action, phase: Phase, expectedStateRevision = 0n) =>
   create(RecordingControlSchema, {
@@ -25,4 +29,12 @@ test('a cancelled recording stays so when a pause from before is sealed', () => 
   const cancelled = carryOut(pausing.snapshot, control(Action.CANCEL, Phase.REQUEST, 2n));
   const { snapshot } = carryOut(cancelled.snapshot, control(Action.PAUSE, Phase.CAPTURE_SEALED));
   expect(snapshot.state).toBe(RecordingState.CANCELLED);
+});
+
+test('a recording whose device has fallen silent is left alone, one that is paused is not', () => {
+  const context = create(RealtimeRecordingContextSchema, { audioSegment: { segmentId: 'first' } });
+  const capturePresence = create(RecordingCapturePresenceSchema, { expiresAt: timestampFromMs(5) });
+  const running = { ...firstSnapshot(context), capturePresence };
+  expect([4, 6].map((now) => isLeftAlone(running, now))).toEqual([false, true]);
+  expect(isLeftAlone({ ...running, state: RecordingState.PAUSED }, 6)).toBe(false);
 });

@@ -1,4 +1,4 @@
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   type RecordingAudioCursor,
@@ -82,6 +82,12 @@ export const firstSnapshot = (
 
 export const hasEnded = ({ state }: Snapshot) =>
   state === State.STOPPED || state === State.CANCELLED;
+
+/** Whether its device has fallen silent in the middle: it was closed, or has lost its network. */
+export const isLeftAlone = ({ state, capturePresence }: Snapshot, now = Date.now()): boolean => {
+  const expiresAt = capturePresence?.expiresAt;
+  return state === State.ACTIVE && expiresAt !== undefined && timestampMs(expiresAt) < now;
+};
 
 const conflict = () =>
   new Refusal(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');

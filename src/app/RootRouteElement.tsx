@@ -6,7 +6,7 @@ import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useKeptPlaces } from './keptPlaces.ts';
 import { ReloadQuestion } from './ReloadQuestion.tsx';
-import { useHeadingFocus, useWindowTitle } from './pageChange.ts';
+import { useHeadingFocus, WindowTitle } from './pageChange.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useTopOfPage } from '#routing/navigation.ts';
 import { useCurrentPage } from '#routing/pages.ts';
@@ -32,10 +32,10 @@ function useFramed(): boolean {
 export function RootRouteElement() {
   useTopOfPage();
   useKeptPlaces();
-  useWindowTitle();
   useHeadingFocus();
   return (
     <>
+      <WindowTitle />
       {isDesktopHost() && <DesktopWechatLinks />}
       <ReloadQuestion />
       {useFramed() ? <ApplicationFrame /> : <Outlet />}

@@ -1,11 +1,14 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { useCurrentPage } from '#routing/pages.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 
-/** Names the window, and with it the entry in the browser's history, after the page. */
-export function useWindowTitle(): void {
+/**
+ * Names the window, and with it the entry in the browser's history, after the page. It is a component of its own, so
+ * that a new name draws nothing else anew.
+ */
+export function WindowTitle(): null {
   const { t } = useTranslation();
   const ownName = usePageNameStore(({ name }) => name);
   const titleKey = useCurrentPage()?.title;
@@ -15,13 +18,18 @@ export function useWindowTitle(): void {
     const isWhole = title.includes('Vorlane') || isMiniProgram();
     document.title = isWhole ? title : `${title} - Vorlane`;
   }, [title]);
+  return null;
 }
 
 /** Puts the focus on the heading of a page that the user has opened, unless the page or the user has put it elsewhere. */
 export function useHeadingFocus(): void {
   const key = useCurrentPage()?.key;
+  const lastKey = useRef(key);
   useEffect(() => {
-    if (!navigator.userActivation.hasBeenActive) return undefined;
+    // The first page begins at its top, also for whoever has pressed something while it came.
+    const isFirst = lastKey.current === key;
+    lastKey.current = key;
+    if (isFirst || !navigator.userActivation.hasBeenActive) return undefined;
     let timer: ReturnType<typeof setTimeout>;
     let found: HTMLElement | undefined;
     const arrival = new MutationObserver(awaitHeading);

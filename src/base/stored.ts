@@ -32,8 +32,11 @@ export function storedRecord<Value>(
   const text = storedText(key, storage);
   return {
     read(): Value {
+      const stored = text.read();
+      // A missing one is no error: to make one costs more than all the rest, and a start reads a dozen.
+      if (!stored) return parse(undefined);
       try {
-        return parse(JSON.parse(text.read() ?? ''));
+        return parse(JSON.parse(stored));
       } catch {
         return parse(undefined);
       }

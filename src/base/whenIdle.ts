@@ -1,11 +1,17 @@
-/** Runs the work once the page has nothing else to do. Gives its cancellation. */
+import { whenFree } from './awaited.ts';
+
+/** Runs the work once the page has nothing else to do, and the user waits for nothing. Gives its cancellation. */
 export function whenIdle(work: () => void): () => void {
-  if (!('requestIdleCallback' in window)) {
-    const timer = setTimeout(work, 3000);
-    return () => clearTimeout(timer);
-  }
-  const request = requestIdleCallback(work, { timeout: 5000 });
-  return () => cancelIdleCallback(request);
+  let cancel = whenFree(() => {
+    if (!('requestIdleCallback' in window)) {
+      const timer = setTimeout(work, 3000);
+      cancel = () => clearTimeout(timer);
+      return;
+    }
+    const request = requestIdleCallback(work, { timeout: 5000 });
+    cancel = () => cancelIdleCallback(request);
+  });
+  return () => cancel();
 }
 
 export const untilIdle = (): Promise<void> =>

@@ -55,3 +55,12 @@ test('a batch gives its paths, and leaves out what opens nothing', () => {
   expect(pendingLinkPaths({ paths: ['/anything'] })).toEqual(['/anything']);
   expect(pendingLinkPaths(null)).toEqual([]);
 });
+
+test('a desktop shell that serves the client from elsewhere opens the links of its public site', () => {
+  const info = { publicOrigin: 'https://public.example' };
+  vi.stubGlobal('appshell', { platform: 'desktop', info, plugins: {} });
+  const link = { value: `https://public.example${share}` };
+  expect(linkValuePath(link)).toBe(share);
+  vi.unstubAllGlobals();
+  expect(linkValuePath(link)).toBeUndefined();
+});

@@ -1,6 +1,6 @@
-import { effectiveSiteOrigin } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { isSecureAddress } from '#base/secureAddress.ts';
+import { getPublicSiteOrigin } from './facts.ts';
 import { schemeLinkAddress } from './schemeLink.ts';
 
 const longestLink = 4096;
@@ -39,7 +39,7 @@ function parseStrictLinkUrl(text: string): URL | undefined {
 
 export function productLinkPath(text: string): string | undefined {
   const url = parseStrictLinkUrl(text);
-  if (!url || !isSecureAddress(url) || url.origin !== effectiveSiteOrigin()) return undefined;
+  if (!url || !isSecureAddress(url) || url.origin !== getPublicSiteOrigin()) return undefined;
   if (url.pathname === '/app/') return allowedAppPath(url.searchParams.get('path'));
   return url.pathname.startsWith('/share/') && url.search === ''
     ? allowedAppPath(url.pathname)

@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react';
 import { type DataRouteObject, generatePath, matchPath } from 'react-router';
-import type { TextKey } from '#texts/keys.ts';
+import type { SearchWord, TextKey } from '#texts/keys.ts';
 import { routerRoutes, routesTo, useCurrentPath } from './navigation.ts';
 
 /** All that the application knows of a page without loading it. */
@@ -30,8 +30,8 @@ export interface Page {
   without?: readonly ('header' | 'tabs' | 'assistant')[];
   /** Addresses with the same key show one page, which goes on while the user moves between them. */
   key?: string;
-  /** The command palette offers the page, and finds it by these English words besides its title. */
-  keywords?: readonly string[];
+  /** The command palette offers the page, and finds it by these words besides its title. */
+  keywords?: readonly SearchWord[];
 }
 
 type PlacedPage = Page & { key: string };

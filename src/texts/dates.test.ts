@@ -37,9 +37,20 @@ test.each([
   }
 });
 
-test('dates follow the language, and the day of now is today', async () => {
+test.each([
+  { language: 'zh', day: '1月1日周四', lastDay: '2025年12月31日周三' },
+  { language: 'ja', day: '1月1日(木)', lastDay: '2025年12月31日(水)' },
+  { language: 'ko', day: '1월 1일 (목)', lastDay: '2025년 12월 31일 (수)' },
+  { language: 'es', day: 'jue, 1 ene', lastDay: 'mié, 31 dic 2025' },
+  { language: 'fr', day: 'jeu. 1 janv.', lastDay: 'mer. 31 déc. 2025' },
+] as const)('dates are written as in $language', async ({ language, day, lastDay }) => {
+  await setLanguage(language);
+  expect(formatDayHeading(newYear, options)).toBe(day);
+  expect(formatDayHeading(lastYear, options)).toBe(lastDay);
+});
+
+test('the day of now is today', async () => {
   await setLanguage('zh');
-  expect(formatDayHeading(newYear, options)).toBe('1月1日周四');
   expect(formatDayTitle('2026-06-30T16:00:00Z', options)).toBe('今天');
 });
 

@@ -1,34 +1,24 @@
-import { currentLanguage } from './languages.ts';
-import { SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
 import { t } from './texts.ts';
 import type { DateOptions, DateValue } from './dateValue.ts';
 import { isoDayKey } from './isoDayKey.ts';
 import { twoDigits } from './twoDigits.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
-export type DateField = 'year' | 'month' | 'day' | 'weekday';
+/** What a date can tell besides the month and the day. */
+export type DateField = 'year' | 'weekday';
 
-/** Lists ask for dates row by row, and a format takes far longer to make than to use. */
-const formats = new Map<string, Intl.DateTimeFormat>();
+const listed = (words: string, index: number): string => words.split(' ')[index]!;
 
-function formatOf(fields: DateField[]): Intl.DateTimeFormat {
-  const { locale, monthStyle } = SUPPORTED_LANGUAGES[currentLanguage()];
-  const key = `${locale} ${fields}`;
-  const known = formats.get(key);
-  if (known) return known;
-  const styles = { year: 'numeric', month: monthStyle, day: 'numeric', weekday: 'short' };
-  const shown = Object.fromEntries(fields.map((field) => [field, styles[field]]));
-  const format = new Intl.DateTimeFormat(locale, { ...shown, timeZone: 'UTC' });
-  formats.set(key, format);
-  return format;
-}
-
-/** The given fields of a date, in the order and the month style of the interface language. */
+/** A date as the interface language writes it. Made of texts: the first `Intl` format of a page takes 15 ms. */
 export function dateText(value: DateValue, fields: DateField[], timeZone?: string): string {
   const parts = wallClockParts(value, timeZone);
   if (!parts) return '';
-  // The same day in UTC, so that one format serves every zone.
-  return formatOf(fields).format(Date.UTC(parts.year, parts.month - 1, parts.day));
+  const { year, month, day } = parts;
+  const key = fields.includes('year') ? 'datetime.date' : 'datetime.monthDay';
+  const date = t(key, { year, day, month: listed(t('datetime.months'), month - 1) });
+  if (!fields.includes('weekday')) return date;
+  const weekday = new Date(year, month - 1, day).getDay();
+  return t('datetime.withWeekday', { date, weekday: listed(t('datetime.weekdays'), weekday) });
 }
 
 const yearOf = (value: DateValue, timeZone?: string) => wallClockParts(value, timeZone)?.year;
@@ -41,15 +31,15 @@ const joined = (date: string, time: string) => (date ? `${date} ${time}` : '');
 
 /** "Mar 5, 2026" */
 export const formatDate = (value: DateValue, { timeZone }: DateOptions = {}): string =>
-  dateText(value, ['year', 'month', 'day'], timeZone);
+  dateText(value, ['year'], timeZone);
 
 /** "Mar 5", with the year only when it is not the current one. */
 export const formatShortDate = (value: DateValue, options: DateOptions = {}): string =>
-  dateText(value, [...otherYear(value, options), 'month', 'day'], options.timeZone);
+  dateText(value, otherYear(value, options), options.timeZone);
 
 /** "Mar 5", whatever the year. */
 export const formatMonthDay = (value: DateValue, { timeZone }: DateOptions = {}): string =>
-  dateText(value, ['month', 'day'], timeZone);
+  dateText(value, [], timeZone);
 
 /** "09:05" */
 export function formatTimeOfDay(value: DateValue, { timeZone }: DateOptions = {}): string {
@@ -67,7 +57,7 @@ export const formatShortDateTime = (value: DateValue, options?: DateOptions): st
 
 /** "Thu, Mar 5", with the year only when it is not the current one. */
 export const formatDayHeading = (value: DateValue, options: DateOptions = {}): string =>
-  dateText(value, ['weekday', ...otherYear(value, options), 'month', 'day'], options.timeZone);
+  dateText(value, ['weekday', ...otherYear(value, options)], options.timeZone);
 
 /** "Today", else the heading of the day. */
 export function formatDayTitle(value: DateValue, options: DateOptions = {}): string {

@@ -17,7 +17,7 @@ export function formatZonedTimestamp(
   const [, year, month, day, time, zone] = written.exec(timestamp) ?? [];
   if (!instant || !year) return undefined;
 
-  const fields: DateField[] = ['weekday', 'day', 'month'];
+  const fields: DateField[] = ['weekday'];
   if (wallClockParts(now)?.year !== Number(year)) fields.push('year');
   const date = dateText(Date.UTC(Number(year), Number(month) - 1, Number(day)), fields, 'UTC');
   const offset = zone === 'Z' ? '+00:00' : zone!;

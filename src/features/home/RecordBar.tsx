@@ -39,7 +39,11 @@ function RecordButton({ home }: RecordBarProps) {
       {state === 'starting' ? (
         <Spinner size={24} />
       ) : (
-        <SkinSlot name="record.button" state="idle" fallback={<MicIcon size={26} />} />
+        <SkinSlot
+          name="record.button"
+          state="idle"
+          fallback={<SkinSlot name="icon.mic" size={26} fallback={<MicIcon size={26} />} />}
+        />
       )}
     </button>
   );

@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useHasSkinSlot } from '#features/skins/useHasSkinSlot.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
 import { buildConfig } from '#base/buildConfig.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -42,8 +43,10 @@ const isHandheld =
   buildConfig.target === 'shell' ||
   /android|iphone|ipad|ipod|harmonyos|mobile/i.test(navigator.userAgent);
 
+/** Some skins keep the user company until they record. Without one, nothing takes room here. */
 function Companion({ home }: { home: RecordHomeModel }) {
-  if (home.recording) return null;
+  const drawn = useHasSkinSlot('record.idle.companion');
+  if (!drawn || home.recording) return null;
   const state = home.starting || home.guide.busy ? 'starting' : 'idle';
   return (
     <div aria-hidden>

@@ -70,7 +70,7 @@ export default function LiveSessionView() {
     ({ recording, stopping, conferenceTarget }) => recording && !stopping && !conferenceTarget,
   );
   const isDesktop = useTabletOrWider();
-  const hasColumns = useMediaQuery('(min-width: 1024px)');
+  const hasColumns = useMediaQuery('(min-width: 64rem)');
   const [tab, setTab] = useState<LiveTab>('transcript');
   const [isSummaryFocused, setSummaryFocused] = useState(false);
   const [isSharing, setSharing] = useState(false);

@@ -15,7 +15,7 @@ import {
   UpdateProfileRelationRequestSchema,
 } from '#schema/vorlane/profile/v1/relation_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import { toCursorPage } from '#transport/calls/pages.ts';
+import { toCountedPage, toCursorPage } from '#transport/calls/pages.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { mapProfileRelation } from './relation.ts';
@@ -50,7 +50,7 @@ export const listProfileRelations = (pageToken?: string) =>
   apiCall('GET', '/profile/relations', {
     query: { 'page.page_token': pageToken },
     reply: ListProfileRelationsResponseSchema,
-    read: ({ relations, pageInfo }) => toCursorPage(relations.map(mapProfileRelation), pageInfo),
+    read: ({ relations, pageInfo }) => toCountedPage(relations.map(mapProfileRelation), pageInfo),
   });
 
 export const getProfileRelation = (relationId: string) =>

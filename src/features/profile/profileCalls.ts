@@ -22,7 +22,7 @@ import {
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import { toCursorPage } from '#transport/calls/pages.ts';
+import { toCountedPage } from '#transport/calls/pages.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { untilAnswered } from '#transport/calls/untilAnswered.ts';
@@ -89,7 +89,7 @@ export const listProfileGoals = (pageToken?: string) =>
   apiCall('GET', '/profile/goals', {
     query: { 'page.page_token': pageToken },
     reply: ListProfileGoalsResponseSchema,
-    read: ({ goals, pageInfo }) => toCursorPage(goals.map(mapProfileGoal), pageInfo),
+    read: ({ goals, pageInfo }) => toCountedPage(goals.map(mapProfileGoal), pageInfo),
   });
 
 export const getProfileGoal = (goalId: string) =>

@@ -68,6 +68,9 @@ test('settings are sent as far as they changed, and not left unsaved without a q
   const [sent] = (await service.requests()).filter(({ call }) => call.startsWith('PATCH'));
   expect(sent!.body).toEqual({ projectId: id, name: 'Tools' });
 
+  await name.fill('Mill Lane workshop');
+  await button('Save').click();
+  await expect.element(page.getByText('already have a project with this name')).toBeVisible();
   await name.fill('Other');
   void router.navigate(appRoutes.project(id, 'members'));
   await dialog.getByRole('button', { name: 'Discard' }).click();

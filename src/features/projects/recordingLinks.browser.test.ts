@@ -66,10 +66,15 @@ test('what was left is taken up at the next start, and a recording of a conferen
   stop();
   localStorage.setItem(
     waiting()[0]!,
-    JSON.stringify([{ project: workshop, momentId: 1 }, { momentId: 1 }]),
+    JSON.stringify([
+      { project: workshop, momentId: 1 },
+      { momentId: 1 },
+      { project: { id: 'gone', name: 'Gone' }, momentId: 1 },
+    ]),
   );
   stop = mirrorWorkspaceRecording(1);
   await expect.poll(() => linked(workshop)).toEqual([1]);
+  await expect.poll(stored).toEqual([]);
 
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   writeRecorder({ conferenceTarget: { conferenceId: '1' } as never });

@@ -1,6 +1,7 @@
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
@@ -54,8 +55,10 @@ export const useRecordingLinkFailures = createSessionStore(
           .getState()
           .fetchProject(link.project.id)
           .catch(() => undefined);
-      } catch {
+      } catch (failure) {
         set({ failed: [...without(get().failed, key), link] });
+        // The recording or the project is gone: to say so once is enough.
+        if (isNotFoundError(failure)) waiting?.write(without(waiting.read(), key));
       } finally {
         underWay.delete(key);
       }
@@ -79,7 +82,7 @@ export const useRecordingLinkFailures = createSessionStore(
         const key = linkKey(link);
         if (!waiting || linked.has(key) || underWay.has(key)) return;
         const known = waiting.read();
-        if (known.some((each) => linkKey(each) === key)) return;
+        if ([...known, ...get().failed].some((each) => linkKey(each) === key)) return;
         waiting.write([...known, link]);
         void file(link);
       },

@@ -9,7 +9,9 @@ export interface RecordingCapture {
   readonly isPlain?: boolean;
   /** In Hz, where the sound is mixed. */
   readonly sampleRate?: number;
-  /** How far the stream is behind what is heard, in milliseconds. Absent where it is not. */
+  /** How far the stream is behind the microphone, in milliseconds. Absent where nothing is mixed. */
+  readonly mixingMs?: number;
+  /** How far the sound of the device is behind what is heard, in milliseconds. Absent where it is not. */
   behindMs?(): number;
   /** Hears nobody any more, while sound of the device that is late still comes in. Absent without a microphone. */
   releaseMicrophone?(): void;

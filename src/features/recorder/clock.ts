@@ -1,15 +1,21 @@
+import { isDesktopHost } from '#hosts/facts.ts';
 import { showElapsed } from './changes.ts';
 import { running } from './running.ts';
 
 const second = 1000;
 let ticker: ReturnType<typeof setInterval> | undefined;
 
-/** Shows how long has been recorded, without the pauses. */
-export function refreshElapsed(): number {
+function countElapsed(): void {
   const { clock } = running;
   const { startedAtHighRes, pausedAtHighRes = performance.now() } = clock;
   if (startedAtHighRes !== undefined)
     clock.elapsedSeconds = Math.floor((pausedAtHighRes - startedAtHighRes) / second);
+}
+
+/** Shows how long has been recorded, without the pauses. */
+export function refreshElapsed(): number {
+  countElapsed();
+  const { clock } = running;
   showElapsed(Math.floor(Math.max(0, clock.offsetMs) / second + clock.elapsedSeconds));
   return clock.elapsedSeconds;
 }
@@ -20,9 +26,12 @@ export function startClock(offsetMs = 0): void {
   refreshElapsed();
 }
 
+/** A desktop shows the time in other windows, too. */
+const isClockSeen = (): boolean => !document.hidden || isDesktopHost();
+
 export function tickClock(): void {
   clearInterval(ticker);
-  ticker = setInterval(refreshElapsed, second);
+  ticker = setInterval(() => (isClockSeen() ? refreshElapsed() : countElapsed()), second);
 }
 
 export function pauseClock(): void {

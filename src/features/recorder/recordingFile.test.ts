@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { extensionForMime } from './audio/fileNames.ts';
-import { isIOSNativeAudioMime } from './recordingFile.ts';
+import { isIOSNativeAudioMime, recordingFileName } from './recordingFile.ts';
 
 test.each([
   ['audio/mp4;codecs=mp4a.40.2', 'm4a', true],
@@ -18,3 +18,9 @@ test.each([
     expect(isIOSNativeAudioMime(type)).toBe(playsAnywhere);
   },
 );
+
+test('a file bears the time of where its recording began, as far as this device knows the place', () => {
+  const time = new Date('2026-03-14T18:05:07Z');
+  expect(recordingFileName(time, 'Asia/Tokyo')).toMatch(/-20260315-030507$/);
+  expect(recordingFileName(time, 'Etc/Nowhere')).toBe(recordingFileName(time));
+});

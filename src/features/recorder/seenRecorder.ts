@@ -15,6 +15,10 @@ const noteTouch = () => void (touchedAt = performance.now());
 for (const event of ['pointermove', 'pointerdown', 'keydown', 'wheel'])
   window.addEventListener(event, noteTouch, { passive: true, capture: true });
 
+/** Whether somebody is there to see the level move. */
+export const isWatched = (): boolean =>
+  !document.hidden && performance.now() - touchedAt < attention;
+
 function show(): void {
   clearTimeout(waiting);
   waiting = undefined;
@@ -24,12 +28,14 @@ function show(): void {
 }
 
 useRecorderStore.subscribe((now, before) => {
+  if (document.hidden) return;
   const isHearing = now.recording && !now.paused && !now.stopping;
   const isLevel = now.waveformLevels !== before.waveformLevels;
-  if (!isHearing || (isLevel && performance.now() - touchedAt < attention)) show();
+  if (!isHearing || (isLevel && isWatched())) show();
   else if (!isLevel) waiting ??= setTimeout(show, patience);
 });
-document.addEventListener('visibilitychange', show);
+// By then the clock has been set right.
+document.addEventListener('visibilitychange', () => setTimeout(show));
 
 /**
  * The recorder as the page shows it. What changes all the time, such as the clock and the words, changes together with

@@ -36,7 +36,7 @@ export default function SettingsPage() {
   const config = useAuthConfigStore((state) => state.config);
   const { inWorkspace: framed } = useSurroundings();
   const namedByFrame = useNamedByFrame();
-  const oneColumn = useMediaQuery('(max-width: 1023px)');
+  const oneColumn = !useMediaQuery('(min-width: 64rem)');
   // Beside the list of sections, the address without one shows the first of them as its own address does.
   const home = oneColumn && path === appRoutes.settings;
   const section = settingsSections.find((each) => each.path === path) ?? settingsSections[0];

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useMemo, useState } from 'react';
 import { useParams } from 'react-router';
 import type { RecordingPlayerHandle } from '#features/moments/playback/RecordingPlayer.tsx';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
@@ -39,7 +39,14 @@ function SharedPage({ token }: { token: string }) {
   const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
   const { t } = useTranslation();
   const inMiniProgram = useIsMiniProgram();
-  const player = useRef<RecordingPlayerHandle>(null);
+  /** Only while there is something to hear. */
+  const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
+  const initialBrief = share?.executive_brief;
+  // The summary is drawn anew only when something of it changes.
+  const brief = useMemo(
+    () => initialBrief && <ExecutiveBriefCard shareToken={token} initialBrief={initialBrief} />,
+    [token, initialBrief],
+  );
   usePageTitle(share?.moment.title);
   // The mini program has a way back of its own.
   const backFallback = inMiniProgram ? undefined : appRoutes.home;
@@ -54,7 +61,6 @@ function SharedPage({ token }: { token: string }) {
     );
   if (!share) return <PageSpinner />;
 
-  const hasRecording = share.recording_available;
   const viewer = {
     // The mini program has its own way to an account.
     share: inMiniProgram ? { ...share, referral_source_token: undefined } : share,
@@ -66,16 +72,14 @@ function SharedPage({ token }: { token: string }) {
       footer: !isOpening && <MiniProgramFooter token={token} moment={share.moment} />,
     }),
     recording:
-      hasRecording &&
+      share.recording_available &&
       (isOpening ? (
         <SharedRecordingStandIn />
       ) : (
-        <SharedRecording ref={player} token={token} moment={share.moment} />
+        <SharedRecording ref={setPlayer} token={token} moment={share.moment} />
       )),
-    leadingSection: share.executive_brief && (
-      <ExecutiveBriefCard shareToken={token} initialBrief={share.executive_brief} />
-    ),
-    seek: hasRecording ? (time: number) => player.current?.seekTo(time, { play: true }) : undefined,
+    leadingSection: brief,
+    seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
   };
   const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
   if (isOpening || !isFollowed) return <ShareMomentViewer {...viewer} />;

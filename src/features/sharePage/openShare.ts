@@ -5,20 +5,23 @@ import { readPlainReply } from '#transport/calls/plainReply.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-/** What the service answers, as far as it is understood without the messages. */
+/** What the service answers, as far as it is understood without the messages. Their enums may also be numbers. */
 interface ShareReply {
   contentMode?: string;
   expiresAt?: string;
   recordingAvailable?: boolean;
   referralSourceToken?: string;
-  moment?: { title?: string; type?: string; summary?: string; occurredAt?: string };
+  moment?: { title?: string; type?: string | number; summary?: string; occurredAt?: string };
   live?: { state?: string };
 }
+
+const typeIn = (name?: string | number): MomentType =>
+  (/^MOMENT_TYPE_(\w+)$/.exec(String(name))?.[1] ?? 'note').toLowerCase() as MomentType;
 
 /** The first words of a moment, as if there were no others. */
 function firstWords(share: ShareReply): SharedMomentView {
   const { contentMode, moment = {}, live } = share;
-  const { title = '', type = 'MOMENT_TYPE_NOTE', summary, occurredAt } = moment;
+  const { title = '', type, summary, occurredAt } = moment;
   const state = live?.state === 'SHARED_RECORDING_STATE_COMPLETED' ? 'completed' : 'waiting';
   return {
     content_mode:
@@ -28,7 +31,7 @@ function firstWords(share: ShareReply): SharedMomentView {
     moment: {
       id: 0,
       title,
-      type: type.replace('MOMENT_TYPE_', '').toLowerCase() as MomentType,
+      type: typeIn(type),
       summary,
       occurred_at: occurredAt,
       sources: [],

@@ -4,6 +4,8 @@ import { ReportedFailure } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { openShare } from './openShare.ts';
 
+const notFound = 404;
+
 /** What a link shows, from its first words to its end. */
 export function useShare(token: string) {
   const [attempt, setAttempt] = useState(0);
@@ -16,7 +18,7 @@ export function useShare(token: string) {
     attempt,
     share: hasEnded ? undefined : (value ?? firstWords),
     isOpening: value === undefined,
-    failure: hasEnded ? new ReportedFailure('The link has ended', undefined, 410) : error,
+    failure: hasEnded ? new ReportedFailure('The link has ended', undefined, notFound) : error,
     replace,
     end: () => setEnded(true),
     /** Begins anew, with nothing of what was there. */

@@ -59,7 +59,7 @@ test.each(['`', '`a', 'a`', ' a '])('the inline code %j keeps its ends', (text) 
   expect(codeSpan(text)).toMatch(new RegExp(`^(\`+) ${text} \\1$`));
 });
 
-const decisions = ['Go', 'Stay', 'Wait'].map((title) => ({ title, content: '' }));
+const decisions = ['Go', 'Stay', 'Wait'].map((title) => ({ title, content: title }));
 const flowchart: Contents = {
   kind: 'flowchart',
   nodes: [

@@ -2,7 +2,7 @@ import { threadsHome } from '#routing/threadRoute.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import type { TextKey } from '#texts/keys.ts';
+import type { SearchWord, TextKey } from '#texts/keys.ts';
 import {
   AudioLinesIcon,
   FolderPlusIcon,
@@ -29,8 +29,8 @@ export interface Command {
   keys?: string;
   /** The keys also work while the user types. */
   whileTyping?: boolean;
-  /** English words that find it in every language. */
-  keywords?: string[];
+  /** Words that find it besides its label. */
+  keywords?: SearchWord[];
   /** Always, unless this says no. */
   when?: (place: Place) => boolean;
   run: (place: Place) => void;

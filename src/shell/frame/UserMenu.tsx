@@ -1,4 +1,5 @@
 import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { whenFree } from '#base/awaited.ts';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
@@ -86,8 +87,8 @@ export function UserMenu({ collapsed = false, workspace = false }) {
   const growth = useAccountGrowth(user?.id);
   const unread = useAnnouncementStore(({ unreadCount }) => unreadCount);
   const capabilities = useAssistantCapabilities();
-  const { config, load } = useAuthConfigStore();
-  useEffect(() => void load(), [load]);
+  const isEnterprise = useAuthConfigStore(({ config }) => isEnterpriseEdition(config));
+  useEffect(() => whenFree(() => void useAuthConfigStore.getState().load()), []);
 
   const label = t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu');
   const name = getUserDisplayNameOrUsername(user) || '…';
@@ -134,7 +135,7 @@ export function UserMenu({ collapsed = false, workspace = false }) {
         <LanguageEntry />
         <AccountEntry link={accountLinks.conferences} />
         <AccountEntry link={accountLinks.knowledge} />
-        {isEnterpriseEdition(config) && <AccountEntry link={accountLinks.enterpriseKnowledge} />}
+        {isEnterprise && <AccountEntry link={accountLinks.enterpriseKnowledge} />}
         {!workspace && <AccountEntry link={accountLinks.settings} />}
         <AccountEntry link={accountLinks.about} />
         <DropdownMenu.Separator />

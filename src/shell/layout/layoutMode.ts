@@ -8,9 +8,9 @@ export type LayoutMode = 'wide' | 'tablet' | 'mobile';
 interface Surroundings {
   target: string;
   desktopHost: boolean;
-  /** At least 1024 pixels. */
+  /** At least 1024 pixels, or more with larger letters. */
   wideViewport: boolean;
-  /** At least 768 pixels. */
+  /** At least 768 pixels, or more with larger letters. */
   tabletViewport: boolean;
   miniProgram: boolean;
 }
@@ -26,8 +26,8 @@ export const useLayoutMode = (): LayoutMode | undefined =>
   layoutModeFor({
     target: buildConfig.target,
     desktopHost: isDesktopHost(),
-    wideViewport: useMediaQuery('(min-width: 1024px)'),
-    tabletViewport: useMediaQuery('(min-width: 768px)'),
+    wideViewport: useMediaQuery('(min-width: 64rem)'),
+    tabletViewport: useMediaQuery('(min-width: 48rem)'),
     miniProgram: useIsMiniProgram(),
   });
 

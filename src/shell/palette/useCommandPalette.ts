@@ -11,6 +11,7 @@ import { commands } from '../commands/commands.ts';
 import { type Place, usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { rankPaletteItems } from './rankPaletteItems.ts';
+import { searchWords } from './searchWords.ts';
 import { usePageItems } from './usePageItems.ts';
 import { usePaletteMomentSearch } from './usePaletteMomentSearch.ts';
 import { momentItems, projectItems, threadItems } from './workItems.ts';
@@ -28,7 +29,7 @@ const commandItems = (place: Place, t: Translate): PaletteItem[] =>
       title: t(label(place)),
       icon,
       shortcut: keys,
-      keywords,
+      keywords: searchWords(t, keywords),
       run: () => run(place),
     }));
 

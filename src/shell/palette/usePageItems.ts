@@ -8,6 +8,7 @@ import {
 import { useTranslation } from '#texts/texts.ts';
 import { usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
+import { searchWords } from './searchWords.ts';
 
 /** The pages that the palette leads to. */
 export function usePageItems(): PaletteItem[] {
@@ -25,7 +26,7 @@ export function usePageItems(): PaletteItem[] {
               id: `nav:${path}`,
               group: 'navigation',
               title: t(title),
-              keywords,
+              keywords: searchWords(t, keywords),
               run: () => void go(path),
             }
           : [],

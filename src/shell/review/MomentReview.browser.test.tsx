@@ -71,6 +71,12 @@ test('a source of an answer leads to the lines that it cites', async () => {
   const isAtTheWords = () =>
     expect.poll(() => player.currentTime).toBeCloseTo(cited[0]!.start_ms / 1000, 1);
   await isAtTheWords();
+  await expect
+    .element(page.getByRole('link', { name: 'Open full recording' }))
+    .toHaveAttribute(
+      'href',
+      `/moments/${momentId}?tab=transcript&segment_id=${cited[0]!.segment_id}`,
+    );
 
   player.currentTime = 0;
   document.querySelector('[data-windowed-list]')!.scrollIntoView();

@@ -66,7 +66,7 @@ function LoadedMoment({ item, detail, onReload }: LoadedMomentProps) {
     <div className="flex h-full flex-col">
       <ReviewHeader title={moment.title || item.title}>
         <span>{formatDate(moment.occurred_at ?? moment.created_at)}</span>
-        <OpenMomentLink id={moment.id} />
+        <OpenMomentLink id={moment.id} segmentId={segments[firstCited]?.segment_id} />
       </ReviewHeader>
       {recording && (
         <RecordingPlayer

@@ -4,12 +4,19 @@ import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { uncoverPage } from './uncoverPage.ts';
 
+interface OpenMomentLinkProps {
+  id: number;
+  /** The place in its transcript that somebody cites. */
+  segmentId?: string;
+}
+
 /** The way from a moment in the pane to its page. */
-export function OpenMomentLink({ id }: { id: number }) {
+export function OpenMomentLink({ id, segmentId }: OpenMomentLinkProps) {
   const { t } = useTranslation();
+  const place = segmentId && new URLSearchParams({ tab: 'transcript', segment_id: segmentId });
   return (
     <Link
-      to={appRoutes.moment(id)}
+      to={place ? `${appRoutes.moment(id)}?${place}` : appRoutes.moment(id)}
       className="inline-flex items-center gap-0.5 rounded-sm font-medium text-accent underline-offset-4 hover:underline"
       onClick={uncoverPage}
     >

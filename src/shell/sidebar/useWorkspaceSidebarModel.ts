@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { whenFree } from '#base/awaited.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import {
   archivedSessions,
@@ -53,17 +54,22 @@ export function useWorkspaceSidebarModel() {
   const sessions = useChatStore(listed);
   const threadsError = useChatStore((profile) => profile.sessionsError);
   const threadsRead = useChatStore((profile) => profile.sessionsReady);
-  const { items, error } = useProjectStore(({ scopes }) => scopes.all);
+  const items = useProjectStore(({ scopes }) => scopes.all.items);
+  const error = useProjectStore(({ scopes }) => scopes.all.error);
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();
   const form = useCreateProjectForm(({ project_id }) => {
     toggleProject(project_id, true);
     setCreatingProject(false);
   });
-  useEffect(() => {
-    void reloadProjects();
-    void reloadThreads();
-  }, []);
+  useEffect(
+    () =>
+      whenFree(() => {
+        void reloadProjects();
+        void reloadThreads();
+      }),
+    [],
+  );
 
   const projects = projectNodes({
     projects: items ?? [],

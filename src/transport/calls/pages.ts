@@ -1,4 +1,4 @@
-import { invalidReply } from './replyChecks.ts';
+import { invalidReply, requirePart } from './replyChecks.ts';
 
 /** One answer of a list that is read page by page. The token is empty at the end. */
 export interface CursorPage<Item> {
@@ -11,6 +11,17 @@ export const toCursorPage = <Item>(
   items: Item[],
   pageInfo?: { nextPageToken: string },
 ): CursorPage<Item> => ({ items, next_page_token: pageInfo?.nextPageToken ?? '' });
+
+/** A page of a list that says apart from the token whether it goes on: a token alone does not mean more. */
+export const toCountedPage = <Item>(
+  items: Item[],
+  pageInfo?: { nextPageToken: string; hasMore: boolean },
+): CursorPage<Item> => ({
+  items,
+  next_page_token: pageInfo?.hasMore
+    ? requirePart(pageInfo.nextPageToken, 'page_info.next_page_token')
+    : '',
+});
 
 type ReadPage<Item> = (token?: string) => Promise<CursorPage<Item>>;
 

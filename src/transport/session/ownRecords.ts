@@ -36,6 +36,8 @@ export function forgetOwnRecords(userId: number): void {
 
 /** Nobody has come back for them. */
 export function forgetExpiredRecords(): void {
+  // Questions once waited under one name for all users.
+  storedText('vorlane.chat.drafts').remove();
   const known = seen.read();
   const now = Date.now();
   const waiting = names

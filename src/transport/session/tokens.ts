@@ -69,8 +69,9 @@ export function accessTokenExpiresWithin(milliseconds = 30_000): boolean {
 
 /** The account that an access token stands for; nothing for a token that does not say so. */
 export function accessTokenUserId(token = getAccessToken()): number | undefined {
+  if (!token) return undefined;
   try {
-    const payload = token!.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
+    const payload = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/');
     const id = Number(JSON.parse(atob(payload)).uid);
     return isId(id) ? id : undefined;
   } catch {

@@ -46,7 +46,7 @@ export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePi
         >
           <Button variant="outline" disabled={disabled}>
             <CalendarIcon size={15} />
-            {chosen ? dateText(chosen, ['year', 'month', 'day']) : t('todos.dueDate')}
+            {chosen ? dateText(chosen, ['year']) : t('todos.dueDate')}
           </Button>
         </DayPopover>
         <DropdownMenu.Root>

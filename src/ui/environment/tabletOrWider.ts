@@ -3,5 +3,5 @@ import { useMediaQuery } from './mediaQuery.ts';
 
 /** Whether there is room for the wide layout. The desktop application always has it. */
 export function useTabletOrWider(): boolean {
-  return useMediaQuery('(min-width: 768px)') || isDesktopHost();
+  return useMediaQuery('(min-width: 48rem)') || isDesktopHost();
 }

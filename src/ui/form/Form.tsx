@@ -19,8 +19,8 @@ export interface Refusal {
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
   refused?: Refusal;
-  /** Called only when every field holds what its attributes ask for. Tells whether it is saved. */
-  onSubmit: () => unknown;
+  /** Called only when every field holds what its attributes ask for. Tells whether what was typed is saved. */
+  onSubmit: () => Promise<boolean>;
 }
 
 const isField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
@@ -49,7 +49,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
     setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
     if (wrong[0]) wrong[0].focus();
-    else follow(onSubmit());
+    else follow(onSubmit(), form.current!);
   }
 
   const tellRefused = useEffectEvent(({ name, reason }: Refusal) => {

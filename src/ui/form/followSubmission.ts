@@ -1,4 +1,6 @@
 import { createContext } from 'react';
 
-/** Hears when a form is sent, and whether it is saved then. */
-export const FollowSubmission = createContext<(submission: unknown) => void>(() => {});
+/** Hears which form is sent, and whether it is saved then. */
+export const FollowSubmission = createContext<
+  (submission: Promise<boolean>, form?: HTMLFormElement) => void
+>(() => {});

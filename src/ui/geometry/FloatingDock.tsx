@@ -1,7 +1,7 @@
 import { type ReactNode, type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { composerClearance } from './composerClearance.ts';
+import { dockBottomGap } from './dockBottomGap.ts';
 import { useDockDrag } from './useDockDrag.ts';
 
 interface FloatingDockProps {
@@ -23,12 +23,6 @@ interface FloatingDockProps {
   children: ReactNode;
 }
 
-function bottomGap(liftedForTabs: boolean, liftedForComposer: boolean): number {
-  if (window.innerWidth >= 768) return 24;
-  if (liftedForComposer) return composerClearance();
-  return liftedForTabs ? 80 : 24;
-}
-
 /** A button that floats over the pages, where the user has put it. */
 export function FloatingDock({
   label,
@@ -48,7 +42,7 @@ export function FloatingDock({
   const button = buttonRef ?? frameRef;
   const { side, top, dragPoint, dragging, isClickSuppressed, handlers } = useDockDrag({
     frameRef: button,
-    bottomGap: () => bottomGap(liftedForTabs, liftedForComposer),
+    bottomGap: () => dockBottomGap({ onWidePage: 24, liftedForTabs, liftedForComposer }),
   });
   const tellDragging = useEffectEvent(() => onDraggingChange?.(dragging));
   useEffect(() => tellDragging(), [dragging]);

@@ -77,9 +77,15 @@ export async function cropAvatarImage(
   return toFile(avatar, fileName, Date.now());
 }
 
+/** Some files hold several pictures, of which the first may be a small one. */
 async function readSize(file: File): Promise<{ width: number; height: number }> {
   try {
-    return imageSize(new Uint8Array(await file.arrayBuffer()));
+    const { images = [], ...first } = imageSize(new Uint8Array(await file.arrayBuffer()));
+    return images.reduce(
+      (largest, each) =>
+        each.width * each.height > largest.width * largest.height ? each : largest,
+      first,
+    );
   } catch {
     throw new AvatarImageProcessingError('Unable to read the size of the avatar image');
   }

@@ -50,7 +50,25 @@ function pngHeader(width: number, height: number): File {
   return new File([bytes], 'x.png', { type: 'image/png' });
 }
 
+/** One of the boxes that AVIF files are made of. */
+function box(type: string, ...content: number[][]): number[] {
+  const inside = content.flat();
+  const size = 8 + inside.length;
+  return [0, 0, size >> 8, size & 255, ...new TextEncoder().encode(type), ...inside];
+}
+const int = (value: number) => [0, 0, value >> 8, value & 255];
+
+/** The beginning of an AVIF file that holds pictures of these sizes, and none of them. */
+function avifHeader(...sizes: [width: number, height: number][]): File {
+  const brand = [...new TextEncoder().encode('avif')];
+  const properties = sizes.map(([width, height]) => box('ispe', int(0), int(width), int(height)));
+  const meta = box('meta', int(0), box('iprp', box('ipco', ...properties)));
+  const bytes = new Uint8Array([...box('ftyp', brand, int(0)), ...meta]);
+  return new File([bytes], 'x.avif', { type: 'image/avif' });
+}
+
 test.each([
+  ['too large behind a small one', avifHeader([512, 512], [40_000, 10]), 'too_many_pixels'],
   ['too long', pngHeader(40_000, 10), 'too_many_pixels'],
   ['too large', pngHeader(8001, 8001), 'too_many_pixels'],
   ['without a size', pngHeader(0, 10), 'invalid_image'],

@@ -8,6 +8,7 @@ const mostPlainRows = 200;
 
 interface AutoWindowedListProps<Item> extends ListProps<Item> {
   pinnedIndex?: number;
+  overscan?: number;
   /** Whether only the rows near the view are drawn. */
   enabled?: boolean;
 }
@@ -15,10 +16,12 @@ interface AutoWindowedListProps<Item> extends ListProps<Item> {
 /** A list that draws all its rows while they are few. */
 export function AutoWindowedList<Item>({
   pinnedIndex,
+  overscan,
   enabled,
   ...list
 }: AutoWindowedListProps<Item>) {
   const allDrawn = useContext(AllRowsContext);
   const windowed = !allDrawn && (enabled ?? list.items.length > mostPlainRows);
-  return windowed ? <WindowedList {...list} pinnedIndex={pinnedIndex} /> : <PlainList {...list} />;
+  if (!windowed) return <PlainList {...list} />;
+  return <WindowedList {...list} pinnedIndex={pinnedIndex} overscan={overscan} />;
 }

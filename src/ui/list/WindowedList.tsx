@@ -135,7 +135,6 @@ const Row = memo(function Row({ count, gapAbove, measure, ...content }: RowProps
       data-index={content.index}
       aria-posinset={content.index + 1}
       aria-setsize={count}
-      // Not a layer of its own: what opens in a row lies over the rows below.
       style={{ display: 'flow-root', marginTop: gapAbove }}
     >
       <RowContent {...content} />

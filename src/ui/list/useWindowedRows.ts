@@ -82,8 +82,9 @@ function windowedRows(redraw: () => void) {
 
   function onChange(rows: Rows, whileScrolling: boolean): void {
     const rests = isAtRest(rows);
-    // While the list scrolls, its rows come and go in groups: what one more costs is little beside the drawing.
-    if (!rests && holdsView(rows, drawn, Math.ceil(rows.options.overscan / 3))) return;
+    // While the list scrolls, its rows come and go in groups, each when few are left beyond the view: what one more costs
+    // is little beside the drawing.
+    if (!rests && holdsView(rows, drawn, Math.ceil(rows.options.overscan / 12))) return;
     const next = drawnRows(rows);
     const isSame =
       next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));

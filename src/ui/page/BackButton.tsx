@@ -17,7 +17,7 @@ export function BackButton({
 }: BackButtonProps) {
   return (
     // Beside its own text the hint would say the same again where there is room for both.
-    <Tooltip label={label} contentClassName={showLabel ? 'min-[641px]:hidden' : undefined}>
+    <Tooltip label={label} contentClassName={showLabel ? 'sm:hidden' : undefined}>
       <Button
         variant="ghost"
         size="sm"

@@ -1,5 +1,7 @@
+import { useEffect, useRef } from 'react';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
 import './status.css';
@@ -45,8 +47,17 @@ export function EditStatus({
     </>
   );
   const isLost = status === 'conflict' || status === 'forbidden';
+  const needsWriter = isLost || status === 'error';
+  const place = useRef<HTMLOutputElement>(null);
+  useEffect(() => {
+    if (!needsWriter) return;
+    const written = document.activeElement;
+    for (const seen of [place.current, takesTyping(written) && written])
+      if (seen) seen.scrollIntoView({ block: 'nearest' });
+  }, [needsWriter]);
   return (
     <output
+      ref={place}
       aria-live="polite"
       data-state={state}
       data-vl-export-hide=""

@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect } from 'react';
+import { type ComponentProps, useCallback, useEffect } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -14,30 +14,26 @@ interface EditorSheetProps extends Omit<
   kind: string;
   /** It stays open meanwhile. */
   saving: boolean;
-  /** What was typed is where it belongs, though the window stays open. */
-  saved?: boolean;
 }
 
 /**
  * A window with a form. What was typed into it goes only when its user wants that, and is offered to whoever leaves the
  * page instead.
  */
-export function EditorSheet({
-  kind,
-  open,
-  saving,
-  saved = false,
-  onClose,
-  children,
-  ...sheet
-}: EditorSheetProps) {
+export function EditorSheet({ kind, open, saving, onClose, children, ...sheet }: EditorSheetProps) {
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
   const { follow } = useOfferedWords(kind, open ? words : '');
   useEffect(() => {
-    if (!open || saved) forget();
-  }, [open, saved, forget]);
+    if (!open) forget();
+  }, [open, forget]);
+  const followForm = useCallback(
+    async (submission: Promise<boolean>, form?: HTMLFormElement) => {
+      if (await follow(submission)) forget(form);
+    },
+    [follow, forget],
+  );
 
   async function close(): Promise<void> {
     if (saving) return;
@@ -63,7 +59,7 @@ export function EditorSheet({
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
-          <FollowSubmission value={follow}>{children}</FollowSubmission>
+          <FollowSubmission value={followForm}>{children}</FollowSubmission>
         </div>
       </FloatingSheet>
       {question}

@@ -11,12 +11,27 @@ export function useTypedWords() {
   const [words, setWords] = useState('');
   /** The fields that the user has been in, with the text that stood there. */
   const before = useRef(new Map<TextField, string>());
-  const forget = useCallback(() => {
-    before.current.clear();
-    setWords('');
+  const tell = useCallback(() => {
+    const typed = [...before.current].filter(([field, text]) => field.value !== text);
+    setWords(
+      typed
+        .map(([field]) => field.value.trim())
+        .filter(Boolean)
+        .join('\n'),
+    );
   }, []);
+  const forget = useCallback(
+    (form?: HTMLFormElement) => {
+      if (!form) before.current.clear();
+      for (const field of before.current.keys())
+        if (form?.contains(field)) before.current.set(field, field.value);
+      tell();
+    },
+    [tell],
+  );
   return {
     words,
+    /** The words are where they belong: those of one form, or all. */
     forget,
     handlers: {
       onFocus({ target }: FocusEvent) {
@@ -24,14 +39,7 @@ export function useTypedWords() {
           before.current.set(target, target.value);
       },
       onInput({ target }: FormEvent) {
-        if (!isTextField(target)) return;
-        const typed = [...before.current].filter(([field, text]) => field.value !== text);
-        setWords(
-          typed
-            .map(([field]) => field.value.trim())
-            .filter(Boolean)
-            .join('\n'),
-        );
+        if (isTextField(target)) tell();
       },
     },
   };

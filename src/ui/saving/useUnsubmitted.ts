@@ -36,9 +36,9 @@ export function useUnsubmitted({
   useEffect(() => {
     latest.current = readValue;
   });
-  const follow = useCallback((submitted: unknown) => {
-    const saved = (async () => Boolean(await submitted))();
+  const follow = useCallback((saved: Promise<boolean>) => {
     submission.current = { value: latest.current(), saved };
+    return saved;
   }, []);
   useUnsavedQuestion(isChanged);
   useEffect(() => {

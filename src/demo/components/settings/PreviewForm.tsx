@@ -20,7 +20,14 @@ export const PreviewForm = ({
   onCancel,
   children,
 }: PreviewFormProps) => (
-  <Form lang="zh-CN" className="grid gap-4" onSubmit={onSubmit}>
+  <Form
+    lang="zh-CN"
+    className="grid gap-4"
+    onSubmit={async () => {
+      onSubmit();
+      return false;
+    }}
+  >
     {children}
     <div className="flex justify-end gap-2">
       <Button variant="secondary" onClick={onCancel}>

@@ -22,15 +22,21 @@ export const hasAssistantSettings = (capabilities: AssistantCapabilities): boole
 /** What the assistant offers. It is asked for once somebody is signed in, until the service tells. */
 export function useAssistantCapabilities(): AssistantCapabilities & { known: boolean } {
   const userId = useAuthStore(({ user }) => user?.id);
-  const { capabilities, known, status, failures, load } = useAssistantCapabilityStore();
+  const { load } = useAssistantCapabilityStore.getState();
+  const capabilities = useAssistantCapabilityStore((store) => store.capabilities);
+  const known = useAssistantCapabilityStore((store) => store.known);
+  /** None while a load is under way. */
+  const failures = useAssistantCapabilityStore((store) =>
+    store.status === 'failed' ? store.failures : 0,
+  );
   useEffect(() => {
     if (userId !== undefined) void load();
   }, [userId, load]);
   useEffect(() => {
-    if (userId === undefined || status !== 'failed') return undefined;
+    if (userId === undefined || failures === 0) return undefined;
     const delay = growingDelay(failures - 1, 15_000, 300_000);
     const timer = setTimeout(() => void load(), delay);
     return () => clearTimeout(timer);
-  }, [userId, status, failures, load]);
+  }, [userId, failures, load]);
   return { ...capabilities, known };
 }

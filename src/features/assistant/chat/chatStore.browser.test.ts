@@ -215,6 +215,24 @@ test('what is said while a thread is being loaded comes after what was said befo
   expect(said()).toEqual(await kept());
 });
 
+test('a thread that comes late does not replace the one to which the user has gone on', async () => {
+  await store().ask(question);
+  const asked = thread().remoteSessionId!;
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.hold('GET /profile/chat/sessions/*/messages');
+  const leaving = new AbortController();
+  const opening = store().openRemoteSession(asked, leaving.signal);
+  await store().loadSessions();
+  store().switchSession(store().sessions.find(isTides)!.key);
+  leaving.abort();
+  await service.release();
+  expect(await opening).toBe(true);
+  expect(isTides(thread())).toBe(true);
+  expect(await store().openRemoteSession(asked)).toBe(true);
+  expect(said()[0]).toBe(question);
+});
+
 test('a proposal is carried out once it is approved, and tells when it cannot be', async () => {
   await store().ask('Remind me to water the plants');
   const [proposal] = thread().proposals;

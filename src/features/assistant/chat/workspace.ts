@@ -30,6 +30,8 @@ export interface TurnInput {
   skill?: string;
 }
 
+export const noInput: TurnInput = { attachments: [], moments: [] };
+
 /** What is under way beside the answers, by the key of the thread. */
 export interface ThreadActivity {
   /** Turns that are being made ready, each with what stops it. */

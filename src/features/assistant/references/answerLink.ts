@@ -1,4 +1,4 @@
-import { effectiveSiteOrigin } from '#base/buildConfig.ts';
+import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
 import { citationAddress } from './citationMarkers.ts';
 
@@ -36,7 +36,7 @@ function artifactId(address: string): string | undefined {
 }
 
 function momentId(address: string): string | undefined {
-  const site = effectiveSiteOrigin();
+  const site = getPublicSiteOrigin();
   const url = webAddress(address, site);
   if (url?.origin !== site) return undefined;
   return /^\/(?:meetings|moments)\/([1-9]\d*)\/?$/.exec(url.pathname)?.[1];

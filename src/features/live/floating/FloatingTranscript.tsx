@@ -26,7 +26,7 @@ export function FloatingTranscript({
 }: FloatingTranscriptProps) {
   const { t } = useTranslation();
   const [isCompact, setCompact] = useState(false);
-  const hasColumns = useMediaQuery('(min-width: 680px)');
+  const hasColumns = useMediaQuery('(min-width: 42.5rem)');
   const title = t('ui2.live.floating.title');
   useEffect(() => {
     document.title = title;

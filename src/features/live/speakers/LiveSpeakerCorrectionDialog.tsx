@@ -57,13 +57,7 @@ const targetOf = (
       }
     : { existing_feature_id: target };
 
-function CorrectionForm({
-  segment,
-  momentId,
-  runId,
-  onSent,
-  onClose,
-}: CorrectionProps & { onSent: () => void }) {
+function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) {
   const { t } = useTranslation();
   const toast = useToast();
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
@@ -100,8 +94,8 @@ function CorrectionForm({
   const isLoading = loadedMap.loading || loadsVoices;
   const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 
-  async function confirm(): Promise<void> {
-    if (!map || target === undefined || !speakerId || busy) return;
+  async function confirm(): Promise<boolean> {
+    if (!map || target === undefined || !speakerId || busy) return false;
     setSubmitting(true);
     setChosen(target);
     const idempotency_key = randomUuid();
@@ -116,17 +110,19 @@ function CorrectionForm({
         ...targetOf(target, voice),
       });
       // What is refused can still be changed.
-      if (!useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected) onSent();
+      return !useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected;
     } catch (reason) {
       // The user did not want to record the voice after all.
       if (isAbortError(reason)) setEntryKey(undefined);
       else toast(t('common.saveFailed'), 'error');
+      return false;
+    } finally {
+      setSubmitting(false);
     }
-    setSubmitting(false);
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={() => void confirm()}>
+    <Form className="grid gap-4" onSubmit={confirm}>
       {failure !== undefined && <ErrorNotice message={errorMessage(failure)} />}
       <VoiceChoices
         voiceprints={known}
@@ -180,22 +176,16 @@ export function LiveSpeakerCorrectionDialog({
   ...speaker
 }: CorrectionProps & { open: boolean }) {
   const { t } = useTranslation();
-  const [isSent, setSent] = useState(false);
-  function close(): void {
-    setSent(false);
-    onClose();
-  }
   return (
     <EditorSheet
       kind="voice"
       open={open}
       saving={false}
-      saved={isSent}
-      onClose={close}
+      onClose={onClose}
       title={t('speakerCorrection.title')}
       width={460}
     >
-      <CorrectionForm {...speaker} onSent={() => setSent(true)} onClose={close} />
+      <CorrectionForm {...speaker} onClose={onClose} />
     </EditorSheet>
   );
 }

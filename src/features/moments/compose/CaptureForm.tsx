@@ -27,7 +27,7 @@ export interface CaptureFormProps {
   folders?: KnowledgeFolderRecord[];
   foldersError?: unknown;
   onRetryFolders?: () => unknown;
-  onSubmit: (submission: ComposeSubmission) => Promise<void>;
+  onSubmit: (submission: ComposeSubmission) => Promise<boolean>;
   isDictating: boolean;
   onDictation: (status: DictationStatus) => void;
   draft: CaptureDraft;
@@ -107,16 +107,16 @@ export function CaptureForm({
     : draft.text.trim() !== '' || draft.files.length > 0;
   const showsHint = isLink && !isFilled && !busy;
 
-  async function submit(): Promise<void> {
-    if (!isFilled || busy || isDictating) return;
+  async function submit(): Promise<boolean> {
+    if (!isFilled || busy || isDictating) return false;
     const { folderId, isSaving: _, ...content } = draft;
     const folder = folders.find(({ id }) => id === folderId);
     const knowledge = { folder_id: folder?.id, folder_name: folder?.name, tags: [] };
-    await onSubmit({ ...content, knowledge });
+    return onSubmit({ ...content, knowledge });
   }
 
   return (
-    <Form className="relative grid gap-4" onSubmit={() => void submit()}>
+    <Form className="relative grid gap-4" onSubmit={submit}>
       {busy && (
         <output className="vl-capture__busy">
           <Spinner size={18} />

@@ -34,13 +34,14 @@ export const useCaptureDrafts = createSessionStore(
         if (wordsOf(draft)) words.note(() => wordsOf(draft));
         else words.remove();
       },
-      async submitDraft(mode: SheetMode, submit: () => Promise<boolean>): Promise<void> {
-        if (get()[mode].isSaving) return;
+      async submitDraft(mode: SheetMode, submit: () => Promise<boolean>): Promise<boolean> {
+        if (get()[mode].isSaving) return false;
         mark(mode, true);
         const isSaved = await submit().finally(() => mark(mode, false));
-        if (!isSaved) return;
+        if (!isSaved) return false;
         set({ [mode]: nothing });
         onDevice.get(mode)?.remove();
+        return true;
       },
     };
   },

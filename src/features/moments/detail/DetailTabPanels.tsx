@@ -97,7 +97,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
           <TranscriptTabBody
             detail={detail!}
             capabilities={workspace.capabilities}
-            loading={workspace.loading || detail!.editable_transcript === undefined}
+            loading={detail!.editable_transcript === undefined}
             processing={workspace.processing}
             imageRef={editing.transcriptRef}
             activeSegmentId={workspace.playback.activePlaybackSegmentId}

@@ -148,14 +148,14 @@ function ReadyView({ workspace }: ViewProps) {
 function MeetingDetailView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const { meetingId, variant, detail } = workspace;
-  const opening = useMomentStore((store) => store.opening);
-  const failure = opening.momentId === meetingId ? opening.error : undefined;
+  const failure = useMomentStore(({ opening }) =>
+    opening.momentId === meetingId ? opening.error : undefined,
+  );
   usePageTitle(variant === 'page' ? workspace.title.displayTitle : undefined);
 
   if (detail) return <ReadyView workspace={workspace} />;
   const exists = isId(meetingId);
-  if (exists && (opening.loading || failure === undefined))
-    return <LoadingView workspace={workspace} />;
+  if (exists && failure === undefined) return <LoadingView workspace={workspace} />;
   if (!exists || isNotFoundError(failure) || isForbiddenError(failure)) {
     return (
       <Centered>

@@ -92,6 +92,20 @@ test('a moment is filed in a folder that is made on the way, and never in two of
   expect(save).toHaveBeenLastCalledWith(moment.title, folder);
 });
 
+test('whoever leaves while a moment is being filed is not told that its new name is lost', async () => {
+  let end!: () => void;
+  const saving = new Promise<void>((resolve) => (end = resolve));
+  open(<KnowledgePlacement allowRename moment={moment} onClose={() => {}} onSave={() => saving} />);
+  await page.getByRole('textbox', { name: 'Name' }).fill('Low water');
+  const onDevice = () => Object.values(localStorage).join();
+  await expect.poll(onDevice).toContain('Low water');
+  await page.getByRole('button', { name: 'File in knowledge' }).click();
+  open(null);
+  end();
+  await expect.poll(onDevice).not.toContain('Low water');
+  expect(shown).not.toHaveBeenCalled();
+});
+
 test('a new suggestion does not take the place of the one that the user is answering', async () => {
   const person = (person_name: string) =>
     testSuggestion({

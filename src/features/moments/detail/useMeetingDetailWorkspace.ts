@@ -48,7 +48,6 @@ function useOpenedMoment(meetingId: number) {
 export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const { meetingId, variant } = props;
   const detail = useOpenedMoment(meetingId);
-  const loading = useMomentStore(({ opening }) => opening.loading);
   const isFollowed = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
   // The following begins only when the whole moment has been read.
   const processing = isFollowed || isUnderWay(detail?.moment.status);
@@ -96,7 +95,6 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     variant,
     detail,
     moment: detail?.moment,
-    loading,
     processing,
     recordingInProgress,
     capabilities,
@@ -121,7 +119,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     editing: { ...editing, closeTranscriptEditor },
     playback,
     jumps,
-    speakers: useDetailReview(meetingId, detail, { loading, processing }),
+    speakers: useDetailReview(meetingId, detail, processing),
     writing,
     exports: useDetailExports(meetingId, tab, detail),
   };

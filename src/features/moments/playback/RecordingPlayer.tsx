@@ -23,7 +23,7 @@ export function RecordingPlayer({
   ...input
 }: RecordingPlayerProps) {
   const { attach, source, events, controls, seekTo } = useRecordingPlayer(input);
-  useImperativeHandle(ref, () => ({ seekTo }));
+  useImperativeHandle(ref, () => ({ seekTo }), [seekTo]);
   if (!source) return null;
   return (
     <div className={cn('vl-card', toolbar && 'vl-recording-player--toolbar', className)}>

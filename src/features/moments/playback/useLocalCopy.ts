@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
+import { whenFree } from '#base/awaited.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { findLocalCopy, type PlaybackSource, releaseLocalCopy } from './localCopy.ts';
 
@@ -32,8 +33,9 @@ export function useLocalCopy(
         await abortableDelay(lookAgainAfter, search.signal);
       } while (isAwaited());
     }
-    look().catch(() => {});
+    const cancel = whenFree(() => look().catch(() => {}));
     return () => {
+      cancel();
       search.abort();
       releaseLocalCopy(source);
     };

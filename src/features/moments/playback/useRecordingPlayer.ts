@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentRecording } from '#records/moments/recording.ts';
@@ -73,6 +73,13 @@ export function useRecordingPlayer({
   useLayoutEffect(() => player.update(input));
   useLayoutEffect(() => player.takeSource(), [player, input.recordingKey, source?.url]);
   useEffect(() => player.moveToStart(), [player, initialPositionMs, positionRequestId]);
+  const seekTo = useCallback(
+    (milliseconds: number, { play = false } = {}) => {
+      player.moveTo(milliseconds / 1000);
+      if (play) void player.play();
+    },
+    [player],
+  );
 
   return {
     attach: player.attach,
@@ -85,9 +92,6 @@ export function useRecordingPlayer({
       onSeek: player.moveTo,
       onCycleRate: player.cycleRate,
     },
-    seekTo(milliseconds: number, { play = false } = {}) {
-      player.moveTo(milliseconds / 1000);
-      if (play) void player.play();
-    },
+    seekTo,
   };
 }

@@ -91,6 +91,19 @@ test('where nobody spoke the caller is told, and the page shows no failure', asy
   expect(store().currentDetail!.moment.status).toBe('failed');
 });
 
+test('what another device has processed anew is under way only until it is done', async () => {
+  const { id } = await note('Once more.');
+  await store().processMoment(id);
+  await store().loadMoment(id);
+  await service.holdProcessing();
+  await momentProcessingApi.processMoment(id);
+  const watched = store().watchRecordedMoment(id, '');
+  await expect.poll(() => id in store().summaryJobs).toBe(true);
+  await service.release();
+  expect(await watched).toMatchObject({ moment: { status: 'done' } });
+  expect(store().summaryJobs).toEqual({});
+});
+
 test('a refusal names its trace at the moment', async () => {
   const { id } = await note('Not today.');
   await store().loadMoment(id);

@@ -7,13 +7,15 @@ import { takeDetail } from '../store/takeDetail.ts';
 import { followMoment, type MomentNews } from './followMoment.ts';
 import { progressFromRun } from './runProgress.ts';
 
-/** Follows a moment, and shows how far the service is with it. */
+/** Follows a moment, and shows how far the service is with it while it works. */
 export async function* followShownMoment(
   store: MomentStoreAccess,
   momentId: number,
   signal: AbortSignal,
 ): AsyncGenerator<MomentNews> {
   const { get, set, jobs } = store;
+  const first = openDetail(get(), momentId);
+  let endJob = first && isSettled(first.moment) ? undefined : jobs.begin(momentId);
 
   function showReview(review: SpeakerReviewPrompt): void {
     const known = get().speakerReviews[momentId];
@@ -28,13 +30,24 @@ export async function* followShownMoment(
     onProgress: (progress) => jobs.merge(momentId, progress),
     onReview: showReview,
   });
-  for await (const each of news) {
-    const { summary_run_id: runId, processing_generation: generation } = each.detail.moment;
-    if (each.missing === 'summary') {
-      jobs.mark(momentId, runId, generation);
-      if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });
+  try {
+    for await (const each of news) {
+      const { summary_run_id: runId, processing_generation: generation } = each.detail.moment;
+      const isUnderWay = each.missing === 'summary';
+      if (isUnderWay) {
+        // Another device may have had it done anew.
+        endJob ??= jobs.begin(momentId);
+        jobs.mark(momentId, runId, generation);
+        if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });
+      }
+      yield each;
+      if (isUnderWay) continue;
+      // Its sound may still be on the way, but there is something to read.
+      endJob?.();
+      endJob = undefined;
     }
-    yield each;
+  } finally {
+    endJob?.();
   }
 }
 
@@ -45,17 +58,9 @@ export async function showWhatComes(
   signal: AbortSignal,
   take = takeDetail,
 ): Promise<MomentDetail | undefined> {
-  const shown = openDetail(store.get(), momentId);
-  const endJob = shown && isSettled(shown.moment) ? () => {} : store.jobs.begin(momentId);
-  try {
-    for await (const { detail, missing } of followShownMoment(store, momentId, signal)) {
-      store.set((state) => take(state, detail));
-      // Its sound may still be on the way, but there is something to read.
-      if (missing !== 'summary') endJob();
-      if (!missing) return detail;
-    }
-    return undefined;
-  } finally {
-    endJob();
+  for await (const { detail, missing } of followShownMoment(store, momentId, signal)) {
+    store.set((state) => take(state, detail));
+    if (!missing) return detail;
   }
+  return undefined;
 }

@@ -21,7 +21,8 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
       change((jobs) => markSummaryJob(jobs, momentId));
       return () => {
         const others = tokens.get(momentId);
-        if (!others?.delete(token) || others.size > 0) return;
+        others?.delete(token);
+        if (others?.size) return;
         tokens.delete(momentId);
         remove(momentId);
       };

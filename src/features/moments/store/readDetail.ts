@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { userAwaits } from '#base/awaited.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -77,6 +78,7 @@ export async function readDetailInSteps(
     show({ ...detail, editable_transcript: undefined, transcript_load_failed: undefined });
     return detail;
   });
+  userAwaits(reading);
   const transcript = readTranscript(momentId, {
     signal,
     async tellBeginning(beginning) {

@@ -46,8 +46,8 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
   const railButton = useRef<HTMLButtonElement>(null);
 
   const wide = useTabletOrWider();
-  const isNarrow = useMediaQuery('(max-width: 1119px)');
-  const isMiddle = useMediaQuery('(max-width: 1279px)');
+  const isNarrow = !useMediaQuery('(min-width: 70rem)');
+  const isMiddle = !useMediaQuery('(min-width: 80rem)');
   const room: PageRoom = {
     pageWidth,
     window: isNarrow ? 'narrow' : isMiddle ? 'middle' : 'broad',

@@ -18,6 +18,9 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
 const keyOfSegment = ({ segment }: TranscriptRow) => segment.segment_id;
 const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.segment_id}:${index}`;
 
+/** To draw many rows at once, and seldom, costs a scroll less than to draw a few all the time. */
+const overscan = 48;
+
 /** The rows of a transcript, with a tone for everybody who speaks. */
 export function TranscriptSegments({
   rows,
@@ -43,6 +46,7 @@ export function TranscriptSegments({
       itemKey={asDocument ? keyOfSegment : keyOfPiece}
       enabled={hasGrown || undefined}
       pinnedIndex={pinnedIndex}
+      overscan={overscan}
       renderItem={(row, index) => (
         <TranscriptSegmentRow
           {...actions}

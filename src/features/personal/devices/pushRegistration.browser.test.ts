@@ -5,6 +5,8 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 const phone = installMobileShell({ platform: 'ios' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
+const { clearImpersonation, storeImpersonation } =
+  await import('#transport/session/impersonation.ts');
 const { pushDevicesApi } = await import('./api.ts');
 const { registerForPush } = await import('./pushRegistration.ts');
 
@@ -19,6 +21,14 @@ test('a phone is registered once for each of its addresses', async () => {
   phone.answer('PushNotifications.getToken', { token: 'new' });
   await registerForPush(2);
   expect(await pushDevicesApi.listPushDevices()).toHaveLength(1);
+});
+
+test('a phone is not reached for a user as whom its owner acts', async () => {
+  const { accessToken } = await service.newSession('maud@example.com');
+  storeImpersonation({ access_token: accessToken, expires_in: 60, user: {} });
+  await registerForPush(3);
+  expect(await pushDevicesApi.listPushDevices()).toEqual([]);
+  clearImpersonation();
 });
 
 test('a phone tells nothing to whoever has signed out, or was followed by somebody else', async () => {

@@ -4,6 +4,7 @@ import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { beforeSignOut } from '#features/account/session/beforeSignOut.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { pushDevicesApi } from './api.ts';
@@ -26,7 +27,8 @@ const registration = storedRecord('vorlane.push.registration', (stored) =>
 export async function registerForPush(userId: number): Promise<void> {
   const platform = getMobilePlatform();
   const plugin = getMobilePlugin('PushNotifications', ['getToken']);
-  if (!platform || !plugin) return;
+  // Whoever acts as another user must not go on hearing of that user's things.
+  if (!platform || !plugin || isImpersonating()) return;
   const isSameSession = sessionGuard();
   try {
     const { token } = await plugin.getToken();

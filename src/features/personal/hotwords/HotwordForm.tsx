@@ -27,10 +27,11 @@ export function HotwordForm({
   const [text, setText] = useState(phrase);
   const wanted = text.trim();
 
-  async function submit(): Promise<void> {
-    if (!wanted || !(await onSave(wanted))) return;
+  async function submit(): Promise<boolean> {
+    if (!wanted || !(await onSave(wanted))) return false;
     // The next phrase may be half typed by now.
     setText((typed) => (typed === text ? '' : typed));
+    return true;
   }
 
   return (

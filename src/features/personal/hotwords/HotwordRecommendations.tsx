@@ -54,15 +54,17 @@ export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendat
   const isLoading = refreshing || view.loading;
   return (
     <section className="grid gap-3">
-      <header className="flex flex-wrap items-center gap-2">
-        <h3 className="mr-auto text-sm font-medium">{t('settings.hotwordRecommendations')}</h3>
+      <header className="flex items-center gap-2">
+        <h3 className="min-w-0 flex-1 text-sm font-medium wrap-break-word">
+          {t('settings.hotwordRecommendations')}
+        </h3>
         <Button asChild variant="link" size="sm">
           <Link to={appRoutes.suggestions}>{t('settings.hotwordRecommendationsAll')}</Link>
         </Button>
         <IconButton
           title={t('settings.hotwordRefreshRecommendations')}
           disabled={isLoading}
-          className="vl-reach size-8 text-muted hover:bg-surface"
+          className="vl-reach size-8 shrink-0 text-muted hover:bg-surface"
           onClick={() => void recompute()}
         >
           <AnimatedIcon kind="refresh" size={15} busy={isLoading} />

@@ -2,6 +2,7 @@ import type { ProfileRelation } from '#features/people/relation.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
 import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
 import { formatDate } from '#texts/dates.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -138,7 +139,7 @@ export function PersonDetailPanel({
                 {each.quote && <blockquote>{each.quote}</blockquote>}
                 <span className="text-xs text-muted">{formatDate(each.occurred_at)}</span>
               </div>
-              <ReferenceEvidence evidence={[each]} returnTo="/profile?tab=people" />
+              <ReferenceEvidence evidence={[each]} returnTo={appRoutes.profile} />
             </li>
           ))}
         </ul>

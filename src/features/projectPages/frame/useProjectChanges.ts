@@ -10,7 +10,7 @@ interface Change {
   /** What to say when it is done. */
   done?: TextKey;
   /** What to say of a failure of which nothing closer is known. */
-  failed?: TextKey;
+  failed?: TextKey | ((failure: unknown) => TextKey);
 }
 
 /** For whatever changes a project: one change at a time, and a word about how it went. */
@@ -21,7 +21,10 @@ export function useProjectChanges() {
   const [confirm, dialog] = useConfirm();
 
   async function change({ work, done, failed }: Change): Promise<boolean> {
-    const isDone = await save(work, (failure) => t(projectErrorKey(failure, failed)));
+    const isDone = await save(work, (failure) => {
+      const key = typeof failed === 'function' ? failed(failure) : failed;
+      return t(projectErrorKey(failure, key));
+    });
     if (isDone && done) show(t(done), 'success');
     return isDone;
   }

@@ -20,7 +20,7 @@ export function NewProjectForm({ form, onClose }: NewProjectFormProps) {
   const [name, setName] = useState('');
   const [description, setDescription] = useState('');
   return (
-    <Form className="grid gap-4" onSubmit={() => create(name, description)}>
+    <Form className="grid gap-4" onSubmit={async () => Boolean(await create(name, description))}>
       <TextField
         label={t('projects.form.name')}
         data-autofocus=""

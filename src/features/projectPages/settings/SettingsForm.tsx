@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { projectApi } from '#features/projects/api.ts';
 import { applyIgnoreRules } from '#features/projects/device/binding.ts';
+import { isProjectConflict } from '#features/projects/failures.ts';
 import { parseIgnoreRules } from '#features/projects/parseIgnoreRules.ts';
 import { projectLimits } from '#features/projects/projectLimits.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
@@ -65,7 +66,8 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
         if (hasNewRules) void applyIgnoreRules(project_id, saved.ignore_rules);
       },
       done: 'projects.settings.saved',
-      failed: 'projects.settings.saveFailed',
+      failed: (failure) =>
+        isProjectConflict(failure) ? 'projects.polish.nameTaken' : 'projects.settings.saveFailed',
     });
   }
 

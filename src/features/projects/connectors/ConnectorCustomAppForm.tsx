@@ -71,9 +71,13 @@ function AppFields({ connector: { provider }, connectors }: ConnectorCustomAppFo
   const scopes = requiredConnectorScopes.join(t('assistant.settings.connectors.scopeSeparator'));
   const callbackUrl = connectorCallbackUrl(provider);
 
-  async function save(): Promise<void> {
+  async function save(): Promise<boolean> {
     const missing = (!appId.trim() && 'appId') || (!appSecret.trim() && 'appSecret');
-    if (missing) return setRefused({ name: missing, reason: t('assistant.settings.required') });
+    if (missing) {
+      setRefused({ name: missing, reason: t('assistant.settings.required') });
+      return false;
+    }
+    let isSaved = false;
     await connectors.change(
       provider,
       async () => {
@@ -81,6 +85,7 @@ function AppFields({ connector: { provider }, connectors }: ConnectorCustomAppFo
           const { setConnectorCustomApp } = connectorApi;
           connectors.put(await setConnectorCustomApp(provider, appId.trim(), appSecret.trim()));
           show(t('assistant.settings.connectors.customApp.saved'), 'success');
+          isSaved = true;
         } catch (failure) {
           if (!isRefusedPair(failure)) throw failure;
           const reason = t('assistant.settings.connectors.customApp.invalid');
@@ -89,6 +94,7 @@ function AppFields({ connector: { provider }, connectors }: ConnectorCustomAppFo
       },
       t('assistant.settings.connectors.customApp.saveFailed'),
     );
+    return isSaved;
   }
 
   async function copyAddress(): Promise<void> {

@@ -6,6 +6,7 @@ import {
   DeviceClientFrameSchema,
   DeviceServerFrameSchema,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
+import { ScriptInterpreter } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { createDeviceChannel, type DeviceChannelOptions } from './createDeviceChannel.ts';
 import type { LocalToolOutcome, LocalToolRequest } from './localTools.ts';
 
@@ -96,6 +97,20 @@ test('a folder that is added while the line is opened is told of at once', async
     { case: 'hello', value: { boundProjectIds: ['a', 'b'] } },
   ]);
   channel.stop();
+});
+
+test('a script that was broken off on Windows is answered, too', async () => {
+  const { lines, asked } = await open();
+  const [line] = lines;
+  const script = { interpreter: ScriptInterpreter.PYTHON, scriptPath: 'a.py' };
+  const work = { case: 'runScript', value: script } as const;
+  line!.tell({ case: 'toolCall', value: { callId: '1', projectId: 'a', arguments: work } });
+  const ending = { exitCode: 0xc000013a, truncated: false, timedOut: false, durationMs: 1 };
+  asked[0]!.answer({ ok: true, tool: 'run_script', ...ending, stdout: 'Half', stderr: '' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(line!.sent.at(-1)).toMatchObject({
+    value: { outcome: { value: { exitCode: -1073741510, stdout: 'Half' } } },
+  });
 });
 
 test('each call is answered once, on the line that brought it', async () => {

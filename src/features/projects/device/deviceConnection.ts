@@ -58,10 +58,12 @@ export function serveConnection(
       return;
     }
     running.set(callId, request);
-    const outcome = await runTool(request).catch(() => failed);
+    const result = await runTool(request)
+      .then((outcome) => outcomeToResult(callId, request.tool, outcome))
+      .catch(() => failureToResult(callId, failed));
     if (running.get(callId) !== request) return;
     running.delete(callId);
-    say({ case: 'toolResult', value: outcomeToResult(callId, request.tool, outcome) });
+    say({ case: 'toolResult', value: result });
   }
 
   function cancel(callId: string): void {

@@ -116,8 +116,9 @@ function successOnWire(outcome: LocalToolSuccess): Outcome {
     }
     case 'run_script': {
       const { exitCode, stdout, stderr, truncated, timedOut, durationMs } = outcome;
-      const ending = { exitCode, truncated, timedOut, durationMs: wide(durationMs) };
-      return { case: 'runScript', value: { ...ending, stdout, stderr } };
+      const ending = { truncated, timedOut, durationMs: wide(durationMs) };
+      // Windows counts without a sign, beyond what fits on the wire.
+      return { case: 'runScript', value: { ...ending, exitCode: exitCode | 0, stdout, stderr } };
     }
   }
 }

@@ -7,7 +7,8 @@ import { TextField } from '#ui/form/TextField.tsx';
 interface NewFolderFormProps {
   initialName: string;
   busy: boolean;
-  onCreate: (name: string) => void;
+  /** Tells whether there is such a folder then. */
+  onCreate: (name: string) => Promise<boolean>;
   onCancel: () => void;
 }
 
@@ -18,9 +19,7 @@ export function NewFolderForm({ initialName, busy, onCreate, onCancel }: NewFold
   return (
     <Form
       className="flex flex-wrap items-center gap-2"
-      onSubmit={() => {
-        if (newName) onCreate(newName);
-      }}
+      onSubmit={async () => newName !== '' && onCreate(newName)}
     >
       <div className="min-w-40 flex-1">
         <TextField

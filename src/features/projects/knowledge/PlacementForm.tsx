@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import type { RunAlone } from '#ui/base/useOneAtATime.ts';
+import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FolderPlusIcon } from '#ui/icons/icons.ts';
@@ -51,6 +52,7 @@ export function PlacementForm({
   const [query, setQuery] = useState('');
   const [creating, setCreating] = useState(false);
   const [error, setError] = useState('');
+  const follow = useContext(FollowSubmission);
 
   const folder = folders.value?.find(({ id }) => id === folderId);
   const areKnown = folders.value !== undefined && !folders.loading && folders.error === undefined;
@@ -60,16 +62,20 @@ export function PlacementForm({
     (folderId === 0 || folder !== undefined) &&
     (!allowRename || title.trim() !== '');
 
-  /** Does one thing at a time, and says below the folders what has failed. */
-  const attempt = (work: () => Promise<unknown>, failure: string) =>
-    void run(async () => {
+  /** Does one thing at a time, and says below the folders what has failed. Tells whether it was done. */
+  async function attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
+    const isDone = await run(async () => {
       setError('');
       try {
         await work();
+        return true;
       } catch {
         setError(failure);
+        return false;
       }
     });
+    return isDone ?? false;
+  }
 
   function choose(id: number) {
     setFolderId(id);
@@ -77,11 +83,14 @@ export function PlacementForm({
     setQuery('');
   }
 
-  function createFolder(name: string) {
+  async function createFolder(name: string): Promise<boolean> {
     const nameOf = (text: string) => text.toLocaleLowerCase(language);
     const existing = folders.value!.find((each) => nameOf(each.name) === nameOf(name));
-    if (existing) return choose(existing.id);
-    attempt(async () => {
+    if (existing) {
+      choose(existing.id);
+      return true;
+    }
+    return attempt(async () => {
       const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
       folders.replace([created, ...folders.value!]);
       choose(created.id);
@@ -168,7 +177,7 @@ export function PlacementForm({
             size="sm"
             className="text-danger"
             disabled={busy}
-            onClick={() => attempt(onRemove, t('knowledge.deleteFailed'))}
+            onClick={() => follow(attempt(onRemove, t('knowledge.deleteFailed')))}
           >
             {t('knowledge.removeMoment')}
           </Button>
@@ -189,7 +198,7 @@ export function PlacementForm({
         )}
         <div className="ml-auto">
           <SheetActions busy={busy} onCancel={onClose}>
-            <Button loading={busy} disabled={!canSave} onClick={save}>
+            <Button loading={busy} disabled={!canSave} onClick={() => follow(save())}>
               {t(moment.knowledge ? 'knowledge.save' : 'knowledge.archive')}
             </Button>
           </SheetActions>

@@ -16,6 +16,8 @@ export type TakeFrame = (frame: CapturedFrame) => unknown;
 export interface CapturePath {
   /** What the sound of the browser goes into. */
   readonly node?: AudioNode;
+  /** How much sound, in milliseconds, has been cut into frames that are still to be delivered. */
+  waitingMs?(): number;
   /** Drops the frame that is being filled, and starts anew. */
   reset(): void;
   /** Delivers what is left, and tells whether that worked. */

@@ -7,11 +7,10 @@ declare class AudioWorkletProcessor {
 }
 declare function registerProcessor(name: string, processor: typeof AudioWorkletProcessor): void;
 
-/** What the page asks for. A generation begins with each reset. */
-export interface CaptureRequest {
-  type: 'reset' | 'flush';
-  generation: number;
-}
+/** What the page asks for. A generation begins with each reset. `gather`: so many frames come together. */
+export type CaptureRequest =
+  | { type: 'reset' | 'flush'; generation: number }
+  | { type: 'gather'; frames: number };
 
 export interface CaptureFrame {
   /** Mono samples of 16 bits, little-endian. */
@@ -23,13 +22,15 @@ export interface CaptureFrame {
   capturedAt: number;
 }
 
-export type CaptureAnswer = CaptureFrame | { type: 'flushed'; generation: number };
+export type CaptureAnswer = CaptureFrame[] | { type: 'flushed'; generation: number };
 
 const frameSeconds = 0.2;
 
 class CaptureProcessor extends AudioWorkletProcessor {
   readonly #samples = new Float32Array(Math.max(1, Math.round(sampleRate * frameSeconds)));
   #filled = 0;
+  #frames: CaptureFrame[] = [];
+  #gathered = 1;
   #generation = 0;
   #isStopped = false;
 
@@ -40,32 +41,40 @@ class CaptureProcessor extends AudioWorkletProcessor {
 
   /** `true` keeps the processor alive while nothing comes in. */
   process([channels]: Float32Array[][]): true {
-    const length = channels?.[0]?.length ?? 0;
-    for (let place = 0; place < length && !this.#isStopped; place += 1) {
-      let sum = 0;
-      for (const samples of channels!) sum += samples[place]!;
-      this.#samples[this.#filled] = sum / channels!.length;
-      this.#filled += 1;
-      if (this.#filled === this.#samples.length) this.#emit();
+    const [sound] = channels ?? [];
+    for (let taken = 0; sound && taken < sound.length && !this.#isStopped;) {
+      const room = this.#samples.length - this.#filled;
+      const piece = sound.subarray(taken, taken + room);
+      this.#samples.set(piece, this.#filled);
+      this.#filled += piece.length;
+      taken += piece.length;
+      if (this.#filled === this.#samples.length) this.#closeFrame();
     }
     return true;
   }
 
-  #obey({ type, generation }: CaptureRequest): void {
+  #obey(request: CaptureRequest): void {
+    if (request.type === 'gather') {
+      this.#gathered = request.frames;
+      return;
+    }
+    const { type, generation } = request;
     if (!Number.isSafeInteger(generation)) return;
     if (type === 'reset') {
       this.#generation = generation;
       this.#filled = 0;
+      this.#frames = [];
       this.#isStopped = false;
     }
     if (type === 'flush' && generation === this.#generation) {
       this.#isStopped = true;
-      if (this.#filled > 0) this.#emit();
+      if (this.#filled > 0) this.#closeFrame();
+      this.#deliver();
       this.port.postMessage({ type: 'flushed', generation } satisfies CaptureAnswer);
     }
   }
 
-  #emit(): void {
+  #closeFrame(): void {
     const pcm = new Int16Array(this.#filled);
     let squares = 0;
     for (let place = 0; place < pcm.length; place += 1) {
@@ -74,13 +83,23 @@ class CaptureProcessor extends AudioWorkletProcessor {
       squares += value * value;
     }
     this.#filled = 0;
-    const frame: CaptureFrame = {
+    this.#frames.push({
       pcm: pcm.buffer,
       rms: Math.sqrt(squares / pcm.length),
       generation: this.#generation,
       capturedAt: currentTime,
-    };
-    this.port.postMessage(frame, [frame.pcm]);
+    });
+    if (this.#frames.length >= this.#gathered) this.#deliver();
+  }
+
+  #deliver(): void {
+    if (this.#frames.length === 0) return;
+    const frames: CaptureAnswer = this.#frames;
+    this.#frames = [];
+    this.port.postMessage(
+      frames,
+      frames.map(({ pcm }) => pcm),
+    );
   }
 }
 

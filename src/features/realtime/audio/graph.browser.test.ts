@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetRunning, running } from '#features/recorder/running.ts';
 import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
@@ -94,6 +95,34 @@ test('a browser without worklets captures all the same, and says that the end is
   expect(captured()[0]!.audio.byteLength).toBe(8192);
   expect(await finishRealtimeCapture()).toBe(false);
   expect(channel.counters.isAudioIncomplete).toBe(true);
+});
+
+test('a managed recording that nobody watches hears several frames at a time, and loses none', async () => {
+  const heard: Uint8Array[] = [];
+  const continuity: Partial<ManagedRecordingContinuity> = {
+    capture(audio) {
+      heard.push(audio);
+      return { durable: Promise.resolve() } as ReturnType<ManagedRecordingContinuity['capture']>;
+    },
+    finishCapture: async () => {},
+  };
+  channel.continuity = continuity as ManagedRecordingContinuity;
+  const context = await createRealtimeAudioGraph(player.createMediaStreamDestination().stream);
+  playToneInside(context as AudioContext);
+  startRealtimeCapture();
+  const { path } = channel.audio;
+  await expect.poll(() => heard.length).toBeGreaterThan(6);
+  await expect.poll(() => path!.waitingMs!()).toBe(400);
+  const before = heard.length;
+  expect(await finishRealtimeCapture()).toBe(true);
+  channel.continuity = undefined;
+
+  expect(heard.length).toBeGreaterThanOrEqual(before + 2);
+  expect(path!.waitingMs!()).toBe(0);
+  const sound = heard.flatMap((audio) => [...new Int16Array(audio.buffer as ArrayBuffer)]);
+  const wave = 16_000 / frequency;
+  const rhythm = rhythmOf(sound.slice(3200));
+  expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
 });
 
 test("frames of the phone's own recorder keep their place in the recording", async () => {

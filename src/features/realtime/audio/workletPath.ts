@@ -1,10 +1,20 @@
 import { audioLevelFromRms } from '#features/recorder/audio/levels.ts';
+import { isWatched } from '#features/recorder/seenRecorder.ts';
+import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
-import type { CaptureAnswer, CaptureRequest } from './captureWorklet.ts';
+import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';
 // oxlint-disable-next-line import/default -- the build gives the address of a file of its own
 import workletUrl from './captureWorklet.ts?worker&url';
 
 const flushLimit = 1000;
+/** In milliseconds. */
+const frameLength = 200;
+
+/** A managed recording stores several frames at a time: where nobody watches, the page need not wake up for each. */
+function framesAtOnce(): number {
+  if (!channel.continuity || isWatched()) return 1;
+  return document.hidden ? 5 : 3;
+}
 
 const loading = new WeakMap<AudioContext, Promise<void>>();
 
@@ -30,35 +40,57 @@ export async function openWorkletPath(
   });
   let generation = 0;
   let answerFlush: ((isComplete: boolean) => void) | undefined;
-  const ask = (type: CaptureRequest['type']) =>
-    node.port.postMessage({ type, generation } satisfies CaptureRequest);
+  const request = (asked: CaptureRequest) => node.port.postMessage(asked);
+  let gathered = 1;
+  /** When the last frame was full that came here, on the clock of the context. */
+  let deliveredUntil: number | undefined;
+  const gather = () => {
+    const frames = framesAtOnce();
+    if (frames !== gathered) request({ type: 'gather', frames });
+    gathered = frames;
+  };
 
-  node.port.onmessage = ({ data }: MessageEvent<CaptureAnswer>) => {
-    if (data.generation !== generation) return;
-    if ('type' in data) return answerFlush?.(true);
+  const take = (frame: CaptureFrame) => {
+    if (frame.generation !== generation) return;
+    deliveredUntil = frame.capturedAt;
     takeFrame({
-      audio: new Uint8Array(data.pcm),
-      level: audioLevelFromRms(data.rms),
-      lagMs: Math.max(0, (context.currentTime - data.capturedAt) * 1000),
+      audio: new Uint8Array(frame.pcm),
+      level: audioLevelFromRms(frame.rms),
+      lagMs: Math.max(0, (context.currentTime - frame.capturedAt) * 1000),
     });
+  };
+  node.port.onmessage = ({ data }: MessageEvent<CaptureAnswer>) => {
+    if (!Array.isArray(data)) {
+      if (data.generation === generation) answerFlush?.(true);
+      return;
+    }
+    data.forEach(take);
+    gather();
   };
 
   const path: CapturePath = {
     node,
+    waitingMs() {
+      if (deliveredUntil === undefined) return 0;
+      const frames = Math.floor(((context.currentTime - deliveredUntil) * 1000) / frameLength);
+      return Math.min(frames, gathered - 1) * frameLength;
+    },
     reset() {
       answerFlush?.(false);
       generation += 1;
-      ask('reset');
+      deliveredUntil = undefined;
+      request({ type: 'reset', generation });
     },
     async flush() {
       const answer = new Promise<boolean>((resolve) => (answerFlush = resolve));
       const limit = setTimeout(() => answerFlush?.(false), flushLimit);
-      ask('flush');
+      request({ type: 'flush', generation });
       // The audio thread of a suspended context hears nothing.
       if (context.state === 'suspended') context.resume().catch(() => {});
       const isComplete = await answer;
       clearTimeout(limit);
       answerFlush = undefined;
+      deliveredUntil = undefined;
       return isComplete;
     },
     detach() {

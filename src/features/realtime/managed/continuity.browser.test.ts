@@ -183,6 +183,15 @@ test('a live-only recording leaves out what it could not send, and goes on with 
   recording.dispose();
 });
 
+test('the next page knows into which moment a recording goes that nothing has happened to since', async () => {
+  const device = new TestDevice();
+  await device.connect();
+  await device.recording.refresh();
+  const { recording } = device.lose();
+  expect(recording.momentId).toBeTypeOf('number');
+  recording.dispose();
+});
+
 test('an attach without an answer is sent again as it was, also by the next page', async () => {
   const device = new TestDevice();
   await device.connect();

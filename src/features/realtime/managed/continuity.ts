@@ -87,6 +87,11 @@ export class ManagedRecordingContinuity extends DeviceRecording {
     return this.kept.startedAt;
   }
 
+  /** It never steps back, so that what goes on follows what was recorded before, also when the device's clock was set back. */
+  get ownTime(): Date {
+    return new Date(this.kept.startedAt + this.elapsedMs);
+  }
+
   get retainedStart(): RealtimeTranscribeClientMessage | undefined {
     return this.kept.start && { ...this.kept.start };
   }

@@ -64,7 +64,8 @@ export function receiveSnapshot(
     recording.enterSegment(audioSegment);
     recording.kept.captureSealed = false;
   }
-  recording.save();
+  // Which sound has arrived is written down with the next sound.
+  if (received.stateRevision !== held?.stateRevision) recording.save();
   pruneDurable(recording, snapshot.watermarks?.durableAudio);
 
   for (const listener of recording.snapshotListeners) listener(snapshot);
@@ -100,6 +101,7 @@ export async function refreshSnapshot(
   if (!snapshot) throw new Error('Recording state is missing');
   if (momentId !== undefined) recording.kept.momentId = Number(momentId);
   if (runId) recording.kept.runId = runId;
-  if (!receiveSnapshot(recording, snapshot)) recording.save();
+  recording.save();
+  receiveSnapshot(recording, snapshot);
   return recording.snapshot ?? snapshot;
 }

@@ -47,6 +47,10 @@ class MicrophoneCapture implements RecordingCapture {
     this.releaseMicrophone();
   };
 
+  get mixingMs(): number {
+    return this.#context.baseLatency * 1000;
+  }
+
   readonly behindMs = (): number => this.#system?.behindMs?.() ?? 0;
 
   readonly resumeMicrophone = async (): Promise<MicrophoneDevice> => {

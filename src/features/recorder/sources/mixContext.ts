@@ -10,11 +10,17 @@ const soundRates = [44_100, recordedRate];
 const needsSoundRate = (): boolean =>
   'userAgentData' in navigator && MediaRecorder.isTypeSupported('audio/mp4;codecs=mp4a.40.2');
 
+/**
+ * `latencyHint` in seconds: whoever ends a recording waits so long for its last sound, and to mix more often would cost
+ * the battery.
+ */
+const options = { latencyHint: 0.2, sinkId: { type: 'none' } } as const;
+
 /** The context in which a recording is mixed, at a rate that can be recorded soundly. */
 export function createMixAudioContext(): AudioContext | undefined {
-  const context = createAudioContext();
+  const context = createAudioContext(options);
   if (!context || soundRates.includes(context.sampleRate) || !needsSoundRate()) return context;
-  const resampled = createAudioContext({ sampleRate: recordedRate });
+  const resampled = createAudioContext({ ...options, sampleRate: recordedRate });
   if (resampled?.sampleRate !== recordedRate) {
     void resampled?.close();
     return context;

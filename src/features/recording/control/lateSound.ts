@@ -3,14 +3,22 @@ import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 
 /**
- * The sound of the device reaches the recording a little late. Takes a step once all that was heard until now is in it,
- * which is at once for a microphone. What is said meanwhile is not recorded.
+ * Sound reaches the recording a little late, and that of the device later than that of the microphone. Takes a step once
+ * all that was heard until now is in it.
  */
 export function afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
   const { recorder, inputs } = running.capture;
-  const lateMs = recorder?.state === 'recording' ? inputs?.behindMs?.() : 0;
-  if (!lateMs) return step();
-  inputs?.releaseMicrophone?.();
+  const { mixingMs = 0 } = inputs ?? {};
+  const behindMs = inputs?.behindMs?.() ?? 0;
+  if (recorder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
+  // The page may be gone before the step.
+  recorder.requestData?.();
   const isSameRecording = recordingGuard();
-  return abortableDelay(lateMs).then(() => (isSameRecording() ? step() : undefined));
+  const hearRest = async () => {
+    await abortableDelay(mixingMs);
+    if (behindMs === 0 || !isSameRecording()) return;
+    inputs?.releaseMicrophone?.();
+    await abortableDelay(behindMs);
+  };
+  return hearRest().then(() => (isSameRecording() ? step() : undefined));
 }

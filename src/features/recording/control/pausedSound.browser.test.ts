@@ -40,9 +40,37 @@ test('a pause waits for the sound of the device that is still on its way, and he
   Object.assign(inputs!, { behindMs: () => 500 });
   expect(microphone.active).toBe(true);
   recorder().pauseRecording();
-  expect(microphone.active).toBe(false);
+  await expect.poll(() => microphone.active).toBe(false);
   expect(writer!.state).toBe('recording');
   await expect.poll(() => writer!.state).toBe('paused');
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('the last word before a stop is in the recording', async () => {
+  // A page that hears somebody may play sound without a press.
+  const hearing = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const voice = new AudioContext();
+  const word = voice.createOscillator();
+  const microphone = voice.createMediaStreamDestination();
+  word.connect(microphone);
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValueOnce(microphone.stream);
+  await recorder().startRecording(true);
+  const writer = running.capture.recorder as MediaRecorder;
+  const pieces: Blob[] = [];
+  writer.addEventListener('dataavailable', ({ data }) => pieces.push(data));
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
+  const begin = voice.currentTime + 0.1;
+  word.start(begin);
+  await expect.poll(() => voice.currentTime, { interval: 20 }).toBeGreaterThan(begin + 0.3);
+  const spoken = voice.currentTime - begin;
+  const stopped = new Promise((resolve) => writer.addEventListener('stop', resolve));
+  recorder().stopRecording();
+  await stopped;
+  const sound = await voice.decodeAudioData(await new Blob(pieces).arrayBuffer());
+  const heardFrom = sound.getChannelData(0).findIndex((sample) => Math.abs(sample) > 0.2);
+  expect(sound.duration - heardFrom / sound.sampleRate).toBeGreaterThan(spoken - 0.1);
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  hearing.getTracks().forEach((track) => track.stop());
+  await voice.close();
 });

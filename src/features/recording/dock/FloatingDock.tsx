@@ -5,7 +5,7 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
-import { dockBottomGap } from './dockBottomGap.ts';
+import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 
 const noLevels: number[] = [];
@@ -33,7 +33,7 @@ export function FloatingDock({
   const frameRef = useRef<HTMLDivElement>(null);
   const { side, top, dragPoint, dragging, isClickSuppressed, handlers } = useDockDrag({
     frameRef,
-    bottomGap: () => dockBottomGap(liftedForTabs, liftedForComposer),
+    bottomGap: () => dockBottomGap({ onWidePage: 96, liftedForTabs, liftedForComposer }),
     defaultSide: 'left',
   });
   const recorder = useRecorderStore(

@@ -1,6 +1,7 @@
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PauseGlyph } from './PauseGlyph.tsx';
 
 export interface RecordingControlsProps {
@@ -50,7 +51,11 @@ export function RecordingControls({
         aria-label={t('record.stopRecording')}
         onClick={onStop}
       >
-        <SquareIcon size={12} fill="currentColor" />
+        <SkinSlot
+          name="record.button"
+          state="recording"
+          fallback={<SquareIcon size={12} fill="currentColor" />}
+        />
         {t('ui2.live.end')}
       </Button>
     </div>

@@ -8,6 +8,7 @@ import {
   SegmentedRecordingCaptureError,
   SegmentedRecordingFinalizationPendingError,
 } from '#features/upload/segmented/failures.ts';
+import { isPermanentMultipartFailure } from '#features/upload/segmented/sending/multipart.ts';
 import {
   isSegmentedRecordingUploadPending,
   recordingUploadNeedsUserAction,
@@ -20,6 +21,10 @@ import { sendWholeFile } from './directRoad.ts';
 import { clearFinishProgress, completeInPieces } from './segmentedRoad.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 
+/** Whether the pieces will never make the recording: some are missing, or the service takes none. */
+const isForWholeFile = (failure: unknown): boolean =>
+  failure instanceof SegmentedRecordingCaptureError || isPermanentMultipartFailure(failure);
+
 async function save(finish: RecordingFinish): Promise<void> {
   const { segmented } = finish;
   if (!segmented) return sendWholeFile(finish);
@@ -29,7 +34,7 @@ async function save(finish: RecordingFinish): Promise<void> {
     if (failure instanceof SegmentedRecordingFinalizationPendingError) {
       if (finish.kept) await markRecordingUploadRecoveryCloudProcessing(finish.kept.recoveryId);
     } else if (isSegmentedRecordingUploadPending(failure)) await sendWholeFile(finish, failure);
-    else if (failure instanceof SegmentedRecordingCaptureError) await sendWholeFile(finish);
+    else if (isForWholeFile(failure)) await sendWholeFile(finish);
     else throw failure;
   }
 }
@@ -59,12 +64,17 @@ async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Pro
   }
 }
 
+let underWay = 0;
+
 /** Brings the recording into its moment, in the pieces that are there already or else as one file. */
 export async function saveByUpload(finish: RecordingFinish): Promise<void> {
+  underWay += 1;
   try {
     await saveWithRoom(finish);
   } catch (failure) {
     if (!finish.signal.aborted) await leaveToSomebody(finish, failure);
+  } finally {
+    underWay -= 1;
   }
-  clearFinishProgress();
+  if (underWay === 0) clearFinishProgress();
 }

@@ -43,5 +43,8 @@ export async function keepWholeFile(finish: RecordingFinish, file: File): Promis
 /** The file that the memory still holds, as it is sent. */
 export async function fileFromMemory({ take, copies, signal }: RecordingFinish): Promise<File> {
   const recorded = copies.backup.toBlob(take.recorder.mimeType);
-  return playable(fileWithAudioExtension(recorded, recordingFileName(take.startedAt)), signal);
+  return playable(
+    fileWithAudioExtension(recorded, recordingFileName(take.startedAt, take.identity.timeZone)),
+    signal,
+  );
 }

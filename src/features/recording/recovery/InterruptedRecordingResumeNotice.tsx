@@ -18,10 +18,16 @@ import {
   type ResumableRecording,
 } from './resumableRecording.ts';
 
-/** What could go on now, asked again whenever the user comes back to the page. */
+const lookAgainMs = 5000;
+
+/** What could go on now, asked again whenever the user comes back to the page, or the service has not answered. */
 function useResumableRecording(userId?: number) {
   const found = useLoaded(userId, async () => lookupResumableRecording(userId!));
-  const { reload } = found;
+  const { error, reload } = found;
+  useEffect(() => {
+    const timer = error ? setTimeout(reload, lookAgainMs) : undefined;
+    return () => clearTimeout(timer);
+  }, [error, reload]);
   useEffect(() => {
     if (userId === undefined) return undefined;
     const lookAgain = () => {

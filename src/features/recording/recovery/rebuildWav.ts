@@ -1,9 +1,7 @@
 import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import {
-  type PersistedPcmFrame,
-  readPcmFrames,
-} from '#features/realtime/managed/device/pcmStore.ts';
+import type { PersistedPcmFrame } from '#features/realtime/managed/device/continuityDatabase.ts';
+import { readPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
 import { orphanedPcmPrefix } from '#features/upload/recovery/records.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
 import { partialTitle } from '#features/upload/segmented/device/partialTitle.ts';

@@ -1,5 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { storedKeys } from '#base/stored.ts';
 import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
@@ -9,7 +10,11 @@ import { restoreLostRecords } from '#features/realtime/managed/device/recordBack
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
 
 /** A recording that was cut short on this device, and that the service still waits for. */
 export interface ResumableRecording {
@@ -27,20 +32,11 @@ const isPaused = (state: RecordingState): boolean =>
 const isResumable = (state: RecordingState): boolean =>
   isPaused(state) || state === RecordingState.ACTIVE || state === RecordingState.RESUMING;
 
-const closingMs = 1500;
-
-/** Whether no other page has the recording. One that was closed a moment ago may still hold it. */
-async function isLeft(recording: ManagedRecordingContinuity): Promise<boolean> {
-  if (await recording.own()) return true;
-  await abortableDelay(closingMs);
-  return recording.own();
-}
-
 /** Asks the service. Nothing when another page has the recording, or when it cannot go on. */
 async function checkWithService(
   recording: ManagedRecordingContinuity,
 ): Promise<ResumableRecording | undefined> {
-  if (!(await isLeft(recording))) return undefined;
+  if (!(await recording.own())) return undefined;
   const snapshot = await recording.refresh();
   if (hasEnded(snapshot)) {
     await recording.forget();
@@ -62,11 +58,15 @@ async function checkWithService(
 const disposeAll = (recordings: ManagedRecordingContinuity[]): void =>
   recordings.forEach((recording) => recording.dispose());
 
-/** The newest recording of a user that can go on. Those of conferences go on from their own page. */
+/**
+ * The newest recording of a user that can go on. Those of conferences go on from their own page. Fails when the service
+ * could not be asked.
+ */
 export async function findResumableRecording(
   userId: number,
 ): Promise<ResumableRecording | undefined> {
   let recordings: ManagedRecordingContinuity[] = [];
+  let unanswered: unknown;
   try {
     await restoreLostRecords(userId).catch(() => {});
     const ofConferences = conferenceContinuityRecordingIds(userId);
@@ -83,7 +83,9 @@ export async function findResumableRecording(
       )
       .toSorted((one, other) => other.retainedAt - one.retainedAt);
     for (const candidate of candidates) {
-      const found = await checkWithService(candidate).catch(() => undefined);
+      const found = await checkWithService(candidate).catch((failure: unknown) => {
+        if (isRetryableError(failure)) unanswered = failure;
+      });
       if (found) return found;
     }
   } catch {
@@ -91,15 +93,26 @@ export async function findResumableRecording(
   } finally {
     disposeAll(recordings);
   }
+  if (unanswered) throw unanswered;
   return undefined;
 }
 
 const lookups = oneAfterAnother();
 
+const closingMs = 1500;
+
 /** Looks once every earlier look has let go of the recordings. */
-export function lookupResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
+export async function lookupResumableRecording(
+  userId: number,
+): Promise<ResumableRecording | undefined> {
   const isSameSession = sessionGuard();
-  return lookups.inTurn(async () => (isSameSession() ? findResumableRecording(userId) : undefined));
+  const look = () =>
+    lookups.inTurn(async () => (isSameSession() ? findResumableRecording(userId) : undefined));
+  const found = await look();
+  if (found || storedKeys(keptRecordingPrefix(userId)).length === 0) return found;
+  // A page that was closed a moment ago may still hold it. Who begins to record here does not wait for that.
+  await abortableDelay(closingMs);
+  return isRecordingUnderWay(useRecorderStore.getState()) ? undefined : look();
 }
 
 export const waitForResumableLookups = (): Promise<void> => lookups.inTurn(async () => {});

@@ -41,6 +41,8 @@ test('a lost recording goes on as its own, whichever conference session was chos
     venue_id: 3,
   });
 
+  // The service may be away when the page is opened.
+  await service.script('GET /realtime/recordings/*', { status: 503 });
   draw(
     <MemoryRouter>
       <ToastProvider>

@@ -59,7 +59,11 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
     else await finishStoppedRecording(take, copies);
   }
 
-  recorder.ondataavailable = ({ data }) => copies.add(data);
+  recorder.ondataavailable = ({ data }) => {
+    copies.add(data);
+    // What waits to be stored goes along: each write by itself wakes the whole browser.
+    channel.continuity?.persisted().catch(() => {});
+  };
   recorder.onerror = (event) => endBrokenRecording(take, copies, event);
   recorder.onstop = () => {
     endBrokenRecording(take, copies, new Event('stop'));

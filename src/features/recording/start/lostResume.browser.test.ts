@@ -6,8 +6,11 @@ import { ManagedRecordingContinuity } from '#features/realtime/managed/continuit
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { running } from '#features/recorder/running.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
@@ -51,6 +54,19 @@ test('an earlier recording goes on although the service refuses the first connec
   expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+});
+
+test('a recording that goes on has its place behind the earlier sound, although the clock was set back since', async () => {
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + 7_200_000);
+  const earlier = recordingFileName(new Date(Date.now()));
+  await loseRecording();
+  clock.mockRestore();
+
+  await recorder().startRecording();
+  const { manifest } = running.capture.segmented as SegmentedRecordingCapture;
+  expect(manifest.filename > earlier).toBe(true);
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
 });
 
 test('a recording that is taken up at the second try goes on, and is not paused', async () => {

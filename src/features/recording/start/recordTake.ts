@@ -101,14 +101,15 @@ async function openStream(
 /** Settles which recording this is: a new one, or one that an earlier page has begun. */
 async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConferenceCheckpoint) {
   const recorder = createRecorder(stream, take.mimeType);
-  const startedAt = new Date();
-  const proposed = checkpoint?.identity ?? newIdentity(take, startedAt);
+  const now = new Date();
+  const proposed = checkpoint?.identity ?? newIdentity(take, now);
   const session = await prepareTranscription(take, stream, proposed, checkpoint);
   assertGoesOn(take);
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   showRecordingKey(identity.idempotencyKey);
   const sessionId = running.capture.nativeMicrophone?.sessionId;
   if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: take.ownerId!, ...identity });
+  const startedAt = (isRestored && channel.continuity?.ownTime) || now;
   const prepared: PreparedTake = { ...take, startedAt, recorder, identity };
   return { prepared, isRestored, isTranscribed: session !== undefined };
 }
@@ -138,7 +139,7 @@ export async function recordTake(take: Take): Promise<void> {
   const { startedAt, recorder, identity } = prepared;
   const isContinued = isRestored || checkpoint !== undefined;
   const copies = await openLocalCopies(prepared, {
-    filename: `${recordingFileName(startedAt)}.${extensionForMime(recorder.mimeType)}`,
+    filename: `${recordingFileName(startedAt, identity.timeZone)}.${extensionForMime(recorder.mimeType)}`,
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
     momentId: checkpoint?.momentId ?? (isRestored ? channel.session.momentId : undefined),
   });

@@ -159,7 +159,10 @@ async function prepareSegmentedCapture(
       target: momentId === undefined ? { fallback: identity } : { momentId },
       recording: continuity && {
         id: continuity.id,
-        segment: () => ({ ...continuity.segment, mediaEndMs: continuity.cursor.mediaEndMs }),
+        segment: () => ({
+          ...continuity.segment,
+          mediaEndMs: continuity.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
+        }),
       },
       independentSegmentDurationMs: conferenceTarget && conferenceSegmentMs,
       onPersistenceError(failure) {

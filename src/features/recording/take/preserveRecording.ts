@@ -17,12 +17,15 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
 
 /** The whole recording as a file, from the disk or else from memory. */
 async function wholeFile(
-  { recorder, startedAt }: PreparedTake,
+  { recorder, startedAt, identity }: PreparedTake,
   copies: LocalCopies,
 ): Promise<Blob> {
   const { segmented, backup } = copies;
   const inMemory = () =>
-    fileWithAudioExtension(backup.toBlob(recorder.mimeType), recordingFileName(startedAt));
+    fileWithAudioExtension(
+      backup.toBlob(recorder.mimeType),
+      recordingFileName(startedAt, identity.timeZone),
+    );
   if (!segmented) return inMemory();
   try {
     return await segmented.stop().localRecording();

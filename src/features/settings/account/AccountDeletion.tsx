@@ -47,7 +47,13 @@ export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () 
       title={step === 'last' ? t('settings.deleteAccountConfirm') : phrase}
       className="vl-sheet--fit"
     >
-      <Form className="grid gap-4" onSubmit={() => typed === phrase && setStep('last')}>
+      <Form
+        className="grid gap-4"
+        onSubmit={async () => {
+          if (typed === phrase) setStep('last');
+          return false;
+        }}
+      >
         <p className="text-muted">{t('settings.deleteAccountDescription')}</p>
         {step === 'warned' && <p>{t('settings.deleteAccountWarning')}</p>}
         {step === 'typing' && (

@@ -31,25 +31,26 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
     onClose();
   };
 
-  async function submit(): Promise<void> {
+  async function submit(): Promise<boolean> {
     if (isDisplayNameTooLong(name)) {
       const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
       setRefused({ name: 'nickname', reason });
       showToast(reason, 'error');
-      return;
+      return false;
     }
     if (!user || name === '' || name === shownName) {
       leave();
-      return;
+      return true;
     }
     const changes = { declared_profile: withDisplayName(user, name) };
     const saved = await save(
       () => useAuthStore.getState().updateMe(changes),
       t('common.saveFailed'),
     );
-    if (!saved) return;
+    if (!saved) return false;
     leave();
     showToast(t('common.saved'), 'success');
+    return true;
   }
 
   return (

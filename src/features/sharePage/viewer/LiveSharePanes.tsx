@@ -19,7 +19,7 @@ interface LiveSharePanesProps {
 /** What is being said, and its summary: beside each other where there is room. */
 export function LiveSharePanes({ transcript, markdown }: LiveSharePanesProps) {
   const { t } = useTranslation();
-  const isWide = useMediaQuery('(min-width: 960px)');
+  const isWide = useMediaQuery('(min-width: 60rem)');
   const [tab, setTab] = useState<'transcript' | 'summary'>('transcript');
   const segments = transcript?.segments ?? [];
   const speakers = segments.map((segment) => speakerLabel(segment.speaker_display_name));

@@ -12,9 +12,13 @@ const isExpected = (failure: unknown) =>
   failure instanceof DownloadManifestUnavailableError ||
   failure instanceof ReleaseDiscoveryUnavailableError;
 
-async function fetchDownloads(signal: AbortSignal): Promise<Downloads> {
+/** The manifest changes seldom: it is read once for each visit. */
+async function fetchDownloads(signal: AbortSignal, before?: Downloads): Promise<Downloads> {
   try {
-    const asked = [fetchDownloadManifest(signal), fetchLatestReleases(signal)] as const;
+    const asked = [
+      before?.manifest ?? fetchDownloadManifest(signal),
+      fetchLatestReleases(signal),
+    ] as const;
     const [manifest, releases] = await Promise.all(asked);
     return { manifest, releases };
   } catch (failure) {

@@ -21,8 +21,9 @@ const stored = storedText('vorlane.ui2.preferences');
 
 /** The preferences that were stored as this text, with the default for whatever is missing or unknown. */
 export function parseUi2Preferences(text?: string | null): Ui2Preferences {
+  if (!text) return defaultUi2Preferences;
   try {
-    const { theme, appearance } = JSON.parse(text ?? '');
+    const { theme, appearance } = JSON.parse(text);
     return {
       theme: getUi2Theme(theme).id,
       appearance: isAppearance(appearance) ? appearance : defaultUi2Preferences.appearance,

@@ -9,7 +9,8 @@ import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 interface VoiceprintNameFormProps {
   name: string;
   busy: boolean;
-  onSave: (name: string) => void;
+  /** Tells whether it was saved. */
+  onSave: (name: string) => Promise<boolean>;
   onCancel: () => void;
 }
 
@@ -21,9 +22,7 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   return (
     <Form
       className="flex min-w-0 flex-1 items-center gap-1"
-      onSubmit={() => {
-        if (wanted) onSave(wanted);
-      }}
+      onSubmit={async () => wanted !== '' && onSave(wanted)}
     >
       <input
         className="vl-input min-w-0 flex-1"

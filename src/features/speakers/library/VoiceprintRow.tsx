@@ -51,7 +51,7 @@ export function VoiceprintRow({
   const { feature_id: id, display_name, subject, sample_count } = voiceprint;
   const isOwn = subject === 'self';
 
-  async function rename(name: string): Promise<void> {
+  async function rename(name: string): Promise<boolean> {
     const saved =
       name === display_name ||
       (await change(
@@ -59,6 +59,7 @@ export function VoiceprintRow({
         t('common.saved'),
       ));
     if (saved) setRenaming(false);
+    return saved === true;
   }
 
   function link(relationId: string): void {
@@ -94,7 +95,7 @@ export function VoiceprintRow({
           <VoiceprintNameForm
             name={display_name}
             busy={busy}
-            onSave={(name) => void rename(name)}
+            onSave={rename}
             onCancel={() => setRenaming(false)}
           />
         ) : (

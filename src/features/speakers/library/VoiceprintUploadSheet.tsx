@@ -95,7 +95,7 @@ function UploadForm({
   }
 
   return (
-    <Form className="grid gap-4 text-sm" onSubmit={() => runAlone(save)}>
+    <Form className="grid gap-4 text-sm" onSubmit={async () => (await runAlone(save)) ?? false}>
       <p className="flex items-center gap-2 text-muted">
         <FileAudioIcon size={16} className="shrink-0" />
         <span className="truncate">{plainFileName(file.name)}</span>

@@ -1,5 +1,5 @@
 import { type RefObject, startTransition, useLayoutEffect, useRef, useState } from 'react';
-import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
+import { whenFree } from '#base/awaited.ts';
 
 /** How many sections are drawn: in one column those that the window shows at once, the others frame by frame. */
 export function useDrawnSections(
@@ -17,9 +17,7 @@ export function useDrawnSections(
       setDrawn(drawn * 2);
       return undefined;
     }
-    const drawNext = oncePerFrame(() => startTransition(() => setDrawn(drawn + 1)));
-    drawNext();
-    return drawNext.cancel;
+    return whenFree(() => startTransition(() => setDrawn(drawn + 1)));
   }, [drawn, count]);
   return [column, drawn];
 }

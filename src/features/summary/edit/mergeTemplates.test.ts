@@ -5,6 +5,7 @@ const notes = (fullContent: string) => ({ fullContentTemplate: { fullContent } }
 const point = (title: string, more = {}) => ({ title, summary: 'as it was', ...more });
 const task = (taskId: string, more = {}) => ({ taskId, title: taskId, ...more });
 const tasks = (...all: object[]) => ({ todoTemplate: { tasks: all } });
+const risks = (...items: object[]) => ({ risksIssuesTemplate: { items } });
 const topics = (...all: object[]) => ({ topicsTemplate: { topics: all } });
 
 test.each([
@@ -67,6 +68,18 @@ test.each([
     tasks(task('a')),
     tasks(task('a', { dueDate: 'mine' })),
     tasks(task('b')),
+  ],
+  [
+    'a risk that others have taken the place of',
+    risks({ riskIssueId: 'a' }),
+    risks({ riskIssueId: 'a', severity: 'HIGH' }),
+    risks({ riskIssueId: 'b' }),
+  ],
+  [
+    'a topic that says something else now',
+    topics(point('a', { state: 'OPEN' })),
+    topics(point('a', { state: 'DONE' })),
+    topics({ title: 'b', summary: 'theirs', state: 'OPEN' }),
   ],
   ['a text that is gone', topics(point('a')), topics(point('mine')), topics()],
   ['the same line', notes('a\nb'), notes('mine\nb'), notes('theirs\nb')],

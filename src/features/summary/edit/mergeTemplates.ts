@@ -39,8 +39,26 @@ function changeOf(before: unknown[], after: unknown[]): Change {
   return { from, to: before.length - kept, entries: after.slice(from, after.length - kept) };
 }
 
-const idOf = (entry: unknown): unknown =>
-  isRecord(entry) ? (entry.taskId ?? entry.nodeId) : undefined;
+/** The members by which the entries of the lists are known. */
+const ownIds = [
+  'id',
+  'taskId',
+  'nodeId',
+  'riskIssueId',
+  'conflictId',
+  'participantId',
+  'knowledgePointId',
+  'exampleId',
+  'practiceItemId',
+  'optionId',
+  'columnId',
+  'rowId',
+];
+
+const idOf = (entry: unknown): unknown => {
+  const name = isRecord(entry) && ownIds.find((each) => entry[each]);
+  return name ? entry[name] : undefined;
+};
 
 const byId = (list: unknown[]) => new Map(list.map((entry) => [idOf(entry), entry]));
 
@@ -67,6 +85,17 @@ function mergeKnown(before: unknown[], mine: unknown[], theirs: unknown[]): unkn
   return merged;
 }
 
+/** Words, and neither an id nor one of a few choices. */
+const isText = (name: string, value: unknown): boolean =>
+  typeof value === 'string' && /\p{Ll}|\p{Lo}/u.test(value) && !name.endsWith('Id');
+
+/** Whether an entry without an id has given way to another one: nothing is left of what it said. */
+function isReplaced(entry: unknown, by: unknown): boolean {
+  if (!isRecord(entry) || !isRecord(by)) return false;
+  const texts = Object.keys(entry).filter((name) => isText(name, entry[name]));
+  return texts.length > 0 && texts.every((name) => by[name] !== entry[name]);
+}
+
 function mergeLists(before: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
   if ([...before, ...mine, ...theirs].every((entry) => idOf(entry) !== undefined))
     return mergeKnown(before, mine, theirs);
@@ -79,7 +108,11 @@ function mergeLists(before: unknown[], mine: unknown[], theirs: unknown[]): unkn
       before,
     );
   if ([mine, theirs].some(({ length }) => length !== before.length)) refuse();
-  return before.map((entry, index) => merge(entry, mine[index], theirs[index]));
+  return before.map((entry, index) => {
+    const isMine = !alike(entry, mine[index]);
+    if (isMine && isReplaced(entry, theirs[index])) refuse();
+    return merge(entry, mine[index], theirs[index]);
+  });
 }
 
 function refuse(): never {
@@ -94,8 +127,8 @@ function merge(before: unknown, mine: unknown, theirs: unknown): unknown {
   if (versions.every(Array.isArray))
     return mergeLists(...(versions as [unknown[], unknown[], unknown[]]));
   // A text is a list of lines.
-  const isText = versions.every((each) => typeof each === 'string');
-  if (!isText || !versions.some((each) => each.includes('\n'))) return refuse();
+  const areTexts = versions.every((each) => typeof each === 'string');
+  if (!areTexts || !versions.some((each) => each.includes('\n'))) return refuse();
   const lines = versions.map((each) => each.split('\n')) as [string[], string[], string[]];
   return mergeLists(...lines).join('\n');
 }

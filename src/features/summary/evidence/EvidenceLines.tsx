@@ -1,6 +1,7 @@
 import { type MouseEvent, useContext } from 'react';
 import { Link } from 'react-router';
 import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
+import type { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -21,7 +22,7 @@ export interface EvidenceLinesProps {
   /** Pages of the application that show the sources; an empty one leads nowhere. */
   sourceLinks?: readonly string[];
   /** Where those pages lead back to. */
-  returnTo?: string;
+  returnTo?: typeof appRoutes.profile;
   /** Leads to a source; otherwise the page around knows the way. */
   onJumpSource?: (index: number, origin: HTMLElement) => void;
   textFormat?: 'plain' | 'markdown';

@@ -1,4 +1,5 @@
 import { profileReferencePath } from '#records/evidence/profileReferencePath.ts';
+import type { appRoutes } from '#routing/paths.ts';
 import { formatDate } from '#texts/dates.ts';
 import { EvidencePopover } from './EvidencePopover.tsx';
 
@@ -10,7 +11,7 @@ export type Reference = Parameters<typeof profileReferencePath>[0] & {
 interface ReferenceEvidenceProps {
   evidence: readonly Reference[];
   /** Where the cited pages lead back to. */
-  returnTo?: string;
+  returnTo?: typeof appRoutes.profile;
 }
 
 /** What something that is known of the user was learned from. */

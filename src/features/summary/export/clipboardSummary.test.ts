@@ -12,15 +12,19 @@ const about = (...sections: object[]) =>
 const tasks = [{ title: 'Call <Ann>', content: 'At 9', status: 'pending' }];
 const status = t('labels.taskStatus.pending');
 
-test('a clipboard without looks gets the tasks as a list', () => {
-  const copied = summaryPlainText(about({ kind: 'todo', title: 'To do', tasks }));
+const table = { columns: [{ id: 'a', title: 'Who' }], rows: [{ cells: { a: 'Ann\nBob' } }] };
+
+test('a clipboard without looks gets the tasks as a list, and each row of a table in one line', () => {
+  const copied = summaryPlainText(
+    about({ kind: 'todo', title: 'To do', tasks }, { kind: 'table', title: 'Table', ...table }),
+  );
   expect(copied).toContain(`\n• [ ] Call <Ann>\n  - At 9\n  - ${status}\n`);
+  expect(copied).toContain('\n| Ann Bob |\n');
 });
 
 test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
   const chapters = ['One', 'Two'].map((title) => ({ title, summary: 'Said', key_points: [] }));
   const root = { title: 'Tea', children: [{ title: 'Cup', children: [] }] };
-  const table = { columns: [{ id: 'a', title: 'Who' }], rows: [{ cells: { a: 'Ann\nBob' } }] };
   const copied = summaryHtml(
     about(
       { kind: 'todo', title: 'To do', tasks },

@@ -8,7 +8,9 @@ export const summaryPlainText = (detail: SummarizedMoment): string =>
     .replace(/```json\n(.*?)```/gs, '$1')
     .replace(/^#{1,6}[^\S\n]+/gm, '')
     .replace(/\*\*(.*?)\*\*/g, '$1')
-    .replace(/^[-*][^\S\n]+/gm, '• ');
+    .replace(/^[-*][^\S\n]+/gm, '• ')
+    // A new line within the cell of a table.
+    .replaceAll('<br>', ' ');
 
 /** A summary for a clipboard that keeps looks. */
 export const summaryHtml = (detail: SummarizedMoment): string =>

@@ -1,10 +1,36 @@
-import { Children, type ReactNode } from 'react';
+import {
+  Children,
+  type ReactNode,
+  startTransition,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { whenFree } from '#base/awaited.ts';
 
-/** Sets each of its children off from the one above. */
-export const DividedList = ({ children }: { children: ReactNode }) => (
-  <ul className="divide-y divide-line">
-    {Children.map(children, (item) => (
-      <li className="py-3 first:pt-0 last:pb-0">{item}</li>
-    ))}
-  </ul>
-);
+/** About as many as a window shows. */
+const drawnAtOnce = 4;
+
+/** Sets each of its children off from the one above. What the window does not show at once is drawn later. */
+export function DividedList({ children }: { children: ReactNode }) {
+  const list = useRef<HTMLUListElement>(null);
+  const [whole, setWhole] = useState(Children.count(children) <= drawnAtOnce);
+  useLayoutEffect(() => {
+    if (whole) return undefined;
+    const { bottom, width } = list.current!.getBoundingClientRect();
+    if (width > 0 && bottom < window.innerHeight) {
+      setWhole(true);
+      return undefined;
+    }
+    return whenFree(() => startTransition(() => setWhole(true)));
+  }, [whole]);
+  return (
+    <ul ref={list} className="divide-y divide-line">
+      {Children.map(
+        children,
+        (item, index) =>
+          (whole || index < drawnAtOnce) && <li className="py-3 first:pt-0 last:pb-0">{item}</li>,
+      )}
+    </ul>
+  );
+}

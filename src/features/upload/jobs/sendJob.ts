@@ -35,7 +35,8 @@ function uploadAudio(
   const { localRecordingId, file } = job;
   const source = localRecordingId ? { localRecordingId } : file;
   if (!source) throw new PermanentUploadError(t('errors.localRecordingUnavailable'));
-  let checkpoint = job.uploadCheckpoint ?? { clientUploadKey: job.idempotencyKey };
+  // The key of the job names the moment, into which a recording that went on after a reload brings more than one file.
+  let checkpoint = job.uploadCheckpoint;
   const upload = () =>
     momentAssetsApi.uploadMomentAsset(source, 'audio', {
       signal,

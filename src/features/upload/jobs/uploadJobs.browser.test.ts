@@ -39,6 +39,20 @@ test('recordings become moments one after another, and stay on the disk for play
   expect(await pending()).toEqual([]);
 });
 
+test('two files of one recording both arrive in its moment', async () => {
+  const about = { ownerId: me, title: 'Continued', occurredAt: '2026-03-05T10:00:00Z' };
+  const idempotencyKey = crypto.randomUUID();
+  const later = new File(['four, five'], 'later.webm', { type: 'audio/webm' });
+  await Promise.all(
+    [audio, later].map((file) => store().enqueue(file, { ...about, idempotencyKey })),
+  );
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
+  const { moments } = await momentsApi.listMoments();
+  const [continued, other] = moments.filter(({ title }) => title === 'Continued');
+  expect(other).toBeUndefined();
+  expect((await momentsApi.getMoment(continued!.id)).sources).toHaveLength(2);
+});
+
 test('a refused recording waits for the user, also after a restart, and the user can try again', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   const id = await enqueue('Refused');

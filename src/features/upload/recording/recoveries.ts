@@ -1,5 +1,4 @@
 import { registerRecordingParts } from '../recovery/recordingParts.ts';
-import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
 import {
   completeSegmentedRecordingDirectFallback,
   discardSegmentedRecordingRecovery,
@@ -16,7 +15,6 @@ export {
 registerRecordingParts({
   resumeMultipart: resumeRecordingMultipartFromBackup,
   endUpload: prepareSegmentedRecordingDirectFallback,
-  areHere: async (localId) => (await segmentedRecordings.getManifest(localId)) !== undefined,
   complete: completeSegmentedRecordingDirectFallback,
   discard: discardSegmentedRecordingRecovery,
   lookAgain: lookAgainForUnsentRecordings,

@@ -1,6 +1,8 @@
 import type { MomentAsset } from '#records/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { mayPassLater } from '../recording/retryable.ts';
+import { recordingParts } from './recordingParts.ts';
 import {
   type FallbackMoment,
   needsNewMomentConfirmation,
@@ -57,7 +59,7 @@ export const setRecordingUploadRecoveryMoment = (
 
 /**
  * The page that made the copy no longer sends it, and the recording is not attached. Unless somebody else took it over
- * meanwhile, only the user can.
+ * meanwhile, it is looked at again after a failure that passes, and left to the user after another.
  */
 export async function endDirectRecordingUpload(
   recoveryId: string,
@@ -65,7 +67,9 @@ export async function endDirectRecordingUpload(
 ): Promise<boolean> {
   const record = await loadRecovery(recoveryId);
   if (record?.state !== 'STANDBY' || runs.has(recoveryId)) return false;
-  return markRecordingUploadRecoveryActionRequired(recoveryId, failure);
+  if (!mayPassLater(failure)) return markRecordingUploadRecoveryActionRequired(recoveryId, failure);
+  recordingParts.lookAgain();
+  return markRecordingUploadRecoveryWaiting(recoveryId);
 }
 
 export function updateRecordingUploadRecoveryProgress(recoveryId: string, fraction: number): void {

@@ -4,8 +4,6 @@ interface RecordingParts {
   resumeMultipart(recoveryId: string, signal?: AbortSignal): Promise<string>;
   /** Ends the sending in parts, unless all of it has arrived, so that the copy can be sent whole. */
   endUpload(localId: string, signal?: AbortSignal, fileSize?: number): Promise<string>;
-  /** Whether this device still has them. */
-  areHere(localId: string): Promise<boolean>;
   /** The moment has the audio: the parts can go. */
   complete(localId: string, recoveryId: string, ownerId: number): Promise<unknown>;
   /** The user has deleted the copy. */
@@ -20,7 +18,6 @@ const missing = () => Promise.reject(new Error('The parts of recordings are not 
 export const recordingParts: RecordingParts = {
   resumeMultipart: missing,
   endUpload: missing,
-  areHere: missing,
   complete: missing,
   discard: missing,
   lookAgain: () => {},

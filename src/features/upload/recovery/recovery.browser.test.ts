@@ -1,14 +1,14 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio } from '../recordedMoment.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import { longRawSound } from '../testRawSound.ts';
 import { deleteRecordingUploadRecovery } from './complete.ts';
 import { confirmNewMomentRecordingRecovery, endDirectRecordingUpload } from './marks.ts';
 import { useRecordingUploadRecoveryNotices } from './notices.ts';
@@ -132,6 +132,12 @@ test('what another window has sent is not written again by whoever still has it 
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
 });
 
+test('a copy whose page found the service busy goes on by itself', async () => {
+  const { recoveryId } = await register({ state: 'STANDBY' });
+  await endDirectRecordingUpload(recoveryId, new ReportedFailure('busy', {}, 503));
+  expect(items()).toMatchObject([{ recoveryId, state: 'WAITING_FOR_NETWORK' }]);
+});
+
 test('a copy whose page could not send it is left to the user, who may drop it', async () => {
   const { recoveryId } = await register({ state: 'STANDBY' });
   expect(items()).toEqual([]);
@@ -185,13 +191,7 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
 });
 
 test('raw sound that is too long for one upload is sent in a shorter form', async () => {
-  const size = MAX_DIRECT_UPLOAD_BYTES + 2;
-  const wav = await encodePcmWav([new Int16Array(16_000).fill(9)], 16_000).arrayBuffer();
-  // A second of sound in a file that says that it is two hours long.
-  new DataView(wav).setUint32(4, size - 8, true);
-  new DataView(wav).setUint32(40, size - 44, true);
-  const file = new File([wav], 'raw.wav', { type: 'audio/wav' });
-  Object.defineProperty(file, 'size', { value: size });
+  const file = await longRawSound();
   const { recoveryId } = await register({ file, state: 'ACTION_REQUIRED' });
   await service.reset();
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);

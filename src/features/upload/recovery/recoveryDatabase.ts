@@ -45,7 +45,7 @@ const database = createDatabase<Recoveries>({
 const changesOf = (recoveryId: string): string => `${recoveryId}:changes`;
 
 const withChanges = (copy: Item, changes?: Item): Item =>
-  withBlob({ ...copy, ...changes, recoveryId: copy.recoveryId, blob: copy.blob });
+  withBlob({ ...(changes ?? copy), recoveryId: copy.recoveryId, blob: copy.blob });
 
 const hasSameSound = (one: Item, other: Item): boolean =>
   one.mimeType === other.mimeType && withBlob(one).blob?.size === other.blob?.size;

@@ -4,8 +4,6 @@ import { hashBlobSha256 } from '#base/hashBlob.ts';
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
-import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
@@ -28,10 +26,12 @@ import { syncLock } from './locks.ts';
 import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
 import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
+import { discardSegmentedRecording } from './device/discard.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
 import { segmentedRecordings } from './device/segmentedDatabase.ts';
 import type { SegmentedRecordingFinish } from './capture/segmentedCapture.ts';
 import { sealLeftRecording } from '../unsent/sealLeft.ts';
+import { longRawSound } from '../testRawSound.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
 
 let me: number;
@@ -176,6 +176,31 @@ test('when the parts cannot be used, the segments make the same recording', asyn
   expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
 });
 
+test('a segment whose answer was lost is there, and one that was recorded meanwhile goes with it', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const recording = await startRecording({
+    ownerId: me,
+    recording: { id: 'managed', segment: () => managed },
+  });
+  const { capture } = recording;
+  const { localId } = capture;
+  await segmentedRecordings.updateManifest(localId, () => ({ uploadMode: 'SEGMENTS' }));
+  await abortableDelay(1200);
+  capture.pause();
+  capture.resume();
+  await expect.poll(() => segmentedRecordings.getSegments(localId)).toHaveLength(1);
+  await service.hold('POST *segments:initiate');
+  const pass = runSegmentedRecordingSync(localId);
+  await expect.poll(() => callsTo('segments:initiate')).toHaveLength(1);
+  await abortableDelay(1200);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  // The object store refuses what it has taken already.
+  await service.script('POST /objects/', { drop: 'answer' });
+  await service.release();
+  expect(await pass).toBeTypeOf('number');
+});
+
 const findMoments = async (title: string) =>
   (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
 
@@ -219,13 +244,7 @@ test('the copy of a lost page is sent although it is too long to be sent whole a
   await recording.stop();
   await recording.capture.primary.settle();
   await closePage(recording);
-  const size = MAX_DIRECT_UPLOAD_BYTES + 2;
-  const wav = await encodePcmWav([new Int16Array(16_000).fill(9)], 16_000).arrayBuffer();
-  // A second of sound in a file that says that it is two hours long.
-  new DataView(wav).setUint32(4, size - 8, true);
-  new DataView(wav).setUint32(40, size - 44, true);
-  const file = new File([wav], 'raw.wav', { type: 'audio/wav' });
-  Object.defineProperty(file, 'size', { value: size });
+  const file = await longRawSound();
   // From the disk it would come back with its true size.
   vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
   const { localId: segmentedLocalId } = recording.capture;
@@ -378,6 +397,31 @@ test('who is back while the disk is still full has the recording sent from memor
   const moments = await findMoments('Still full');
   expect(moments).toHaveLength(1);
   await expectSame(await soundOf(moments[0]!.id), recorded);
+});
+
+test('what a lost page has recorded is sent from a disk that takes nothing more', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'No room at all' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
+  vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(full);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a recording can be thrown away to make room on a full disk', async () => {
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await stop();
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
+  await discardSegmentedRecording(capture.localId);
+  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
 });
 
 test('a second that the disk refuses leaves no gap once there is room again', async () => {

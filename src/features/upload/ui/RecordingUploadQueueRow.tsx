@@ -9,7 +9,7 @@ import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 export interface RecordingUploadQueueRowProps {
   filename: string;
   failed: boolean;
-  /** Why, in a sentence. */
+  /** Why it failed, or waits, in a sentence. */
   cause?: string;
   /** From 0 to 1, where it is known. */
   progress?: number;
@@ -75,7 +75,7 @@ export function RecordingUploadQueueRow({
         <DownloadCopyButton disabled={!downloadAvailable} onDownload={onDownload} />
         {failed && <DeleteIconButton onClick={onDelete} />}
       </div>
-      {failed && cause && <p className="text-xs text-muted">{cause}</p>}
+      {cause && <p className="text-xs text-muted">{cause}</p>}
       {!failed && onCheckStatus && (
         <div className="flex items-center justify-between gap-2">
           {state}

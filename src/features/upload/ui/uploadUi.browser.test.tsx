@@ -6,6 +6,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
 import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
 import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../recovery/register.ts';
@@ -75,4 +76,22 @@ test('the queue lists what waits, and deletes a recording only after the user ha
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(button('Uploads: nothing waiting')).toBeVisible();
   expect(await storedRecoveries.getAll()).toEqual([]);
+});
+
+test('the queue says why an upload waits', async () => {
+  const full = { commonCode: 'COMMON_ERROR_CODE_RATE_LIMITED' };
+  await service.script('POST /moment-assets/uploads:initiate', { status: 400, body: full }, 9);
+  await useRecordingUploadJobStore.getState().enqueue(new File(['one'], 'One of many.webm'), {
+    ownerId: accessTokenUserId()!,
+    title: 'One of many',
+    occurredAt: '2026-03-05T10:00:00Z',
+    idempotencyKey: 'one',
+  });
+  draw(
+    <ToastProvider>
+      <RecordingUploadQueuePopover />
+    </ToastProvider>,
+  );
+  await button('Uploads: 1 waiting').click();
+  await expect.element(page.getByText('This one waits for its turn')).toBeVisible();
 });

@@ -59,6 +59,7 @@ export function useUploadQueue() {
     row: {
       filename: job.filename,
       failed: job.status === 'retryable',
+      cause: job.error,
       progress: job.status === 'processing' ? job.progress : undefined,
       uploading: job.status === 'processing',
       processing: false,

@@ -33,6 +33,7 @@ import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
 import { noRetry } from '../segmented/retries.ts';
 import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
+import { isDiskFull, sendWithoutRoom } from './sendWithoutRoom.ts';
 
 type Sending = () => Promise<unknown>;
 
@@ -98,6 +99,18 @@ async function readyLeft(found: SegmentedRecordingManifest): Promise<Sending | u
   }
 }
 
+/** Makes the pieces ready. A full disk may refuse that, or what is to be noted while they are sent. */
+async function readyOrOneFile(unsent: UnsentRecording): Promise<Sending | undefined> {
+  const asOneFile = (failure: unknown) => sendWithoutRoom(unsent, failure);
+  try {
+    const sending = await readyLeft(unsent.pieces!);
+    return sending && (() => sending().catch(asOneFile));
+  } catch (failure) {
+    if (!isDiskFull(failure)) throw failure;
+    return () => asOneFile(failure);
+  }
+}
+
 /** Does what can be done here, and gives what there is to send. */
 async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
   const { pieces, copy } = unsent;
@@ -108,7 +121,7 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
       return () => completeRecordingUploadRecovery(copy!.recoveryId);
     case 'SEAL':
     case 'SEND_PIECES':
-      return readyLeft(pieces!);
+      return readyOrOneFile(unsent);
     case 'TAKE_BACK_COPY': {
       const { momentId, fallback = copy!.fallbackMoment } = pieces!.target!;
       await change(copy!, {
@@ -122,7 +135,7 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
     case 'SEND_COPY':
       await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
       return pieces && !pieces.directFallbackPending
-        ? () => sendInsteadOfPieces(copy!)
+        ? () => sendInsteadOfPieces(copy!).catch((failure) => sendWithoutRoom(unsent, failure))
         : () => sendRecovery(copy!.recoveryId);
     case 'ASK_USER':
       if (copy!.state !== 'ACTION_REQUIRED')

@@ -70,7 +70,7 @@ export const noteWriters: SectionWriters<
       decisions.map(({ title, content, reason, owner }) => [
         `- **${title}**`,
         ...[
-          content,
+          content !== title && content,
           reason && t('summary.reason', { reason }),
           owner && `${t('summary.assignee')} ${speakerLabel(owner)}`,
         ].flatMap((text) => (text ? `  - ${continued(text, 4)}` : [])),

@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -14,10 +15,12 @@ const emptyLook = 'flex min-h-8 items-center px-2 text-muted';
 
 type Recent = ReturnType<typeof useRecentRecordings>;
 
-function NothingToShow({ loading, error, load }: Recent) {
+function NothingToShow({ asked }: Pick<Recent, 'asked'>) {
   const { t } = useTranslation();
+  const { loading, error } = useMomentStore(({ listing }) => listing);
+  const load = useMomentStore(({ loadMoments }) => loadMoments);
   if (error !== undefined) return <LoadFailedView variant="inline" cause={error} onRetry={load} />;
-  if (loading) return <SidebarSkeleton />;
+  if (loading || !asked) return <SidebarSkeleton />;
   return <p className={emptyLook}>{t('ui2.shell.workspace.emptyHistory')}</p>;
 }
 
@@ -71,7 +74,7 @@ export function RecentRecordings() {
         {t('ui2.shellPages.home.recentTitle')}
       </h2>
       {recent.groups.length === 0 ? (
-        <NothingToShow {...recent} />
+        <NothingToShow asked={recent.asked} />
       ) : (
         <Days {...recent} deletion={deletion} />
       )}

@@ -1,4 +1,5 @@
-import { useLayoutEffect } from 'react';
+import { whenFree } from '#base/awaited.ts';
+import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
@@ -12,16 +13,19 @@ export function useRecentRecordings() {
   const { pathname, search } = useLocation();
   const moments = useMomentStore((store) => store.moments);
   const titles = useMomentStore((store) => store.timelineAiTitles);
-  const { loading, error } = useMomentStore((store) => store.listing);
-  const load = useMomentStore((store) => store.loadMoments);
-  // Before the first paint, or the list would flash as empty.
-  useLayoutEffect(() => void load(), [load]);
+  const [asked, setAsked] = useState(false);
+  useEffect(
+    () =>
+      whenFree(() => {
+        void useMomentStore.getState().loadMoments();
+        setAsked(true);
+      }),
+    [],
+  );
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,
+    asked,
     selected: momentInView(pathname, search),
-    loading,
-    error,
-    load,
   };
 }

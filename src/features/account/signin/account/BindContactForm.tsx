@@ -79,8 +79,8 @@ export function BindContactForm({
     coolDown();
   }
 
-  async function bind(): Promise<void> {
-    if (!canBind) return;
+  async function bind(): Promise<boolean> {
+    if (!canBind) return false;
     const chosenPassword = needsPassword ? password : '';
     const binding = { contact, code, password: chosenPassword, verificationId: verification.id };
     const bound = await save(
@@ -91,10 +91,11 @@ export function BindContactForm({
         return refusal.reason;
       },
     );
-    if (!bound) return;
+    if (!bound) return false;
     if (needsPassword) onPasswordConfigured();
     showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
     onClose();
+    return true;
   }
 
   return (

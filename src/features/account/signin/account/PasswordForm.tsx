@@ -29,8 +29,8 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
   const matches = repeated === newPassword;
   const canSave = (!configured || currentPassword !== '') && newPassword.length >= 8 && matches;
 
-  async function submit(): Promise<void> {
-    if (!canSave) return;
+  async function submit(): Promise<boolean> {
+    if (!canSave) return false;
     const change = () =>
       configured ? changePassword({ currentPassword, newPassword }) : setPassword({ newPassword });
     const saved = await save(change, (failure) => {
@@ -38,13 +38,14 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
         setRefused({ name: 'password', reason: t('settings.currentPasswordWrong') });
       return t('common.saveFailed');
     });
-    if (!saved) return;
+    if (!saved) return false;
     showToast(
       t(configured ? 'settings.passwordChangedToast' : 'settings.passwordSetToast'),
       'success',
     );
     onChanged();
     onClose();
+    return true;
   }
 
   return (

@@ -17,7 +17,10 @@ export function LoginForm({ onSubmit, children }: LoginFormProps) {
       className="grid gap-5"
       aria-busy={useBusy()}
       refused={refused}
-      onSubmit={() => onSubmit?.()}
+      onSubmit={async () => {
+        await onSubmit?.();
+        return false;
+      }}
     >
       <div ref={useFirstFieldFocus()} className="contents">
         {children}

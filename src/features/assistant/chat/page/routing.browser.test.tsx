@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Link, MemoryRouter, Route, Routes } from 'react-router';
 import { draw } from '#base/testing/draw.ts';
+import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -28,6 +29,9 @@ function open(address: string, inWorkspace: boolean): void {
         <ToastProvider>
           <Link to="/timeline">Timeline</Link>
           <Link to="/chat">New</Link>
+          <Link to="/chat" state={createAssistantTaskState({ prompt: 'Sum up my week' })}>
+            Task
+          </Link>
           <div style={{ height: 700, width: 1000, display: 'flex' }}>
             <Routes>
               <Route path="/chat/:sessionId?" element={<ChatThreadPage />} />
@@ -89,4 +93,33 @@ test('a thread whose saving failed is saved once, also after a look at another',
     .filter(({ path }) => path.endsWith(':create-moment'))
     .map(({ body }) => (body as { idempotency: { key: string } }).idempotency.key);
   expect(keys).toEqual([keys[1], keys[0]]);
+});
+
+test('a first question that is deleted leaves room for another', async () => {
+  open('/chat', true);
+  await service.script('POST /profile/chat:stream', { status: 400 });
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await page.getByRole('button', { name: 'Thread actions' }).click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByText('What shall we work on?')).toBeVisible();
+});
+
+test('a task takes along no file that was added in another thread', async () => {
+  open('/chat', true);
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('Sources (')).toBeVisible();
+  const plan = new DataTransfer();
+  plan.items.add(new File(['GIF89a'], 'plan.gif', { type: 'image/gif' }));
+  const paste = new ClipboardEvent('paste', { clipboardData: plan, bubbles: true });
+  await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
+  field.element().dispatchEvent(paste);
+  await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
+  await page.getByRole('link', { name: 'Task' }).click();
+  await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });

@@ -3,18 +3,22 @@ import { useLocation, useNavigate } from 'react-router';
 import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
-import type { ChatWorkspace } from '../workspace.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
+import { type ChatWorkspace, noInput } from '../workspace.ts';
 
 /** Does what another page has sent the user here for. */
-export function useAssistantTask({ place, sending }: ChatWorkspace): void {
+export function useAssistantTask({ place, input, sending }: ChatWorkspace): void {
   const location = useLocation();
   const navigate = useNavigate();
   const handled = useRef<string>(undefined);
+  const { key: shownKey } = useActiveThread();
 
   async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
     const chat = useChatStore.getState();
     chat.newSession(place.projectId, title);
     const { key } = activeSession(useChatStore.getState());
+    // What the user has added to a turn of another thread stays out of this one.
+    if (key !== shownKey) input.setState(noInput, true);
     await sending.submit(prompt, { moments: moment && [moment] });
     // Asked for a title of its own, the service would find another one.
     if (title) await chat.renameSession(key, title, { force: true }).catch(() => {});

@@ -9,7 +9,13 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatPlace, ChatWorkspace, ThreadActivity, TurnInput } from '../workspace.ts';
+import {
+  type ChatPlace,
+  type ChatWorkspace,
+  noInput,
+  type ThreadActivity,
+  type TurnInput,
+} from '../workspace.ts';
 
 /** What a page keeps of a turn while the user is at the recorder. */
 interface KeptInput {
@@ -17,7 +23,6 @@ interface KeptInput {
   turn: TurnInput;
 }
 
-const noInput: TurnInput = { attachments: [], moments: [] };
 const noActivity: ThreadActivity = { preparing: {}, exporting: {}, exportKeys: {} };
 
 /** Under which the input of a page in the workspace is kept. */

@@ -63,7 +63,9 @@ export function useSessionRouting(
     home.current = { key: activeSession(chat()).key, visit: location.key };
   }, [hasAddress, sessionId, projectId, location.key]);
 
-  const opened = useLoaded(sessionId || undefined, () => chat().openRemoteSession(sessionId));
+  const opened = useLoaded(sessionId || undefined, (signal) =>
+    chat().openRemoteSession(sessionId, signal),
+  );
 
   const { key, remoteSessionId } = thread;
   const nameThread = useEffectEvent(() => {

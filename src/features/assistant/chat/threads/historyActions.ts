@@ -31,7 +31,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Opens threads, with all that was said in them. */
 export function historyActions(
-  { set, get, find, findRemote, change, open }: Threads,
+  { set, get, find, findRemote, change }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
@@ -111,8 +111,8 @@ export function historyActions(
     switchSession,
     resumeFirstQuestion,
 
-    /** Shows the thread with this id of the service, and answers whether it can. */
-    async openRemoteSession(wanted: string): Promise<boolean> {
+    /** Shows the thread with this id of the service, unless the user has gone on meanwhile. Answers whether it can. */
+    async openRemoteSession(wanted: string, signal?: AbortSignal): Promise<boolean> {
       const sessionId = wanted.trim();
       if (!sessionId) return false;
       const known = findRemote(sessionId);
@@ -128,12 +128,14 @@ export function historyActions(
           change(listed.key, (session) => withHistory(session, history));
           resume(find(listed.key)!);
         }
-        switchSession(listed.key);
+        if (!signal?.aborted) switchSession(listed.key);
         return true;
       }
       const first = { ...newChatSession(), key: sessionId, remoteSessionId: sessionId };
       const session = withHistory(first, history);
-      open({ ...session, updatedAt: Date.parse(history.session?.updated_at ?? '') || Date.now() });
+      const updatedAt = Date.parse(history.session?.updated_at ?? '') || Date.now();
+      set({ sessions: [{ ...session, updatedAt }, ...get().sessions] });
+      if (!signal?.aborted) switchSession(sessionId);
       resume(session);
       return true;
     },

@@ -57,6 +57,15 @@ test('what was sent can be sent again, each part under its name', () => {
   });
 });
 
+test('a document that was named in the words stands beside them', () => {
+  const text = 'Shorten it\n[文件: Plan (document_id: d)]';
+  const asked = { ...question, content: text, input_content: [{ type: 'text' as const, text }] };
+  expect(chatInputFromHistory(asked)).toMatchObject({
+    display_text: 'Shorten it',
+    input_references: [{ kind: 'file', title: 'Plan' }],
+  });
+});
+
 test('an answer that says nothing is left out, unless it tells how it ended', () => {
   const answers = [message({ status: 'completed' }), message({ status: 'stopped' }), message({})];
   expect(mapHistoryMessages(answers)).toMatchObject([{ status: 'stopped' }]);

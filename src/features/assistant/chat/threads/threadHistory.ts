@@ -48,15 +48,20 @@ export function chatInputFromHistory(message: ProfileChatMessage): ChatInput {
     };
   }
   const attached = content.filter((part) => part.type !== 'text');
+  // A document of the assistant is named in the words themselves.
+  const typed = parseInputReferenceMarkers(textOf(content));
   return {
-    display_text: textOf(content),
+    display_text: typed.text,
     content,
-    input_references: attached.map((part, place) => {
-      const title = inputReferences[place]?.title;
-      return part.type === 'moment'
-        ? { kind: part.type, title: title ?? `${part.moment_id}`, moment_id: part.moment_id }
-        : { kind: part.type, title: title ?? `${part.asset_id}`, asset_id: part.asset_id };
-    }),
+    input_references: [
+      ...attached.map((part, place) => {
+        const title = inputReferences[place]?.title;
+        return part.type === 'moment'
+          ? { kind: part.type, title: title ?? `${part.moment_id}`, moment_id: part.moment_id }
+          : { kind: part.type, title: title ?? `${part.asset_id}`, asset_id: part.asset_id };
+      }),
+      ...typed.inputReferences,
+    ],
   };
 }
 

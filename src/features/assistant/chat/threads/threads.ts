@@ -36,9 +36,6 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
       });
       change(key, { remoteSessionId });
     },
-    /** Puts a thread in front, and shows it. */
-    open: (session: ChatSessionState) =>
-      set({ sessions: [session, ...get().sessions], activeKey: session.key }),
   };
 }
 

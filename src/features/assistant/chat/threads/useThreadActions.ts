@@ -14,7 +14,7 @@ interface ManagedThread {
   key: string;
   title: string;
   projectId?: string;
-  /** Absent until the service knows the thread. */
+  /** Absent until the service knows the thread: it stands where new ones begin. */
   path?: string;
 }
 
@@ -34,7 +34,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
   const [confirm, confirmDialog] = useConfirm();
   const { renameSession, deleteSession } = useChatStore.getState();
 
-  async function remove({ key, title, path, projectId }: ManagedThread) {
+  async function remove({ key, title, projectId, path = threadsHome(projectId) }: ManagedThread) {
     const confirmed = await confirm({
       title: t('ui2.threadView.header.deleteTitleNamed', { title }),
       description: t('ui2.threadView.header.deleteDescription'),

@@ -7,7 +7,7 @@ const findPlace = () => document.getElementById('vl-detail-mobile-actions') ?? u
 /** The place in the header of the application where a phone shows what can be done with a moment. */
 export function useMobileActions(isPage: boolean): HTMLElement | undefined {
   const { inWorkspace } = useSurroundings();
-  const isNarrow = useMediaQuery('(max-width: 1023px)');
+  const isNarrow = !useMediaQuery('(min-width: 64rem)');
   const [place, setPlace] = useState(findPlace);
   useEffect(() => {
     // The header comes and goes with the width of the window, in the same drawing as this.

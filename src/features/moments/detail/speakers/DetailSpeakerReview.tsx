@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { createPortal } from 'react-dom';
 import { useTranslation } from '#texts/texts.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
@@ -13,9 +14,17 @@ const SpeakerReviewPanel = lazyPart(
 /** Asks who spoke in the moment: beside the page where there is room, else over it. */
 export function DetailSpeakerReview({ workspace }: { workspace: MeetingDetailWorkspace }) {
   const { t } = useTranslation();
-  const isBeside = useMediaQuery('(min-width: 1024px)');
+  const isBeside = useMediaQuery('(min-width: 64rem)');
   const { review, reviewShown, setReviewOpen } = workspace.speakers;
   const close = () => setReviewOpen(false);
+  const standsBeside = isBeside && reviewShown;
+  useEffect(() => {
+    if (!standsBeside) return undefined;
+    // Notices stand beside it, not over it.
+    const { style } = document.documentElement;
+    style.setProperty('--vl-ui2-toast-right', 'calc(22rem + 36px)');
+    return () => void style.removeProperty('--vl-ui2-toast-right');
+  }, [standsBeside]);
   if (!isBeside)
     return (
       <FloatingSheet
@@ -29,10 +38,7 @@ export function DetailSpeakerReview({ workspace }: { workspace: MeetingDetailWor
     );
   if (!reviewShown) return null;
   return createPortal(
-    <aside
-      data-speaker-review-floating=""
-      className="vl-speaker-review-floating fixed right-6 bottom-6 z-60 w-88"
-    >
+    <aside data-speaker-review-floating="" className="fixed right-6 bottom-6 z-60 w-88">
       <SpeakerReviewPanel framed review={review} onClose={close} />
     </aside>,
     document.body,

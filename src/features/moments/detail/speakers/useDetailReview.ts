@@ -6,22 +6,17 @@ import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
 /** Naming the speakers of a moment. */
-export function useDetailReview(
-  id: number,
-  detail: MomentDetail | undefined,
-  { loading, processing }: { loading: boolean; processing: boolean },
-) {
+export function useDetailReview(id: number, detail: MomentDetail | undefined, processing: boolean) {
   const [reviewOpen, setReviewOpen] = useState(false);
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
-  const canReview = hasSpeakers && !loading;
-  const review = useSpeakerReview(id, detail, canReview);
+  const review = useSpeakerReview(id, detail, hasSpeakers);
   const { candidates, confirmCurrent } = review;
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const reviewShown = reviewAvailable && reviewOpen;
   useAutoOpen({
     momentId: id,
-    accountId: canReview ? userId : undefined,
+    accountId: hasSpeakers ? userId : undefined,
     review,
     isOpen: reviewShown,
     offer: (isFirst) => isFirst && setReviewOpen(true),

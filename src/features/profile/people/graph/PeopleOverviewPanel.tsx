@@ -8,7 +8,7 @@ interface PeopleOverviewPanelProps {
   onSelect: (id: string) => void;
 }
 
-/** How many people there are, and of whom most is known. */
+/** How many people there are, the user among them, and of whom most is known. */
 export function PeopleOverviewPanel({ people, subtitle, onSelect }: PeopleOverviewPanelProps) {
   const { t } = useTranslation();
   return (
@@ -16,7 +16,7 @@ export function PeopleOverviewPanel({ people, subtitle, onSelect }: PeopleOvervi
       <div>
         <h3>{t('profilePeople.overview')}</h3>
         <p className="vl-people__total">
-          <b>{people.length}</b> {t('profilePeople.personUnit')}
+          <b>{people.length + 1}</b> {t('profilePeople.personUnit')}
         </p>
         <p className="text-xs text-muted">{subtitle}</p>
       </div>

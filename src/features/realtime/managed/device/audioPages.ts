@@ -1,15 +1,13 @@
 import { sha256 } from '@noble/hashes/sha2.js';
-import { create, fromJson } from '#schema/runtime.ts';
+import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
-import { needsAudio } from './captureFrame.ts';
+import { inputOf, needsAudio } from './captureFrame.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
-import { type NewPcmFrame, readPcmFrames } from './pcmStore.ts';
+import type { NewPcmFrame } from './continuityDatabase.ts';
+import { readPcmFrames } from './pcmStore.ts';
 
 const pageSize = 64;
-
-const inputOf = ({ input }: NewPcmFrame) =>
-  fromJson(RecordingAudioInputSchema, input, { lenient: true });
 
 /** Of a live-only recording nothing is caught up on. */
 const mayRead = (recording: DeviceRecording, draining: boolean): boolean =>

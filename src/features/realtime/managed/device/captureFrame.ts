@@ -1,14 +1,25 @@
 import { sha256 } from '@noble/hashes/sha2.js';
-import { create, toJson } from '#schema/runtime.ts';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
 import {
   RecordingAudioCursorSchema,
   type RecordingAudioInput,
   RecordingAudioInputSchema,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { DeviceRecording } from './deviceRecording.ts';
-import { type PersistedPcmFrame, readPcmFrames } from './pcmStore.ts';
+import type { NewPcmFrame, PersistedPcmFrame } from './continuityDatabase.ts';
+import { readPcmFrames } from './pcmStore.ts';
 
 const bytesPerSample = 2;
+
+/** Of the frames in memory: to make a message of its JSON costs more than to send it. */
+const inputs = new WeakMap<NewPcmFrame['input'], RecordingAudioInput>();
+
+/** The identity of a stored frame. */
+export function inputOf({ input }: NewPcmFrame): RecordingAudioInput {
+  const known = inputs.get(input) ?? fromJson(RecordingAudioInputSchema, input, { lenient: true });
+  inputs.set(input, known);
+  return known;
+}
 
 /** Takes the next captured frame. `durable` resolves once it is stored, and only then may it be sent. */
 export function captureFrame(
@@ -21,7 +32,7 @@ export function captureFrame(
   recording.queue.assertCapacity(pcm.byteLength);
   const { id, kept, segment, generation } = recording;
   const { segmentId, mediaStartMs, sampleRate, channels } = segment;
-  const audio = Uint8Array.from(pcm);
+  const audio = pcm.slice();
   if (transportSequence > kept.transportSequence) kept.transportSequence = transportSequence;
 
   const sampleCount = recording.sampleCount + audio.byteLength / (bytesPerSample * channels);
@@ -44,6 +55,7 @@ export function captureFrame(
     recordingStartMs,
     sampleCount,
   };
+  inputs.set(frame.input, input);
   return { input, durable: recording.queue.append({ cursor, frame }, audio.byteLength) };
 }
 

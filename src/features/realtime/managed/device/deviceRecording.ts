@@ -21,7 +21,8 @@ import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './st
 import { newRecording, startOf } from './newRecording.ts';
 import { RecordingHold } from '../hold/recordingHold.ts';
 import { RecordingPersistenceQueue } from './persistenceQueue.ts';
-import { type NewPcmFrame, prunePcmFrames, putPcmFrames } from './pcmStore.ts';
+import type { NewPcmFrame } from './continuityDatabase.ts';
+import { prunePcmFrames, putPcmFrames } from './pcmStore.ts';
 
 export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
   snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
@@ -30,12 +31,12 @@ export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
 export const maxResumeFailures = 2;
 
 /**
- * In seconds, how much sound is worth a write: each wakes the whole browser, and words that nobody reads may come later. A
- * phone that records by itself waits for every frame.
+ * In seconds, how much sound is worth a write of its own: each wakes the whole browser, and words that nobody reads may
+ * wait for the next second of the recorder's file. A phone that records by itself waits for every frame.
  */
 function soundOfWrite(): number {
   if (running.capture.nativeMicrophone) return 0;
-  return document.hidden ? 1 : 0.4;
+  return document.hidden ? 1.5 : 0.6;
 }
 
 /** Where the capture is in its segment, and how far that is stored. */

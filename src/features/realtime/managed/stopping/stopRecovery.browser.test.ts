@@ -3,7 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { withContinuityDatabase } from '../device/pcmStore.ts';
+import { withContinuityDatabase } from '../device/continuityDatabase.ts';
 import { TestDevice } from '../testDevice.ts';
 
 beforeEach(async () => {

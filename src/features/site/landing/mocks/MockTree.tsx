@@ -1,4 +1,4 @@
-import '#base/unbuilt.ts';
+import { drawTreeLines } from '#features/summary/tree/attachTreePainter.ts';
 import { ChevronUpIcon, FileTextIcon, ListChecksIcon } from '#ui/icons/icons.ts';
 import type { MockViewState } from './mockSteps.ts';
 
@@ -23,7 +23,7 @@ interface MockTreeProps {
 export function MockTree({ title, sections, view }: MockTreeProps) {
   if (!view.root && view.sections === 0) return null;
   return (
-    <div data-vl-tree="flow" data-vl-tree-key="promo-ch1">
+    <div ref={drawTreeLines} data-vl-tree="flow" data-vl-tree-key="promo-ch1">
       <p data-vl-tree="root">
         <FileTextIcon size={16} data-vl-tree="anchor" />
         {title}

@@ -176,7 +176,12 @@ export function EnrollmentSlots({
           confirmed={isConfirmed}
           onConfirmedChange={(isTrue) => setConfirmed(isTrue ? flow.revision : undefined)}
           busy={busy}
-          onCommit={() => void enrollment.commit().catch(() => {})}
+          onCommit={() =>
+            enrollment.commit().then(
+              () => true,
+              () => false,
+            )
+          }
           formId={submitFormId}
         />
       )}

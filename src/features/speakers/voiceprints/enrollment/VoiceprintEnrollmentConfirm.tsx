@@ -6,7 +6,8 @@ interface VoiceprintEnrollmentConfirmProps {
   confirmed: boolean;
   onConfirmedChange: (confirmed: boolean) => void;
   busy: boolean;
-  onCommit: () => void;
+  /** Tells whether it went well. */
+  onCommit: () => Promise<boolean>;
   /** By which a button elsewhere saves the voiceprint. */
   formId?: string;
 }
@@ -21,7 +22,11 @@ export function VoiceprintEnrollmentConfirm({
 }: VoiceprintEnrollmentConfirmProps) {
   const { t } = useTranslation();
   return (
-    <Form id={formId} className="grid gap-4" onSubmit={() => confirmed && !busy && onCommit()}>
+    <Form
+      id={formId}
+      className="grid gap-4"
+      onSubmit={async () => confirmed && !busy && onCommit()}
+    >
       <label className="flex items-start gap-2 text-sm">
         <input
           type="checkbox"

@@ -145,7 +145,7 @@ export function DirectVoiceprintRecorder({
         <Form
           id={submitFormId}
           className="grid gap-4"
-          onSubmit={() => canSave && save(register, tellFailure)}
+          onSubmit={async () => canSave && save(register, tellFailure)}
         >
           <RecordedView
             sample={sample}

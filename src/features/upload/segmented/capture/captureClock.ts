@@ -36,11 +36,6 @@ export class CaptureClock {
     return this.#ownTime;
   }
 
-  /** How much less the live sound holds than was recorded. Once live transcription has ended, that grows. */
-  get liveLagMs(): number {
-    return this.segment ? this.#ownTime - (this.#detached?.time ?? this.now()) : 0;
-  }
-
   /** How far the whole recording has come. */
   mediaTimeMs = (): number =>
     Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));

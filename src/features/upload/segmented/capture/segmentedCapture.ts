@@ -17,9 +17,6 @@ import { messageOf } from '../retries.ts';
 
 export type { ManagedAudioSegment, SegmentedRecordingFinish };
 
-/** Sound takes a while until it counts as captured. */
-const usualLiveLagMs = 800;
-
 export interface SegmentedRecordingOptions {
   ownerId: number;
   stream: MediaStream;
@@ -48,7 +45,6 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   readonly #period = currentPeriod();
   #isStarted = false;
   #isAborted = false;
-  #lacksLiveSound = false;
   #finish?: SegmentedRecordingFinish;
 
   constructor(
@@ -125,11 +121,6 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   appendPrimaryChunk(blob: Blob): void {
     if (!this.#isActive || blob.size === 0 || this.#finish?.isSealing) return;
     this.primary.append(blob);
-    // What a busy page takes in late is there all the same, unless the page is lost before.
-    const lacksLiveSound = this.clock.liveLagMs >= usualLiveLagMs;
-    if (lacksLiveSound === this.#lacksLiveSound) return;
-    this.#lacksLiveSound = lacksLiveSound;
-    segmentedRecordings.updateManifest(this.localId, () => ({ lacksLiveSound })).catch(() => {});
   }
 
   /** `drained` settles when the live audio up to the pause has left. */

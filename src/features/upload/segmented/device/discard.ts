@@ -30,10 +30,13 @@ export async function discardSegmentedRecording(localId: string): Promise<void> 
   period.discarding.add(localId);
   cancelSegmentedSync(localId);
   try {
-    const manifest = await segmentedRecordings.updateManifest(localId, ({ ownerId }) =>
-      ownerId === period.ownerId ? { discardPending: true } : undefined,
-    );
-    if (!manifest || !isCurrent()) return;
+    const manifest = await segmentedRecordings
+      .updateManifest(localId, ({ ownerId }) =>
+        ownerId === period.ownerId ? { discardPending: true } : undefined,
+      )
+      // A full disk takes no note, but lets go of what it holds.
+      .catch(() => segmentedRecordings.getManifest(localId));
+    if (!manifest || manifest.ownerId !== period.ownerId || !isCurrent()) return;
     if (manifest.recordingUploadId)
       await abortUploadIfThere(manifest.recordingUploadId, period.end.signal);
     if (isCurrent()) await deleteLocalRecording(localId);

@@ -18,17 +18,6 @@ export const isOfRecording =
   ({ recordingId, orphanedRecordingId }: SegmentedRecordingManifest): boolean =>
     recordingId === managedId || orphanedRecordingId === managedId;
 
-/** The local ids of what still waits to be sent of a managed recording. */
-export async function pendingSegmentedRecordingRecoveries(
-  ownerId: number,
-  recordingId: string,
-): Promise<string[]> {
-  const manifests = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
-  return manifests
-    .filter(({ attachedMomentId }) => attachedMomentId === undefined)
-    .map(({ localId }) => localId);
-}
-
 /** The copy that a moment can play while the service has none. */
 export async function loadSegmentedRecordingPlayback(
   ownerId: number,

@@ -49,8 +49,6 @@ export interface SegmentedRecordingManifest {
   expectedSegmentCount: number;
   durationMs: number;
   capturedSizeBytes?: number;
-  /** A busy machine has recorded more than its live sound holds. */
-  lacksLiveSound?: boolean;
   retryRound: number;
   nextRetryAt?: number;
   error?: string;

@@ -2,6 +2,7 @@ import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/up
 import { assertDirectUploadSize } from '#records/assets/uploadErrors.ts';
 import { findRecordingUpload } from '../../recording/calls.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../../recovery/marks.ts';
+import { recordingParts } from '../../recovery/recordingParts.ts';
 import { loadRecordingUploadRecoverySource } from '../../recovery/source.ts';
 import {
   abortUploadIfThere,
@@ -65,8 +66,10 @@ export async function prepareSegmentedRecordingDirectFallback(
   } catch (failure) {
     if (failure instanceof SupersededRecordingBackupError) return 'READY';
     const manifest = await segmentedRecordings.getManifest(localId);
-    if (work.isCurrent() && manifest && !manifest.discardPending)
-      scheduleSegmentedSync(manifest, segmentedRetryDelay(manifest.retryRound + 1));
+    if (work.isCurrent() && manifest && !manifest.discardPending) {
+      if (manifest.phase === 'FAILED') recordingParts.lookAgain();
+      else scheduleSegmentedSync(manifest, segmentedRetryDelay(manifest.retryRound + 1));
+    }
     throw failure;
   }
 }

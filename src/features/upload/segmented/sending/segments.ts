@@ -1,5 +1,6 @@
 import { RecordingUploadSegmentStatus as Status } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import {
   finalizeRecordingUpload,
@@ -73,7 +74,12 @@ export async function uploadRecordingSegment(
   if (begun.outcome.case !== 'ticket') throw new Error('Recording segment ticket is missing');
   segment = await change(work, segment, { phase: 'POST_IN_FLIGHT' });
   const name = segmentFilename(filename, segment.sequence);
-  await work.after(postRecordingSegment(begun.outcome.value, segment.blob, name, work.signal));
+  try {
+    await work.after(postRecordingSegment(begun.outcome.value, segment.blob, name, work.signal));
+  } catch (failure) {
+    // Something lies there: most likely this segment, whose first answer was lost. The service will tell.
+    if (!(failure instanceof ObjectStoreError) || failure.status !== 409) throw failure;
+  }
   segment = await change(work, segment, { phase: 'CONFIRM_PENDING' });
   segment = await confirm(work, recordingUploadId, segment);
   if (segment.phase === 'CONFIRM_PENDING') throw new Error('Recording segment was not confirmed');
@@ -136,8 +142,12 @@ export async function uploadRecordingSegments(
   if (!current) throw new RecordingOwnerChangedError('Recording manifest disappeared');
   const count = current.expectedSegmentCount;
   if (isBeingCaptured(current) || count === 0) return undefined;
-  if (segments.length !== count || !segments.every(isAvailable))
+  if (segments.length !== count || !segments.every(isAvailable)) {
+    const { length } = await work.after(segmentedRecordings.getSegments(work.localId));
+    // The last ones were recorded while the others were on their way.
+    if (length > segments.length) return uploadRecordingSegments(work, current, upload);
     throw new RecordingUploadRefusal('Recording segments are incomplete');
+  }
   const { durationMs } = await work.update((latest) => ({
     durationMs: Math.max(latest.durationMs, end),
   }));

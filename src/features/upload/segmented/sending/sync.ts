@@ -122,13 +122,10 @@ async function send(
       return await work.update(outcomeChanges(outcome.recordingUpload));
     } catch (failure) {
       const latest = await work.after(segmentedRecordings.getManifest(work.localId));
-      const hasSegments = latest !== undefined && latest.expectedSegmentCount > 0;
-      const canSendSegments =
-        isPermanentMultipartFailure(failure) &&
-        !current.multipartSource &&
-        !isBeingCaptured(current) &&
-        hasSegments;
-      if (!canSendSegments) throw failure;
+      // The recording may have ended while its parts were on their way.
+      const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
+      if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
+        throw failure;
       current = await work.update({
         uploadMode: 'SEGMENTS',
         multipartSealed: false,

@@ -6,6 +6,7 @@ import '#ui/styles/styles.css';
 import { Form } from '#ui/form/Form.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
+import { EditStatus } from './EditStatus.tsx';
 
 function Editor({ save }: { save?: () => Promise<boolean> }) {
   const [open, setOpen] = useState(true);
@@ -18,7 +19,7 @@ function Editor({ save }: { save?: () => Promise<boolean> }) {
       saving={false}
       onClose={() => setOpen(false)}
     >
-      <Form onSubmit={() => save?.()}>
+      <Form onSubmit={async () => save?.() ?? false}>
         <input data-autofocus="" value={text} onChange={({ target }) => setText(target.value)} />
       </Form>
     </EditorSheet>
@@ -41,6 +42,19 @@ test('a form closes at once without new words, and asks before it throws them aw
   await expect.element(page.getByRole('textbox')).toHaveValue('Once upon a time');
   await userEvent.keyboard('{Escape}');
   await page.getByRole('button', { name: 'Discard' }).click();
+  await expect.element(story).not.toBeInTheDocument();
+});
+
+test('a form that stays open once it is saved asks only for what is typed since', async () => {
+  draw(<Editor save={async () => true} />);
+  const field = page.getByRole('textbox');
+  await field.fill('Once upon a time');
+  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard(' there was{Escape}');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await field.click();
+  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('{Escape}');
   await expect.element(story).not.toBeInTheDocument();
 });
 
@@ -69,4 +83,17 @@ test('whoever leaves while the form is being saved is offered the words only if 
   await expect.element(unsaved).not.toBeInTheDocument();
   failed(false);
   await expect.element(unsaved).toBeVisible();
+});
+
+test('whoever writes at the beginning of a long text sees that it cannot be saved', async () => {
+  const nothing = () => {};
+  draw(
+    <div style={{ height: 300, overflowY: 'auto' }}>
+      <textarea style={{ display: 'block', height: 2000 }} />
+      <EditStatus status="conflict" onRetry={nothing} onLoadLatest={nothing} />
+    </div>,
+  );
+  const { bottom } = page.getByRole('status').element().getBoundingClientRect();
+  expect(bottom).toBeLessThanOrEqual(300);
+  expect(page.getByRole('textbox').element().getBoundingClientRect().top).toBe(0);
 });

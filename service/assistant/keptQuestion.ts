@@ -1,0 +1,32 @@
+import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
+import type { Ground } from '../ground/calls.ts';
+import { readerOf } from '../projects/moments.ts';
+import { textOf } from './planAnswer.ts';
+
+/** A question as it is kept: behind its words, a line names each thing that was attached. */
+export function keptQuestion(ground: Ground, uid: number, request: ProfileChatRequest): string {
+  const { moments, assets } = ground.shelves;
+  const line = (kind: string, id: bigint, name?: string) =>
+    `[${kind}: ${name?.replaceAll(/\s+/g, ' ').trim() || id}]`;
+
+  const attached = request.content.flatMap(({ part }) => {
+    switch (part.case) {
+      case 'momentReference': {
+        const { momentId: id } = part.value;
+        const reader = readerOf(ground, uid, String(id));
+        return line('记录', id, moments.find(reader, String(id))?.moment?.title);
+      }
+      case 'inputImage':
+      case 'inputFile': {
+        const { assetId: id } = part.value;
+        const kind = part.case === 'inputImage' ? '图片' : '文件';
+        return line(kind, id, assets.find(uid, String(id))?.filename);
+      }
+      default:
+        return [];
+    }
+  });
+  // The client names a document of the assistant in the text itself. Its line stays the last one.
+  const [words, ...document] = textOf(request).split(/\n(?=\[文件: [^\n]+\]$)/);
+  return [words, ...attached, ...document].join('\n');
+}

@@ -1,0 +1,41 @@
+import { abortableDelay } from './abortable.ts';
+
+/** In milliseconds. Whoever has waited for so long sees at least the rest of the page. */
+const patience = 2000;
+
+const awaited = new Set<Promise<void>>();
+
+/** Once what has changed is drawn. A page in the background draws nothing. */
+const untilDrawn = () =>
+  Promise.race([
+    abortableDelay(100),
+    new Promise<void>((resolve) => {
+      requestAnimationFrame(() => setTimeout(resolve));
+    }),
+  ]);
+
+/** What the user has come for. Until it is there, the rest of the page leaves it the way. */
+export function userAwaits(work: Promise<unknown>): void {
+  const end = () => void awaited.delete(entry);
+  const entry = Promise.race([work, abortableDelay(patience)]).then(end, end);
+  awaited.add(entry);
+}
+
+async function untilFree(): Promise<void> {
+  // The parts of a page begin in any order, so all of them are drawn first.
+  do {
+    await Promise.all(awaited);
+    await untilDrawn();
+  } while (awaited.size > 0);
+}
+
+/** Runs the work once the user waits for nothing. Gives its cancellation. */
+export function whenFree(work: () => void): () => void {
+  let isWanted = true;
+  void untilFree().then(() => {
+    if (isWanted) work();
+  });
+  return () => {
+    isWanted = false;
+  };
+}

@@ -1,0 +1,54 @@
+import { service } from '#base/testing/service.ts';
+import { MemoryRouter, Route, Routes } from 'react-router';
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { mapSharedMomentView } from '#records/shares/shareMappers.ts';
+import { fromJson } from '#schema/runtime.ts';
+import { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
+import { firstTexts } from '#texts/languages.ts';
+import SharePage from './SharePage.tsx';
+import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
+
+beforeAll(() => firstTexts);
+
+// Enums come by name or by number.
+const moment = { id: 7, title: 'Tides', summary: 'Two hills of water', type: 1 };
+const reply = { moment, contentMode: 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' };
+
+test('a moment of whose recording nothing is told yet shows its summary', async () => {
+  const share = mapSharedMomentView(fromJson(GetShareResponseSchema, reply));
+  draw(
+    <MemoryRouter>
+      <ShareMomentViewer share={share} />
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByText(moment.summary).first()).toBeVisible();
+});
+
+/** Opens a link that the service itself does not know: it shows this once, and everything else about it fails. */
+async function open(share: object) {
+  await service.script('GET /shares/*', { status: 200, body: share });
+  draw(
+    <MemoryRouter initialEntries={['/share/tides']}>
+      <Routes>
+        <Route path="/share/:token" element={<SharePage />} />
+      </Routes>
+    </MemoryRouter>,
+  );
+}
+
+test('a line cannot be played while the recording is not there', async () => {
+  const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
+  await open({ moment, transcript, recordingAvailable: true });
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await expect.element(page.getByText('Two hills', { exact: true })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: '0:00' })).not.toBeInTheDocument();
+});
+
+test('a link that ends while its recording is followed shows nothing more, and is not tried again', async () => {
+  const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
+  await open({ ...reply, live });
+  await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
+  await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
+});

@@ -1,0 +1,150 @@
+import { baseMimeType } from '#base/baseMimeType.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
+import { t } from '#texts/texts.ts';
+import { errorBody } from '#transport/failures/errors.ts';
+import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
+import { addRecordedAudio, createRecordedMoment, MomentGoneError } from '../recordedMoment.ts';
+import { completeRecordingUploadRecovery } from './complete.ts';
+import { ownerGuard, recoveries } from './copies.ts';
+import { change, loadRecovery } from './copiesOnDisk.ts';
+import {
+  rememberRecordingUploadCheckpoint,
+  updateRecordingUploadRecoveryProgress,
+} from './marks.ts';
+import { recordingParts } from './recordingParts.ts';
+import {
+  isSentElsewhere,
+  needsNewMomentConfirmation,
+  orphanedRecordingPrefix,
+  type RecordingUploadRecoveryRecord,
+} from './records.ts';
+import { RecordingUploadRecoveryPendingError } from './register.ts';
+
+/** Told to whoever asks for a recording that is on its way already. */
+export const pending = (state: string) =>
+  new RecordingUploadRecoveryPendingError(
+    state === 'FINALIZING' ? t('recordingRecovery.finalizing') : t('recordingRecovery.resuming'),
+  );
+
+async function sendInParts(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const state = await recordingParts.resumeMultipart(recoveryId, signal);
+  if (state === 'COMPLETED') return true;
+  throw pending(state);
+}
+
+const uploadAudio = (
+  { recoveryId, file, durationSec, uploadCheckpoint }: RecordingUploadRecoveryRecord,
+  isCurrent: () => boolean,
+  signal?: AbortSignal,
+): Promise<MomentAsset> =>
+  momentAssetsApi.uploadMomentAsset(file, 'audio', {
+    signal,
+    durationSec: durationSec || undefined,
+    checkpoint: uploadCheckpoint,
+    onProgress(fraction) {
+      if (isCurrent() && !signal?.aborted)
+        updateRecordingUploadRecoveryProgress(recoveryId, fraction);
+    },
+    async onCheckpoint(checkpoint) {
+      if (!isCurrent()) throw new DOMException('Recording owner session changed', 'AbortError');
+      await rememberRecordingUploadCheckpoint(recoveryId, checkpoint);
+    },
+  });
+
+const isTooLong = ({ asset, attached, file }: RecordingUploadRecoveryRecord): boolean =>
+  !asset && !attached && file.size > MAX_DIRECT_UPLOAD_BYTES;
+
+/** Raw sound cannot be sent in parts, and takes a tenth of the room in another form. */
+async function shortenRawSound(
+  record: RecordingUploadRecoveryRecord,
+  signal?: AbortSignal,
+): Promise<void> {
+  if (!isTooLong(record) || baseMimeType(record.file.type) !== 'audio/wav') return;
+  const { convertToMp3File } = await import('#features/recorder/audio/mp3File.ts');
+  const file = await convertToMp3File(record.file, record.file.name, signal);
+  await change(record, { file, uploadCheckpoint: newUploadCheckpoint() });
+}
+
+/** The user says whether the copy becomes another moment. */
+async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promise<void> {
+  const { file, createdAt, recoveryId, fallbackMoment } = record;
+  const title = file.name.replace(/\.[^.]*$/, '');
+  const moment = fallbackMoment ?? { title, occurredAt: new Date(createdAt).toISOString() };
+  const idempotencyKey = orphanedRecordingPrefix + recoveryId;
+  const changes = { momentId: undefined, fallbackMoment: { ...moment, idempotencyKey } };
+  await change(record, { ...changes, newMomentConfirmed: false, realtimeFinalized: false });
+}
+
+/** The pieces may have arrived without a note of it: another window knew of no copy, or the disk was full by then. */
+async function isInMoment({ segmentedLocalId, momentId, file }: RecordingUploadRecoveryRecord) {
+  if (!segmentedLocalId || momentId === undefined) return false;
+  const moment = await momentsApi.getMoment(momentId).catch(() => undefined);
+  return moment?.sources.some((source) => source.size_bytes === file.size) === true;
+}
+
+/** Goes on from wherever the last try ended. */
+async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  const record = await loadRecovery(recoveryId);
+  if (!record || !isCurrent() || needsNewMomentConfirmation(record)) return false;
+  await shortenRawSound(record, signal);
+  if (isTooLong(record)) return sendInParts(recoveryId, signal);
+  if (isSentElsewhere(record)) return false;
+  if (record.attached || (await isInMoment(record))) {
+    await completeRecordingUploadRecovery(recoveryId);
+    return true;
+  }
+
+  const asset = record.asset ?? (await uploadAudio(record, isCurrent, signal));
+  if (!isCurrent()) return false;
+  if (!record.asset) await change(record, { asset });
+  signal?.throwIfAborted();
+
+  const { fallbackMoment } = record;
+  if (record.momentId === undefined) {
+    if (!fallbackMoment || !isCurrent()) return false;
+    const momentId = await createRecordedMoment(fallbackMoment);
+    if (!isCurrent()) return false;
+    await change(record, { momentId });
+  }
+  if (!isCurrent()) return false;
+  try {
+    await addRecordedAudio(record.momentId!, asset, record.realtimeFinalized);
+  } catch (failure) {
+    if (failure instanceof MomentGoneError && isCurrent()) await leaveDeletedMoment(record);
+    throw failure;
+  }
+  if (!isCurrent()) return false;
+  await change(record, { attached: true });
+  await completeRecordingUploadRecovery(recoveryId);
+  return true;
+}
+
+/** Whether the service no longer has the file that it once took. */
+function hasLostAsset(record: RecordingUploadRecoveryRecord, failure: unknown): boolean {
+  const metadata = errorBody(failure)?.metadata;
+  return (
+    isRecord(metadata) &&
+    metadata.asset_state === 'unavailable' &&
+    record.asset !== undefined &&
+    metadata.asset_id === String(record.asset.id) &&
+    record.file.size > 0
+  );
+}
+
+/** Brings the copy into its moment, and its file to the service once more where that has lost it. */
+export async function sendCopy(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  try {
+    return await send(recoveryId, signal);
+  } catch (failure) {
+    const record = recoveries.get(recoveryId);
+    if (!record || !isCurrent() || !hasLostAsset(record, failure)) throw failure;
+    await change(record, { asset: undefined, uploadCheckpoint: newUploadCheckpoint() });
+    return isCurrent() && send(recoveryId, signal);
+  }
+}
