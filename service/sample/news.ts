@@ -11,9 +11,9 @@ import { announcementsOf } from '../personal/announcements.ts';
 
 const news = [
   {
-    title: 'Share a moment with one link',
+    title: 'Share a recording with one link',
     summary: 'Whoever has the link reads the summary, without an account.',
-    body: 'Open a moment, choose **Share**, and decide what others see: the summary, the transcript, or both.\n\nYou can take the link back at any time.',
+    body: 'Open a recording, choose **Share**, and decide what others see: the summary, the transcript, or both.\n\nYou can take the link back at any time.',
   },
   {
     title: 'This service runs on your own machine',
