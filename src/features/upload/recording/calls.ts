@@ -30,7 +30,7 @@ const patientCall = ((...call: Parameters<typeof apiCall>) =>
   whileRetryable(() => apiCall(...call), call[2]?.signal)) as typeof apiCall;
 
 /** An upload without its id cannot be continued. */
-export function requireUpload(upload: RecordingUpload | undefined): RecordingUpload {
+function requireUpload(upload: RecordingUpload | undefined): RecordingUpload {
   if (upload?.recordingUploadId) return upload;
   throw new Error('Recording upload response is incomplete');
 }
