@@ -66,7 +66,8 @@ export function InterruptedRecordingResumeNotice() {
   const { value: found, replace, reload } = useResumableRecording(userId);
   const [dismissedId, setDismissedId] = useState<string>();
   const offer = found?.id === dismissedId ? undefined : found;
-  const mayOpen = useTurnToOpen(offer !== undefined);
+  // Whoever takes notes would go on writing for a whole meeting that nobody records any more.
+  const mayOpen = useTurnToOpen(offer !== undefined, { urgent: true });
 
   async function resume(): Promise<void> {
     replace(undefined);
