@@ -37,6 +37,16 @@ function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCop
   showError(t('errors.recordingInterrupted'));
 }
 
+/** The next page goes on counting from here. */
+function noteRecorded(): void {
+  const { offsetMs, elapsedSeconds } = running.clock;
+  try {
+    channel.continuity?.noteRecorded(offsetMs + elapsedSeconds * 1000);
+  } catch {
+    // The device is full, or another page has the recording.
+  }
+}
+
 /** Follows what the recorder writes, from its first second until it has stopped. */
 export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
   const { recorder } = take;
@@ -64,6 +74,7 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
 
   recorder.ondataavailable = ({ data }) => {
     copies.add(data);
+    noteRecorded();
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     channel.continuity?.persisted().catch(() => {});
   };
@@ -77,10 +88,10 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
 
 /** How much of a recording exists already, in milliseconds: the longest that this device or the service knows of. */
 function recordedMediaEndMs(
-  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot'>,
+  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot' | 'recordedMs'>,
 ): number {
   if (!recording) return 0;
-  const { cursor, segment, snapshot } = recording;
+  const { cursor, segment, snapshot, recordedMs } = recording;
   const ends = [
     cursor.mediaEndMs,
     segment.mediaStartMs,
@@ -88,7 +99,7 @@ function recordedMediaEndMs(
     snapshot?.watermarks?.durableAudio?.mediaEndMs,
     snapshot?.watermarks?.confirmedAudio?.mediaEndMs,
   ];
-  return Math.max(...ends.map((end = 0n) => Number(end)));
+  return Math.max(recordedMs, ...ends.map((end = 0n) => Number(end)));
 }
 
 const sliceMs = 1000;
