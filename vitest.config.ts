@@ -11,7 +11,7 @@ const patience = 40_000;
 
 export default defineConfig({
   test: {
-    // Asked of the whole, not of its projects. Enabled by those that need one.
+    // Only here does it count for the projects.
     browser: { connectTimeout: 240_000 },
     projects: [
       {

@@ -6,6 +6,7 @@ import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMon
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { rememberCaptureIntent } from '../control/captureIntent.ts';
+import { afterLastSound } from '../control/lateSound.ts';
 import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
 import { showError, showRecording } from '#features/recorder/changes.ts';
@@ -47,8 +48,10 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
       const durationSec = Math.max(1, running.clock.elapsedSeconds);
       keepForOwner = () => resolve(preserveRecording(take, copies, durationSec));
       copies.segmented?.stopForRecovery();
-      // One that was stopped a moment ago still hands over its last second, and then ends.
-      if (recorder.state !== 'inactive') recorder.stop();
+      afterLastSound(() => {
+        // One that was stopped a moment ago still hands over its last second, and then ends.
+        if (recorder.state !== 'inactive') recorder.stop();
+      });
     });
 
   async function end(): Promise<void> {
