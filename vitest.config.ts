@@ -11,6 +11,8 @@ const patience = 40_000;
 
 export default defineConfig({
   test: {
+    // Only here does it count for the projects.
+    browser: { connectTimeout: 240_000 },
     projects: [
       {
         plugins: [textTables()],
@@ -40,7 +42,6 @@ export default defineConfig({
           browser: {
             enabled: true,
             headless: true,
-            connectTimeout: 240_000,
             screenshotFailures: false,
             provider: playwright({
               launchOptions: {

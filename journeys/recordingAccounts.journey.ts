@@ -1,5 +1,12 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, leftOnDevice, record, refuseSound } from './support/recorder.ts';
+import {
+  expectWhole,
+  hearNewest,
+  leftOnDevice,
+  record,
+  recordUntilFull,
+  refuseSound,
+} from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { toneMicrophone } from './support/tones.ts';
@@ -79,21 +86,15 @@ test('a session that ends on a full disk takes no sound with it', async ({
   service,
 }) => {
   test.slow();
-  const devtools = await context.newCDPSession(page);
-  const { address: origin } = service;
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 500_000 });
-  const recorder = await record(page, service);
-  const notice = page.getByText('Paused because this device couldn’t save the recording').last();
-  await expect(notice).toBeVisible({ timeout: 40_000 });
-  const seconds = await recorder.length();
+  const { seconds, makeRoom } = await recordUntilFull(page, service);
   const other = await context.newPage();
-  await other.goto(origin);
+  await other.goto(service.address);
   await signOut(other);
   await other.close();
   await expect(page).toHaveURL(/\/login$/);
 
   // Loaded anew, the page would have lost what the disk has refused.
   await new SignInPage(page, service).signIn();
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin });
+  await makeRoom();
   expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -6,6 +6,7 @@ import {
   leftOnDevice,
   record,
   Recorder,
+  recordUntilFull,
   refuseSound,
   takesIn,
 } from './support/recorder.ts';
@@ -152,20 +153,12 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
 });
 
 test('a full disk pauses the recording, which goes on as soon as there is room again', async ({
-  context,
   page,
   service,
 }) => {
   test.slow();
-  const devtools = await context.newCDPSession(page);
-  const { address: origin } = service;
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 500_000 });
-  const recorder = await record(page, service);
-  const notice = page.getByText('Paused because this device couldn’t save the recording').last();
-  await expect(notice).toBeVisible({ timeout: 40_000 });
-  const seconds = await recorder.length();
-
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin });
+  const { recorder, seconds, makeRoom } = await recordUntilFull(page, service);
+  await makeRoom();
   await recorder.resume();
   await recorder.reach(seconds + 5);
   await recorder.stop();

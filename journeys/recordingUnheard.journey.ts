@@ -27,6 +27,8 @@ for (const [ending, takes, end] of [
     2,
     async (page: Page, recorder: Recorder) => {
       await press(page, 'Continue recording');
+      await expect(recorder.stopButton).toBeVisible();
+      expect(await recorder.length()).toBeGreaterThanOrEqual(10);
       await recorder.reach(17);
       await recorder.stop();
     },

@@ -13,6 +13,12 @@ const readingParts = [
   'features/summary/brief/ExecutiveBriefCard.tsx',
   'ui/page/PageSection.tsx',
 ];
+/** What people open who may have no account. */
+const visitorPages = [
+  'features/sharePage/recent/RecentSharesPage.tsx',
+  'features/site/DownloadPage.tsx',
+  'features/site/InfoPage.tsx',
+];
 /** The frame of the signed-in pages, and the calls that it makes at once. */
 const frameParts = [
   'shell/frame/Layout.tsx',
@@ -35,9 +41,10 @@ const readingCalls = [
 const ofKit =
   /\/src\/(base|texts|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 /** Nearly all of them runs when they are loaded. */
-const runAtOnce = new Set(['react', 'frame', 'basis', 'home']);
+const runAtOnce = new Set(['react', 'wire', 'visit', 'frame', 'basis', 'home']);
 /** Shows before the rest of a shared recording has come. */
 const standIn = /\/summarySkeleton\./i;
+const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
 const ofSharePage = /\/src\/features\/sharePage\//;
 const router = `${process.cwd()}/node_modules/react-router/dist/production`;
@@ -56,6 +63,7 @@ export function startChunk(): Plugin {
   const read = new Set<string>();
   const framed = new Set<string>();
   const home = new Set<string>();
+  const visited = new Set<string>();
   const moment = new Set<string>();
   const asked = new Set<string>();
   return {
@@ -97,6 +105,13 @@ export function startChunk(): Plugin {
                 { name: 'main', tags: ['$initial'], test: (id) => started.has(id) },
                 // The sign-in page moves an icon, and needs nothing else of what is common.
                 { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
+                // Visitors need little of what the application is made of, and some of them no messages.
+                { name: 'wire', test: (id) => visited.has(id) && ofMessages.test(id) },
+                {
+                  name: 'visit',
+                  test: (id) => visited.has(id) && (framed.has(id) || home.has(id)),
+                },
+                { name: 'site', minShareCount: 2, test: (id) => visited.has(id) },
                 // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
                 {
                   name: 'basis',
@@ -122,7 +137,7 @@ export function startChunk(): Plugin {
                 { name: 'kit', minShareCount: 5, test: ofKit },
                 // A file costs a page more than a few lines that it does not need.
                 { name: 'common', minShareCount: 5, test: (id) => moment.has(id) },
-                { name: 'messages', minShareCount: 5, test: /\/schema\/|@bufbuild/ },
+                { name: 'messages', minShareCount: 5, test: ofMessages },
                 { name: 'records', minShareCount: 5, test: /\/src\/(records|transport)\// },
                 // The features stand in one order, so that none of these files needs one that needs it.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
@@ -151,6 +166,7 @@ export function startChunk(): Plugin {
       for (const part of readingParts) begin(part, read);
       for (const part of frameParts) begin(part, framed);
       begin('features/home/RecordPage.tsx', home);
+      for (const part of visitorPages) begin(part, visited);
       begin('features/moments/detail/MeetingDetailRoute.tsx', moment);
       for (const part of readingCalls) begin(part, asked);
     },

@@ -70,6 +70,18 @@ export async function record(page: Page, service: JourneyService, seconds = 0) {
   return recorder;
 }
 
+/** Records until the device has no room for more. */
+export async function recordUntilFull(page: Page, service: JourneyService) {
+  const devtools = await page.context().newCDPSession(page);
+  const allow = (quotaSize?: number) =>
+    devtools.send('Storage.overrideQuotaForOrigin', { origin: service.address, quotaSize });
+  await allow(500_000);
+  const recorder = await record(page, service);
+  const notice = page.getByText('Paused because this device couldn’t save the recording').last();
+  await expect(notice).toBeVisible({ timeout: 40_000 });
+  return { recorder, seconds: await recorder.length(), makeRoom: () => allow() };
+}
+
 /** From now on the service gets no more sound, neither live nor as a file. */
 export async function refuseSound(service: JourneyService) {
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 1000);

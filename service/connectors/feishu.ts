@@ -1,4 +1,4 @@
-import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   ConnectionStatus,
@@ -6,6 +6,7 @@ import {
   ConnectorProvider,
   ConnectorSchema,
 } from '#schema/vorlane/connector/v1/connector_pb.ts';
+import { inDays } from '../ground/days.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
@@ -18,7 +19,6 @@ const grantedScopes = [
   'docx:document.block:convert',
   'calendar:calendar',
 ];
-const msOfConsent = 90 * 24 * 60 * 60 * 1000;
 
 const shelfOf = (state: State) => new Shelf(state, 'connector', ConnectorSchema);
 
@@ -40,7 +40,7 @@ export const connect = (state: State, uid: number, accountName: string) =>
     organizationName: 'Tool library',
     grantedScopes,
     connectedAt: timestampNow(),
-    reauthorizeBy: timestampFromDate(new Date(Date.now() + msOfConsent)),
+    reauthorizeBy: inDays(90),
   });
 
 /** Consent is given to one app: another one needs its own. Without a given app, the user's own stays. */

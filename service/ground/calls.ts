@@ -26,7 +26,7 @@ export type EventStream = [
 ];
 
 /** A page of another site, for which the service stands in. It gives its HTML. */
-export type ForeignPage = [path: string, draw: (asked: Asked) => string];
+type ForeignPage = [path: string, draw: (asked: Asked) => string];
 
 /** What every family of resources stands on. */
 export interface Ground extends Store {

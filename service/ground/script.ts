@@ -22,7 +22,7 @@ export interface Fault {
 }
 
 /** A fault for the next requests to an address, in which `*` stands for anything. */
-export interface ScriptedFault {
+interface ScriptedFault {
   match: { method?: string; path: string };
   times?: number;
   then: Fault;

@@ -23,7 +23,7 @@ import type { State } from '../ground/state.ts';
 /** Everybody on this machine belongs to one organisation. */
 const organizationId = 1n;
 
-export const openEntries = (state: State) =>
+const openEntries = (state: State) =>
   new Shelf(state, 'organization_knowledge', KnowledgeEntrySchema);
 
 type Written = Pick<

@@ -49,8 +49,7 @@ export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventR
   });
 }
 
-export const schedulesOf = (state: State) =>
-  new Shelf(state, 'user_schedule', UserScheduleEventSchema);
+const schedulesOf = (state: State) => new Shelf(state, 'user_schedule', UserScheduleEventSchema);
 
 /** Files a new appointment, one that the user made unless told otherwise. */
 export function addScheduleEvent(

@@ -8,6 +8,7 @@ import {
 } from '#schema/vorlane/profile/v1/activity_pb.ts';
 import { ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
+import { dayMs } from '../ground/days.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
@@ -18,7 +19,7 @@ import { opinionsIn } from './profile.ts';
 import { linesSaid } from './said.ts';
 
 const isNextDay = (day: string, earlier?: string) =>
-  Date.parse(day) - Date.parse(earlier ?? '') === 24 * 60 * 60 * 1000;
+  Date.parse(day) - Date.parse(earlier ?? '') === dayMs;
 
 function longestStreak(days: string[]) {
   let [longest, current] = [0, 0];

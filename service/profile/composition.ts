@@ -27,11 +27,11 @@ const signs: [ConversationFunction, RegExp][] = [
   [EXPLORATION, /[?？]|\b(what if|maybe|imagine|could we|idea)\b|要不要/i],
 ];
 
-export const functionOf = (text: string): ConversationFunction =>
+const functionOf = (text: string): ConversationFunction =>
   signs.find(([, sign]) => sign.test(text))?.[0] ?? INFORMATION_ORGANIZATION;
 
 /** How much of the time went into each function, the largest share first. */
-export function sharesOf(lines: readonly Line[]) {
+function sharesOf(lines: readonly Line[]) {
   const total = lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
   const spentOn = new Map<ConversationFunction, number>();
   for (const { text, durationMs } of lines) {

@@ -23,7 +23,7 @@ import type { State } from '../ground/state.ts';
 import { touchProfile } from './revision.ts';
 import { staleCode } from './staleCode.ts';
 
-export const edgesOf = (state: State) =>
+const edgesOf = (state: State) =>
   new Shelf(state, 'profile_relation_edge', ProfileRelationEdgeSchema);
 
 /** Files how two people around the user know each other. */

@@ -9,6 +9,7 @@ import {
   GetWeeklyInsightsResponseSchema,
   SubmitWeeklyInsightFeedbackResponseSchema,
 } from '#schema/vorlane/profile/v1/weekly_insight_pb.ts';
+import { dayMs, inDays } from '../ground/days.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
@@ -17,7 +18,6 @@ import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
 import { wordsSaid } from './topics.ts';
 
-const dayMs = 24 * 60 * 60 * 1000;
 const mostWords = 4;
 const mostQuotes = 5;
 
@@ -99,7 +99,7 @@ export const insights: Family = ({ shelves }) => {
     const now = Date.now();
     const texts = textsFor(headers['accept-language']);
     const lines = linesSaid(shelves, uid, now - 14 * dayMs, now);
-    const dates = { generatedAt: timestampNow(), expiresAt: timestampFromMs(now + 7 * dayMs) };
+    const dates = { generatedAt: timestampNow(), expiresAt: inDays(7) };
     const found = [...rhythm(lines, now, texts), ...recurring(lines, texts)].sort(
       (one, other) => timestampMs(other.latestEvidenceAt) - timestampMs(one.latestEvidenceAt),
     );

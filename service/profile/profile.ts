@@ -14,6 +14,7 @@ import {
   ProfileVisibility,
 } from '#schema/vorlane/profile/v1/settings_pb.ts';
 import { threadsOf } from '../assistant/threads.ts';
+import { dayMs } from '../ground/days.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
@@ -28,7 +29,6 @@ import { attentionTo, presetKeywords, topicNames, topicOf } from './topics.ts';
 
 /** It takes the service that long to learn from what was said to the assistant. */
 const learningMs = 5000;
-const dayMs = 24 * 60 * 60 * 1000;
 const attentionDays = 30;
 const thoughtDays = 90;
 const mostThoughts = 40;

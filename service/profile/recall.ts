@@ -5,6 +5,7 @@ import {
   TemporalRecallScope,
   TemporalRecallState,
 } from '#schema/vorlane/profile/v1/temporal_recall_pb.ts';
+import { dayMs } from '../ground/days.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
@@ -12,7 +13,6 @@ import { calendar } from './calendar.ts';
 import { evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
 import { textsFor } from './texts/profileTexts.ts';
 
-const dayMs = 24 * 60 * 60 * 1000;
 /** A conversation may lie this many days beside the day that is looked back on. */
 const nearDays = 3;
 

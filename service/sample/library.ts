@@ -25,8 +25,8 @@ import { reservations } from './conversations/reservations.ts';
 import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { speechLikeSound } from './speechLikeSound.ts';
+import { dayMs } from '../ground/days.ts';
 
-const dayMs = 24 * 60 * 60 * 1000;
 const pauseMs = 400;
 
 /** People speak about fourteen letters a second, or four and a half Chinese characters. */

@@ -1,4 +1,3 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   AnnouncementPlatform,
@@ -6,14 +5,15 @@ import {
   AnnouncementSchema,
   AnnouncementStatus,
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
+import { inDays } from '../ground/days.ts';
 import type { State } from '../ground/state.ts';
 import { announcementsOf } from '../personal/announcements.ts';
 
 const news = [
   {
-    title: 'Share a moment with one link',
+    title: 'Share a recording with one link',
     summary: 'Whoever has the link reads the summary, without an account.',
-    body: 'Open a moment, choose **Share**, and decide what others see: the summary, the transcript, or both.\n\nYou can take the link back at any time.',
+    body: 'Open a recording, choose **Share**, and decide what others see: the summary, the transcript, or both.\n\nYou can take the link back at any time.',
   },
   {
     title: 'This service runs on your own machine',
@@ -25,9 +25,7 @@ const news = [
 export function addSampleNews(state: State) {
   news.forEach((each, index) => {
     const announcementId = `news-${index + 1}`;
-    const publishedAt = timestampFromDate(
-      new Date(Date.now() - (news.length - index) * 86_400_000),
-    );
+    const publishedAt = inDays(index - news.length);
     const announcement = create(AnnouncementSchema, {
       ...each,
       announcementId,

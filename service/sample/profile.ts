@@ -1,4 +1,3 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { VorlaneProfileRelationType } from '#schema/common/v1/relation_pb.ts';
 import { ProfileGoalKind, ProfileGoalStatus } from '#schema/vorlane/profile/v1/goal_pb.ts';
 import { ProfileResourceOrigin } from '#schema/vorlane/profile/v1/origin_pb.ts';
@@ -8,11 +7,9 @@ import { addRelation } from '../profile/people.ts';
 import { answerPersona } from '../profile/persona.ts';
 import { evidenceOf, linesSaid } from '../profile/said.ts';
 import type { Store } from '../store.ts';
+import { inDays } from '../ground/days.ts';
 
 const { COLLEAGUE, COLLABORATOR, FRIEND, MENTOR, OTHER } = VorlaneProfileRelationType;
-
-const dayMs = 24 * 60 * 60 * 1000;
-const inDays = (days: number) => timestampFromDate(new Date(Date.now() + days * dayMs));
 
 /** Whom Sam speaks with, and words of theirs that tell of it. */
 const people = [

@@ -1,5 +1,5 @@
 /** What the service writes down in place of what it cannot hear. */
-export const sampleSentences = [
+const sampleSentences = [
   'This is a sample conversation.',
   'The local service recognises no speech, so nobody said this.',
   'I will send the notes to everybody on Friday.',

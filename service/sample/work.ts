@@ -1,4 +1,3 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   GetProfileChatSessionMessagesResponseSchema,
@@ -8,6 +7,7 @@ import {
 import { ProjectRole, ProjectSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import { findAnswer, ownConversations } from '../assistant/findAnswer.ts';
 import { threadsOf } from '../assistant/threads.ts';
+import { inDays } from '../ground/days.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import { projectsOf } from '../projects/access.ts';
@@ -34,8 +34,6 @@ const threads = [
   { title: 'First questions', question: 'What can you find?', archived: true },
 ];
 
-const hourMs = 60 * 60 * 1000;
-
 /** Whom the samples were made for, as long as anything of them is there. */
 export const ownerOfSampleWork = (state: State): number | undefined =>
   [...projectsOf(state).all(), ...threadsOf(state).all()].find(({ item }) =>
@@ -44,7 +42,7 @@ export const ownerOfSampleWork = (state: State): number | undefined =>
 
 /** Projects, and questions to the assistant with the answers that it gave. */
 export function addSampleWork({ state, shelves }: Store, uid: number) {
-  const began = timestampFromDate(new Date(Date.now() - 14 * 24 * hourMs));
+  const began = inDays(-14);
   for (const project of projects) {
     const owner = { userId: BigInt(uid), displayName: 'Sam' };
     const times = { createdAt: began, updatedAt: began };
@@ -53,7 +51,7 @@ export function addSampleWork({ state, shelves }: Store, uid: number) {
   }
   threads.forEach(({ title, project, question, archived }, index) => {
     const sessionId = `sample-thread-${index + 1}`;
-    const createdAt = timestampFromDate(new Date(Date.now() - (index + 1) * 20 * hourMs));
+    const createdAt = inDays((-20 / 24) * (index + 1));
     const { answer, references } = findAnswer(shelves, question, {
       among: ownConversations(shelves, uid),
     });

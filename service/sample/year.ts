@@ -23,9 +23,9 @@ import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { addConversation } from './library.ts';
 import { firstNames, goalTitles, lastNames, todoTitles, yearTalks } from './yearTalks.ts';
+import { dayMs, inDays } from '../ground/days.ts';
 
 const days = 365;
-const dayMs = 24 * 60 * 60 * 1000;
 const goalCount = 130;
 const todoCount = 200;
 /** So many of the people have been recorded. */
@@ -39,8 +39,6 @@ function createChance() {
     return seed / 2_147_483_647;
   };
 }
-
-const daysAgo = (count: number) => timestampFromDate(new Date(Date.now() - count * dayMs));
 
 const monthOf = (ago: number) =>
   new Date(Date.now() - ago * dayMs).toLocaleDateString('en', { month: 'long' });
@@ -114,8 +112,8 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
     const isDone = chance() < 0.6;
     const begun = Math.floor(chance() * days);
     addGoal(state, uid, {
-      createdAt: daysAgo(begun),
-      updatedAt: daysAgo(Math.floor(chance() * begun)),
+      createdAt: inDays(-begun),
+      updatedAt: inDays(-Math.floor(chance() * begun)),
       content: {
         title: `${goalTitles[number % goalTitles.length]} in ${monthOf(begun)}`,
         kind: pick(
@@ -126,7 +124,7 @@ function addGoals({ state }: Store, uid: number, chance: Chance): void {
       status: isDone ? ProfileGoalStatus.COMPLETED : ProfileGoalStatus.ACTIVE,
       progressTarget: target,
       progressCurrent: isDone ? target : Math.floor(chance() * target),
-      dueAt: daysAgo(Math.floor(6 - chance() * 60)),
+      dueAt: inDays(-Math.floor(6 - chance() * 60)),
     });
   }
 }
@@ -135,11 +133,11 @@ function addTodos({ state }: Store, uid: number, chance: Chance): void {
   for (let number = 0; number < todoCount; number += 1) {
     const begun = Math.floor(chance() * days);
     const isDone = begun > 6;
-    const done = daysAgo(Math.floor(chance() * begun));
+    const done = inDays(-Math.floor(chance() * begun));
     addTodo(state, uid, {
-      content: { title: pick(todoTitles, chance), dueAt: isDone ? undefined : daysAgo(begun - 6) },
+      content: { title: pick(todoTitles, chance), dueAt: isDone ? undefined : inDays(6 - begun) },
       status: isDone ? UserTodoStatus.COMPLETED : UserTodoStatus.PENDING,
-      createdAt: daysAgo(begun),
+      createdAt: inDays(-begun),
       updatedAt: done,
       completedAt: isDone ? done : undefined,
     });

@@ -1,4 +1,3 @@
-import { timestampFromMs } from '@bufbuild/protobuf/wkt';
 import {
   CompleteRecordingMultipartUploadRequestSchema,
   CompleteRecordingMultipartUploadResponseSchema,
@@ -7,6 +6,7 @@ import {
   RecordingMultipartPartTicketResponseSchema,
   RecordingMultipartUploadLimitsSchema,
 } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import { inDays } from '../ground/days.ts';
 import type { Call, Ground } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
@@ -14,7 +14,6 @@ import { Refusal } from '../ground/refusal.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;
-const dayMs = 24 * 60 * 60 * 1000;
 
 /** A recording that arrives as one file in numbered parts. */
 export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
@@ -28,7 +27,7 @@ export function partCalls({ objects }: Ground, uploads: Uploads): Call[] {
       maximumPartSizeBytes: BigInt(100 * megabyte),
       maximumPartCount: 10_000,
       recommendedConcurrentPartUploads: 3,
-      expiresAt: timestampFromMs(Date.now() + dayMs),
+      expiresAt: inDays(1),
     });
   }
 

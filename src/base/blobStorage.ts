@@ -1,30 +1,39 @@
+import type { DBSchema } from 'idb';
+import { createDatabase } from './database.ts';
+
 /** A blob as it lies in a database that takes none. */
 interface StoredBytes {
   bytes: ArrayBuffer;
   type: string;
 }
 
-/** WebKit keeps no blobs in private windows, and says so when the first one is to be stored. */
-let takesBlobs = true;
+interface Trials extends DBSchema {
+  blobs: { key: number; value: { id: number; blob: Blob } };
+}
 
-/** Stores a blob, or its bytes where the browser wants those: then `store` is called again. */
-export async function storeBlob<Result>(
-  blob: Blob | undefined,
-  store: (stored?: Blob) => Promise<Result>,
-): Promise<Result> {
-  const storeBytes = async () => {
-    const stored: StoredBytes = { bytes: await blob!.arrayBuffer(), type: blob!.type };
-    return store(stored as unknown as Blob);
-  };
-  if (blob && !takesBlobs) return storeBytes();
-  try {
-    return await store(blob);
-  } catch (failure) {
-    if (!blob || (failure as Error).name === 'QuotaExceededError') throw failure;
-    const result = await storeBytes();
-    takesBlobs = false;
-    return result;
-  }
+const trials = createDatabase<Trials>({
+  name: 'vorlane-blob-trials',
+  version: 1,
+  upgrade: (database) => void database.createObjectStore('blobs', { keyPath: 'id' }),
+});
+
+/**
+ * WebKit keeps no blobs in private windows. A store that is given one may answer nothing more until its page is closed,
+ * so the first blob goes into a store that holds nothing else.
+ */
+const tryBlob = (): Promise<boolean> =>
+  trials.put('blobs', { id: 0, blob: new Blob(['?']) }).then(
+    () => true,
+    (failure: Error) => failure.name === 'QuotaExceededError',
+  );
+
+let takesBlobs: Promise<boolean> | undefined;
+
+/** A record as it can be stored: with the bytes of its blob where the browser keeps no blobs. */
+export async function withStorable<Item extends { blob?: Blob }>(item: Item): Promise<Item> {
+  if (!item.blob || (await (takesBlobs ??= tryBlob()))) return item;
+  const stored: StoredBytes = { bytes: await item.blob.arrayBuffer(), type: item.blob.type };
+  return { ...item, blob: stored };
 }
 
 /** A record as it was before its blob was stored. */

@@ -4,6 +4,7 @@ import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
 import { HomeNotices } from './HomeNotices.tsx';
 import { RecordBar } from './RecordBar.tsx';
+import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 interface CaptureBlockProps {
@@ -40,6 +41,7 @@ export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) 
           collapsible={collapsible}
         />
       )}
+      <SavingNotice />
     </div>
   );
 }

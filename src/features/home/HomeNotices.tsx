@@ -1,29 +1,13 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { Spinner } from '#ui/base/Spinner.tsx';
-import { RadioIcon, RotateCwIcon } from '#ui/icons/icons.ts';
-import { useLasting } from '#ui/status/useLasting.ts';
-import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { RadioIcon } from '#ui/icons/icons.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
-
-async function storeAgain(): Promise<void> {
-  retryPendingLocalFinalizations();
-  const { storeRecoveriesAgain } = await import('#features/upload/recovery/copiesOnDisk.ts');
-  await storeRecoveriesAgain();
-}
 
 /** What the user should know before the next recording. */
 export function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
-  const localCommitPending = useLasting(
-    useRecorderStore((recorder) => recorder.localCommitPending),
-  );
-  const isSending = useLasting(useRecorderStore(({ finishStage }) => finishStage === 'uploading'));
-  const [storing, run] = useOneAtATime();
   const { dismissedSession, reopen } = home.remoteRecording;
   return (
     <>
@@ -39,28 +23,6 @@ export function HomeNotices({ home }: { home: RecordHomeModel }) {
         >
           {t('record.remoteSessionTitle')}
         </Notice>
-      )}
-      {localCommitPending && (
-        <Notice
-          icon={<Spinner size={16} />}
-          action={
-            <Button
-              variant="ghost"
-              size="icon-sm"
-              aria-label={t('common.retry')}
-              tooltip={t('common.retry')}
-              loading={storing}
-              onClick={() => void run(storeAgain)}
-            >
-              <RotateCwIcon size={15} />
-            </Button>
-          }
-        >
-          {t('record.localCommitPending')}
-        </Notice>
-      )}
-      {isSending && !localCommitPending && (
-        <Notice icon={<Spinner size={16} />}>{t('record.lastBeingSent')}</Notice>
       )}
     </>
   );

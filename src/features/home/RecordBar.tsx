@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useId, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -21,13 +21,14 @@ const Chip = ({ className, ...attributes }: ButtonProps) => (
   <Button {...attributes} variant="outline" size="sm" className={cn('rounded-full', className)} />
 );
 
-function RecordButton({ home }: RecordBarProps) {
+function RecordButton({ home, id }: RecordBarProps & { id: string }) {
   const { t } = useTranslation();
   const { recording, preparing, busy, mode, beginRecording } = home;
   const state = recording ? 'live' : preparing ? 'starting' : 'idle';
   const returnToLive = useRecorderStore((recorder) => recorder.returnToLive);
   return (
     <button
+      id={id}
       type="button"
       data-state={state}
       aria-label={t(recording ? 'record.returnToLive' : 'record.startRecording')}
@@ -129,14 +130,18 @@ export function RecordBar({ home }: RecordBarProps) {
   const { recording, preparing, recordingProject } = home;
   const isIdle = !recording && !preparing;
   const label = recording ? 'record.returnToLive' : 'record.preparing';
+  const buttonId = useId();
   return (
     <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
-      <RecordButton home={home} />
+      <RecordButton home={home} id={buttonId} />
       <div className="min-w-min flex-1">
-        <p className="flex flex-wrap items-center gap-2 text-lg font-semibold">
+        <label
+          htmlFor={buttonId}
+          className="flex cursor-pointer flex-wrap items-center gap-2 text-lg font-semibold"
+        >
           {t(isIdle ? 'record.startRecording' : label)}
           {isIdle && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
-        </p>
+        </label>
         {recordingProject.project && (
           <p className="text-sm wrap-anywhere text-muted">
             {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}

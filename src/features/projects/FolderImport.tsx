@@ -62,9 +62,7 @@ export function FolderImport({ compact, row }: FolderImportProps) {
             onChange={({ target }) => folder.changeName(target.value)}
           />
           <SheetActions busy={busy} onCancel={folder.close}>
-            <Button type="submit" loading={busy}>
-              {t(hasProject ? 'projects.local.bind' : 'projects.workspace.open')}
-            </Button>
+            {t(hasProject ? 'projects.local.bind' : 'projects.workspace.open')}
           </SheetActions>
         </Form>
       </EditorSheet>

@@ -135,11 +135,7 @@ export function AvatarCropper({
           <ZoomInIcon size={16} />
         </Button>
       </div>
-      <SheetActions busy={busy} onCancel={onCancel}>
-        <Button loading={busy} disabled={!image || !area} onClick={save}>
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions busy={busy} disabled={!image || !area} onCancel={onCancel} onConfirm={save} />
     </div>
   );
 }

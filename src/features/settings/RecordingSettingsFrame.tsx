@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { SettingsFrame } from './SettingsFrame.tsx';
 
@@ -16,7 +15,6 @@ export function RecordingSettingsFrame({
 }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const tabletOrWider = useTabletOrWider();
   return (
     <SettingsFrame
       title={title}
@@ -25,14 +23,11 @@ export function RecordingSettingsFrame({
         { label: t('settings.title'), to: appRoutes.settings },
         { label: t('settings.recordingRecognition'), to: appRoutes.settingsRecording },
       ]}
-      // On phones, the way here leads back too.
       leading={
-        tabletOrWider && (
-          <BackButton
-            label={t('common.back')}
-            onClick={() => navigate(appRoutes.settingsRecording)}
-          />
-        )
+        <BackButton
+          label={t('common.back')}
+          onClick={() => navigate(appRoutes.settingsRecording)}
+        />
       }
     >
       {children}

@@ -2,7 +2,7 @@
 export type Behaviour = (input: never) => unknown;
 export type Behaviours = Record<string, Record<string, Behaviour>>;
 
-export interface HostCall {
+interface HostCall {
   /** Plugin and method, as "Permissions.check". */
   name: string;
   input: unknown;

@@ -39,7 +39,7 @@ export interface SpokenTexts {
   speaker_text?: Record<string, SpeakerMentionIdentity>;
 }
 
-export interface Evident extends SpokenTexts {
+interface Evident extends SpokenTexts {
   sources: EvidenceSource[];
 }
 
@@ -210,14 +210,14 @@ export interface ConflictItem extends Evident {
   needs_review: boolean;
 }
 
-export interface KnowledgeGraphNodeItem extends Evident {
+interface KnowledgeGraphNodeItem extends Evident {
   id: string;
   label: string;
   type: WordOf<typeof KnowledgeGraphNodeType>;
   description?: string;
 }
 
-export interface KnowledgeGraphEdgeItem extends Evident {
+interface KnowledgeGraphEdgeItem extends Evident {
   from: string;
   to: string;
   label: string;

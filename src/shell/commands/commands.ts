@@ -106,7 +106,7 @@ export const toggleReview: Command = {
   run: () => layout().toggleReview(),
 };
 
-export const changeAppearance: Command = {
+const changeAppearance: Command = {
   id: 'appearance',
   label: ({ dark }) => `ui2.shell.commands.${dark ? 'lightMode' : 'darkMode'}`,
   icon: SunMoonIcon,

@@ -1,15 +1,11 @@
 import { pickTextTranslation } from '#records/liveSummary/translations.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
-import { speakerLabel } from '#ui/environment/speakerLabel.ts';
-import { t } from '#texts/texts.ts';
-
-const speakerName = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
-  speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
+import { speakerOfLine } from '#features/live/transcript/speakerKeys.ts';
 
 /** Lines with the same key have the same colour. Empty for a line without a speaker. */
 export const speakerToneKeyOf = (segment: LiveTranscriptSegment): string =>
-  segment.speaker_key || speakerName(segment);
+  segment.speaker_key || speakerOfLine(segment);
 
 /** A line as the floating transcript shows it: translated when there is a language. */
 export const toTranscriptFrameLine = (
@@ -24,7 +20,7 @@ export const toTranscriptFrameLine = (
       }
     : { text: segment.text }),
   translations: segment.translations,
-  speaker: speakerName(segment),
+  speaker: speakerOfLine(segment),
   speakerToneKey: speakerToneKeyOf(segment),
   speaker_key: segment.speaker_key || segment.speaker_id,
   speaker_id: segment.speaker_id,

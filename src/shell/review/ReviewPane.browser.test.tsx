@@ -74,6 +74,14 @@ test('Escape closes the pane only where it lies over the page, and not while tex
   await expect.element(pane).not.toBeInTheDocument();
 });
 
+test('whoever goes back sees the page below the pane', async () => {
+  setActive(true, true);
+  openInReview(diff('One'));
+  await expect.element(pane).toBeVisible();
+  window.dispatchEvent(new PopStateEvent('popstate'));
+  await expect.element(pane).not.toBeInTheDocument();
+});
+
 test('changes that could not be accepted can be accepted again, but only once', async () => {
   const onAccept = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(undefined);
   openInReview({ ...diff('One'), onAccept });

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
@@ -7,6 +8,7 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
+import { uncoverPage } from './uncoverPage.ts';
 
 const StandIn = (props: StandInProps) => (
   <>
@@ -34,6 +36,11 @@ function OpenPane() {
   const belowSidebar = useShellLayoutStore(({ sidebarOverlay }) => sidebarOverlay);
   const { setReviewOpen, setReviewWidth } = useShellLayoutStore.getState();
   useCloseByEscape(floating && !belowSidebar, () => setReviewOpen(false));
+  useEffect(() => {
+    // Below the pane, the page that somebody goes back to would stay unseen.
+    window.addEventListener('popstate', uncoverPage);
+    return () => window.removeEventListener('popstate', uncoverPage);
+  }, []);
 
   return (
     <>

@@ -33,6 +33,11 @@ test('a call is described once: where it goes, what it says and what it must be 
   expect(() => checkedBody(RefreshTokenResponseSchema, { tokns: {} })).toThrow(/tokns/);
 });
 
+test.each(['..', '.', 'a/../b', '%2e%2e', '?a#b'])('the id %s leads to no other address', (id) => {
+  const { pathname } = new URL(path`/things/${id}/parts`, 'http://service');
+  expect(pathname).toMatch(/^\/things\/[^/]+\/parts$/);
+});
+
 test.each([{}, [], { tokens: 7 }])(
   'an answer that cannot be used is told like any failure of the service: %j',
   async (body) => {

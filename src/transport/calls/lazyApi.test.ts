@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { lazyApi } from './lazyApi.ts';
 
@@ -26,6 +26,25 @@ test('calls that could not be loaded are loaded again by the next one', async ()
   const api = lazyApi(load);
   await expect(api.createShare('one')).rejects.toThrow('missing chunk');
   await expect(api.createShare('two')).resolves.toBe('shared two');
+});
+
+test('calls that a deployment has taken away bring a new page, once', async () => {
+  const reload = vi.fn<() => void>();
+  const kept = new Map<string, string>();
+  const sessionStorage = {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => kept.set(key, value),
+  };
+  vi.stubGlobal('window', { location: { reload }, sessionStorage });
+  vi.stubGlobal('fetch', async () => Response.json({}));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const missing = new TypeError('Failed to fetch dynamically imported module: /assets/calls.js');
+  const api = lazyApi((): Promise<typeof calls> => Promise.reject(missing));
+  await expect(api.createShare('one')).rejects.toBe(missing);
+  await expect.poll(() => reload).toHaveBeenCalledOnce();
+  await expect(api.createShare('two')).rejects.toBe(missing);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(reload).toHaveBeenCalledOnce();
 });
 
 test('a call whose code loads until somebody else has signed in is not made', async () => {

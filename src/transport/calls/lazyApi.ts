@@ -1,3 +1,4 @@
+import { loadWithChunkReload, needsReload } from '#base/chunkReload.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
@@ -24,9 +25,16 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
     return loading;
   }
 
+  /** After a deployment only a new page has them. It may have to wait for the user; whoever made the call does not. */
+  function renewPage(failure: unknown): never {
+    // What loads them names their file, and so does the mark that keeps the page from reloading for them again.
+    if (needsReload(failure)) loadWithChunkReload(String(load), load).catch(() => {});
+    throw failure;
+  }
+
   async function call(name: string, inputs: never[]): Promise<unknown> {
     const isSameSession = sessionGuard();
-    const calls = (await loadOnce()) as Record<string, Call>;
+    const calls = (await loadOnce().catch(renewPage)) as Record<string, Call>;
     // Sent now, it would be a call of whoever has signed in meanwhile.
     if (!isSameSession()) throw sessionChanged();
     return calls[name]!(...inputs);

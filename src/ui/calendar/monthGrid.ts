@@ -3,7 +3,7 @@ interface WeekInfo {
 }
 
 /** The weekday that weeks begin with, from 0 for Sunday. */
-export function firstWeekday(locale: string): number {
+function firstWeekday(locale: string): number {
   try {
     const info = new Intl.Locale(locale) as { getWeekInfo?(): WeekInfo; weekInfo?: WeekInfo };
     return (info.getWeekInfo?.() ?? info.weekInfo!).firstDay % 7;

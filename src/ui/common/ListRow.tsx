@@ -10,6 +10,8 @@ interface ListRowProps {
   /** Makes the row a button. */
   onOpen?: () => void;
   ariaLabel?: string;
+  /** Further buttons, at its end. */
+  children?: ReactNode;
   /** A `WindowedList` brings the item around it, and no gap. */
   inWindow?: boolean;
 }
@@ -22,6 +24,7 @@ export function ListRow({
   selected = false,
   onOpen,
   ariaLabel,
+  children,
   inWindow = false,
 }: ListRowProps) {
   const Row = inWindow ? 'div' : 'li';
@@ -40,7 +43,14 @@ export function ListRow({
     </>
   );
   return (
-    <Row className={cn('vl-u2-row', inWindow && 'pb-0.5')} data-selected={selected || undefined}>
+    <Row
+      className={cn(
+        'vl-u2-row',
+        inWindow && 'pb-0.5',
+        children && 'group flex items-center rounded-md pr-2 hover:bg-surface',
+      )}
+      data-selected={selected || undefined}
+    >
       {onOpen ? (
         <button
           type="button"
@@ -54,6 +64,7 @@ export function ListRow({
       ) : (
         <div className="vl-u2-row__hit">{content}</div>
       )}
+      {children}
     </Row>
   );
 }

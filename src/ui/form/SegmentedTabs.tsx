@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { useSelectionLens } from '#ui/glass/selectionLens.ts';
 import { tabForKey, type Choice } from './segmentedKeys.ts';
 
-export interface SegmentedTab<Value extends string = string> extends Choice {
+interface SegmentedTab<Value extends string = string> extends Choice {
   value: Value;
   label: ReactNode;
 }

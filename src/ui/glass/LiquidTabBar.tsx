@@ -8,7 +8,7 @@ import { GlassSurface } from './GlassSurface.tsx';
 import { barInset, tabAfterKey } from './tabBarRules.ts';
 import { useTabLens } from './useTabLens.ts';
 
-export interface LiquidTab<Value extends string = string> {
+interface LiquidTab<Value extends string = string> {
   value: Value;
   label: ReactNode;
   icon?: IconComponent;

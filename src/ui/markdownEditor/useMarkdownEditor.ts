@@ -3,6 +3,7 @@ import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { useEditor } from '@tiptap/react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { arrivingText } from './arrivingText.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
@@ -52,6 +53,7 @@ function firstOptions(
     extensions: [
       ...editorExtensions(inline),
       kept.extension,
+      ...(inline ? [] : [arrivingText(kept.keep)]),
       closable(() => latest.current.isClosed?.()),
       Redo,
     ],
@@ -71,8 +73,13 @@ function firstOptions(
         latest.current.onSubmit?.();
         return true;
       },
-      clipboardTextParser: (text, _context, isPlain, { state }) =>
-        pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
+      clipboardTextParser: (text, { depth }, isPlain, { state }) =>
+        pastedContent(state.schema, text, {
+          isPlain,
+          inline,
+          isOutermost: depth === 1,
+          keep: kept.keep,
+        }),
       // The cells of a table would run together.
       transformPastedHTML: (html) =>
         inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : withWordLists(html),

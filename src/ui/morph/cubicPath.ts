@@ -6,8 +6,6 @@ export interface CubicSubpath {
   closed: boolean;
 }
 
-export type CubicPathBuilder = ReturnType<typeof cubicPathBuilder>;
-
 /** Builds an outline of cubic curves from any path segments. */
 export function cubicPathBuilder(startX: number, startY: number) {
   const points = [startX, startY];

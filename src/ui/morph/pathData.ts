@@ -1,4 +1,4 @@
-export type PathSegment =
+type PathSegment =
   | readonly ['L', x: number, y: number]
   | readonly ['C', x1: number, y1: number, x2: number, y2: number, x: number, y: number]
   | readonly ['Q', x1: number, y1: number, x: number, y: number]

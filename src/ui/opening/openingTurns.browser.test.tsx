@@ -1,15 +1,16 @@
+import { userEvent } from 'vitest/browser';
 import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { waitToOpen } from './openingTurns.ts';
 
 /** Whether a window that opens by itself may do so at once. */
-function mayOpen(): boolean {
+function mayOpen(turn?: { urgent: boolean }): boolean {
   let isOpen = false;
-  waitToOpen(() => (isOpen = true))();
+  waitToOpen(() => (isOpen = true), turn)();
   return isOpen;
 }
 
-test('a window waits for a sentence and for an open menu, but for no check box', () => {
+test('a window waits for a sentence and for an open menu, but not for words that were kept', async () => {
   const place = draw(
     <>
       <input type="checkbox" defaultChecked />
@@ -19,9 +20,14 @@ test('a window waits for a sentence and for an open menu, but for no check box',
   );
   const [box, field] = place.querySelectorAll('input');
   field!.focus();
+  expect(mayOpen()).toBe(true);
+  await userEvent.keyboard('!');
+  expect(mayOpen({ urgent: true })).toBe(false);
+  // What is urgent waits for a pause only.
+  await expect.poll(() => mayOpen({ urgent: true }), { timeout: 5000 }).toBe(true);
   expect(mayOpen()).toBe(false);
   box!.focus();
   expect(mayOpen()).toBe(true);
   place.querySelector<HTMLElement>('[role="menu"]')!.dataset.state = 'open';
-  expect(mayOpen()).toBe(false);
+  expect(mayOpen({ urgent: true })).toBe(false);
 });

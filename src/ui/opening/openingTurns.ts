@@ -6,41 +6,54 @@ const pause = 1500;
 const lookAgainAfter = 300;
 
 let lastTouch = -Infinity;
-for (const type of ['keydown', 'pointerdown', 'input'])
-  document.addEventListener(type, () => (lastTouch = performance.now()), { capture: true });
+/** What had the focus then. A page also opens with the focus in a text that was kept, and nobody is writing there yet. */
+let touched: Element | null = null;
+for (const type of ['keydown', 'pointerdown', 'click', 'input']) {
+  const note = () => {
+    lastTouch = performance.now();
+    touched = document.activeElement;
+  };
+  document.addEventListener(type, note, { capture: true });
+}
 
 /** Whether somebody writes: in a text that has begun, a window that opens would swallow the rest of the sentence. */
 function isWriting(): boolean {
   const field = document.activeElement;
-  if (!takesTyping(field)) return false;
+  if (field !== touched || !takesTyping(field)) return false;
   const text = 'value' in field ? String(field.value) : field.textContent;
   return text.trim() !== '';
 }
 
-const isInTheMiddle = (): boolean =>
-  performance.now() - lastTouch < pause || isWriting() || isWindowOpen();
+interface Turn {
+  open: () => void;
+  /** What it says can't wait for the end of a text: a pause in the writing is enough. */
+  urgent: boolean;
+  hasTurn: boolean;
+}
 
-/** Those who want to open a window, the one that has its turn first. */
-const waiting: { open: () => void; hasTurn: boolean }[] = [];
+const mayOpen = ({ urgent }: Turn): boolean =>
+  performance.now() - lastTouch >= pause && (urgent || !isWriting()) && !isWindowOpen();
+
+/** Those who want to open a window, in the order in which they came. */
+const waiting: Turn[] = [];
 let looking: ReturnType<typeof setTimeout> | undefined;
 
 function giveTurn(): void {
   clearTimeout(looking);
-  const [next] = waiting;
-  if (!next || next.hasTurn) return;
-  if (isInTheMiddle()) looking = setTimeout(giveTurn, lookAgainAfter);
-  else {
+  if (waiting.length === 0 || waiting.some(({ hasTurn }) => hasTurn)) return;
+  const next = waiting.find(mayOpen);
+  if (next) {
     next.hasTurn = true;
     next.open();
-  }
+  } else looking = setTimeout(giveTurn, lookAgainAfter);
 }
 
 /**
  * Whatever opens by itself asks here first: one at a time, and never while the user writes, talks to another window or
  * has just pressed something. Gives the end of the turn, or of the wait for it.
  */
-export function waitToOpen(open: () => void): () => void {
-  const turn = { open, hasTurn: false };
+export function waitToOpen(open: () => void, { urgent = false } = {}): () => void {
+  const turn = { open, urgent, hasTurn: false };
   waiting.push(turn);
   giveTurn();
   return () => {

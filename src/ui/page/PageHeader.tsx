@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 
 export interface Crumb {
@@ -17,6 +18,7 @@ interface PageHeaderProps {
   titleSlot?: ReactNode;
   description?: ReactNode;
   actions?: ReactNode;
+  /** The way back, mostly. On phones, the breadcrumb stands for it. */
   leading?: ReactNode;
   /** Follows the title on its line. */
   after?: ReactNode;
@@ -40,16 +42,20 @@ export function PageHeader({
   className,
 }: PageHeaderProps) {
   const { t } = useTranslation();
+  const tabletOrWider = useTabletOrWider();
+  const hasCrumbs = breadcrumb.length > 0;
   return (
     <header
       className={cn('vl-u2-page-header', className)}
       data-hero={hero || undefined}
-      data-crumbs={breadcrumb.length > 0 ? '' : undefined}
+      data-crumbs={hasCrumbs ? '' : undefined}
     >
-      {leading && <span className="vl-u2-page-header__leading">{leading}</span>}
+      {leading && (tabletOrWider || !hasCrumbs) && (
+        <span className="vl-u2-page-header__leading">{leading}</span>
+      )}
       <div className="vl-u2-page-header__text">
         <div className="vl-u2-page-header__line">
-          {breadcrumb.length > 0 && (
+          {hasCrumbs && (
             <nav
               className="vl-u2-page-header__crumbs"
               aria-label={crumbsLabel ?? t('common.breadcrumb')}

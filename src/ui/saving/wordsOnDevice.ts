@@ -32,14 +32,20 @@ let visit: string = randomUuid();
 /** Others can tell whether a visit still lasts by a lock that ends with its page, or with its session. */
 let announced: Promise<() => void> | undefined;
 
+/** What keeps the words that were noted and not read yet. */
+const unread = new Set<() => void>();
+function keepUnread(): void {
+  for (const keepNow of unread) keepNow();
+}
+
 function announceVisit(): void {
   announced ??= holdLock(lockOf(visit));
   announced.catch(() => {});
+  // Whoever closes the page in the middle of a word is not asked to wait.
+  window.addEventListener('pagehide', keepUnread);
 }
-/** What keeps the words that were noted and not read yet. */
-const unread = new Set<() => void>();
 onSessionReset(() => {
-  for (const keepNow of unread) keepNow();
+  keepUnread();
   announced?.then((end) => end()).catch(() => {});
   announced = undefined;
   visit = randomUuid();

@@ -6,7 +6,7 @@ import type { Refusal } from '#ui/form/Form.tsx';
 import { isAgreementKept, type SmsConsent } from './consent.ts';
 
 /** An address or number, and the code that proves that it is the visitor's. */
-export interface ContactForm {
+interface ContactForm {
   identifier: string;
   code: string;
   /** Which sending of the code is meant; only for an address. */

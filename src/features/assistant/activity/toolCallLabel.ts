@@ -4,7 +4,7 @@ import { isWriteTool } from '../proposals/proposedTool.ts';
 
 type Call = Pick<ProfileChatToolCall, 'server' | 'tool'>;
 
-export const isWebTool = (server: string, name: string): boolean =>
+const isWebTool = (server: string, name: string): boolean =>
   server.toLowerCase() === 'web' || name.startsWith('web_') || name.includes('webpage');
 
 /** What the assistant does with a tool, in the user's words. */

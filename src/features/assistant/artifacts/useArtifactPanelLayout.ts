@@ -1,11 +1,8 @@
 import { useLayoutEffect, useState } from 'react';
-import { storedRecord } from '#base/stored.ts';
+import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
 import { panelWidths } from './panelWidth.ts';
 
-const storedWidth = storedRecord('vorlane.ui2.chat_artifact_width', (stored) => {
-  const width = Number(stored);
-  return Number.isFinite(width) && width > 0 ? width : undefined;
-});
+const storedWidth = drawnWidth('vorlane.ui2.chat_artifact_width');
 
 /** Whether the panel stands beside the chat or over it. The element is the chat, next to which it would stand. */
 export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boolean) {
@@ -30,7 +27,7 @@ export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boo
     },
     resetWidth() {
       setWanted(undefined);
-      storedWidth.remove();
+      storedWidth.write();
     },
   };
 }

@@ -6,6 +6,8 @@ import { loadSessionHistory } from './threads/loadSessionHistory.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeSession } from './threads/sessionLists.ts';
 import type { ChatSessionState } from './threads/sessionState.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { prepareTurn } from './send/prepareTurn.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeSession(store());
@@ -213,6 +215,32 @@ test('what is said while a thread is being loaded comes after what was said befo
   await turn;
   await expect.poll(() => thread().historyLoaded).toBe(true);
   expect(said()).toEqual(await kept());
+});
+
+test('a question about a recording and a document shows once, also where its thread was being loaded', async () => {
+  const { moments } = await momentsApi.listMoments();
+  const { id, title } = moments.find((moment) => moment.title.startsWith('Evening class'))!;
+  const document = { id: 'plan', title: 'Plan' };
+  const asked = await prepareTurn(
+    {
+      text: 'Does the plan fit the tides?',
+      document,
+      attachments: [],
+      momentIds: [],
+      meeting: { reference: { kind: 'moment', id, title }, title },
+      references: [{ kind: 'file', title: document.title }],
+    },
+    new AbortController().signal,
+  );
+  await store().loadSessions();
+  await service.hold('GET /profile/chat/sessions/*/messages');
+  store().switchSession(store().sessions.find(isTides)!.key);
+  const turn = store().ask(asked);
+  await untilItSpeaks();
+  await service.release();
+  await turn;
+  await expect.poll(() => thread().historyLoaded).toBe(true);
+  expect(said().filter((text) => text === asked.display_text)).toHaveLength(1);
 });
 
 test('a thread that comes late does not replace the one to which the user has gone on', async () => {

@@ -1,3 +1,4 @@
+import { FocusScope } from 'radix-ui/internal';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -26,6 +27,9 @@ interface PanelWindowProps {
   onToggleFloating: () => void;
   onToggleCollapsed: () => void;
 }
+
+/** Whoever opens and closes the panel moves the focus. */
+const leaveFocus = (event: Event) => event.preventDefault();
 
 /** The panel of the assistant, with the chat in it. */
 export function PanelWindow({
@@ -72,64 +76,72 @@ export function PanelWindow({
           onClick={onClose}
         />
       )}
-      <div
-        ref={panel}
-        // A native dialog would be closed and opened again on its way between the places.
-        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
-        role="dialog"
-        aria-label={t('assistant.title')}
-        aria-modal={isOverlay || undefined}
-        hidden={!open}
-        data-placement={placement}
-        data-collapsed={collapsed || undefined}
-        data-dragged={drag.position !== undefined || undefined}
-        className="vl-assistant-panel"
-        style={{ ...drag.position, width: placement === 'drawer' ? width : undefined }}
+      <FocusScope.FocusScope
+        asChild
+        // The page behind cannot be reached: after the last button comes the first again.
+        loop={isOverlay}
+        onMountAutoFocus={leaveFocus}
+        onUnmountAutoFocus={leaveFocus}
       >
-        {placement === 'drawer' && (
-          <ResizeHandle
-            edge="start"
-            width={width}
-            min={drawerWidth.min}
-            max={widestDrawer(availableWidth)}
-            keyStep={drawerWidth.keyStep}
-            label={t('assistant.resize')}
-            onResize={onResize}
-            onReset={() => onResize(drawerWidth.default)}
-          />
-        )}
-        <header className="vl-assistant-panel__header" {...drag.handlers}>
-          {collapsed && (
-            <span className="flex items-center gap-2 pl-2 font-semibold">
-              <BrandMark size={20} />
-              {t('assistant.title')}
-            </span>
+        <div
+          ref={panel}
+          // A native dialog would be closed and opened again on its way between the places.
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+          role="dialog"
+          aria-label={t('assistant.title')}
+          aria-modal={isOverlay || undefined}
+          hidden={!open}
+          data-placement={placement}
+          data-collapsed={collapsed || undefined}
+          data-dragged={drag.position !== undefined || undefined}
+          className="vl-assistant-panel"
+          style={{ ...drag.position, width: placement === 'drawer' ? width : undefined }}
+        >
+          {placement === 'drawer' && (
+            <ResizeHandle
+              edge="start"
+              width={width}
+              min={drawerWidth.min}
+              max={widestDrawer(availableWidth)}
+              keyStep={drawerWidth.keyStep}
+              label={t('assistant.resize')}
+              onResize={onResize}
+              onReset={() => onResize(drawerWidth.default)}
+            />
           )}
-          <span ref={setActions} hidden={collapsed} className="flex" />
-          <span className="flex-1" />
-          <PanelButtons
-            floating={placement === 'floating' || placement === 'window'}
-            collapsed={collapsed}
-            onToggleFloating={onToggleFloating}
-            onToggleCollapsed={onToggleCollapsed}
-            onClose={onClose}
-          />
-        </header>
-        <div hidden={collapsed} className="vl-assistant-panel__body">
-          <div ref={setPopups} />
-          <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
-            <ToastProvider>
-              {actions && (
-                <EmbeddedChat
-                  kind="panel"
-                  historyContainer={actions}
-                  defaultMomentReference={defaultMoment}
-                />
-              )}
-            </ToastProvider>
-          </SheetContainerContext>
+          <header className="vl-assistant-panel__header" {...drag.handlers}>
+            {collapsed && (
+              <span className="flex items-center gap-2 pl-2 font-semibold">
+                <BrandMark size={20} />
+                {t('assistant.title')}
+              </span>
+            )}
+            <span ref={setActions} hidden={collapsed} className="flex" />
+            <span className="flex-1" />
+            <PanelButtons
+              floating={placement === 'floating' || placement === 'window'}
+              collapsed={collapsed}
+              onToggleFloating={onToggleFloating}
+              onToggleCollapsed={onToggleCollapsed}
+              onClose={onClose}
+            />
+          </header>
+          <div hidden={collapsed} className="vl-assistant-panel__body">
+            <div ref={setPopups} />
+            <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
+              <ToastProvider>
+                {actions && (
+                  <EmbeddedChat
+                    kind="panel"
+                    historyContainer={actions}
+                    defaultMomentReference={defaultMoment}
+                  />
+                )}
+              </ToastProvider>
+            </SheetContainerContext>
+          </div>
         </div>
-      </div>
+      </FocusScope.FocusScope>
     </>
   );
 }

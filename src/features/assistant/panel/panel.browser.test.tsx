@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
 import { draw } from '#base/testing/draw.ts';
 import { getDesktopWindows } from '#hosts/desktop/systemShell.ts';
@@ -40,6 +40,11 @@ test('where there is no room beside the page, the panel lies over it until Escap
   await button('Open the assistant').click();
   await expect.element(panel).toHaveAttribute('aria-modal', 'true');
   expect(behind.inert).toBe(true);
+  await expect.element(button('Close the assistant')).toBeVisible();
+  const first = panel.getByRole('button').first().element() as HTMLElement;
+  first.focus();
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}{Tab}');
+  expect(document.activeElement).toBe(first);
 
   show(1120);
   await expect.element(panel).not.toHaveAttribute('aria-modal');

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -22,7 +21,6 @@ export function AssistantSettingsShell({
 }: AssistantSettingsShellProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const tabletOrWider = useTabletOrWider();
   const title = t('assistant.settings.title');
   const back = t('assistant.settings.back');
   return (
@@ -32,12 +30,9 @@ export function AssistantSettingsShell({
         description={t('assistant.settings.description')}
         breadcrumb={[{ label: t('ui2.shell.sidebar.assistant'), to: appRoutes.chat }]}
         leading={
-          // On a phone the breadcrumb is the way back.
-          tabletOrWider && (
-            <Link to={appRoutes.chat} aria-label={back} title={back} className="vl-reach flex">
-              <ArrowLeftIcon size={18} />
-            </Link>
-          )
+          <Link to={appRoutes.chat} aria-label={back} title={back} className="vl-reach flex">
+            <ArrowLeftIcon size={18} />
+          </Link>
         }
       />
       {section && sections.length > 1 && (

@@ -137,6 +137,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
           onChange={setVoice}
           relations={relations.value ?? []}
           disabled={busy}
+          hasFocus={hasNone}
         />
       )}
       {isMerged && (

@@ -124,15 +124,13 @@ function RenameForm({
           </Button>
         </div>
       )}
-      <SheetActions busy={saving} onCancel={onClose}>
-        <Button
-          type="submit"
-          loading={saving}
-          disabled={loaded.loading || !speaker || !name.trim()}
-        >
-          <CheckIcon size={16} />
-          {t(lost ? 'common.retry' : 'common.save')}
-        </Button>
+      <SheetActions
+        busy={saving}
+        disabled={loaded.loading || !speaker || !name.trim()}
+        onCancel={onClose}
+      >
+        <CheckIcon size={16} />
+        {t(lost ? 'common.retry' : 'common.save')}
       </SheetActions>
     </Form>
   );

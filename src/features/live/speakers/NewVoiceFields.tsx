@@ -20,10 +20,18 @@ interface NewVoiceFieldsProps {
   onChange: (voice: NewVoice) => void;
   relations: readonly ProfileRelation[];
   disabled: boolean;
+  /** There is nothing else to say. */
+  hasFocus: boolean;
 }
 
 /** Whose voice it is that nobody knew before. */
-export function NewVoiceFields({ voice, onChange, relations, disabled }: NewVoiceFieldsProps) {
+export function NewVoiceFields({
+  voice,
+  onChange,
+  relations,
+  disabled,
+  hasFocus,
+}: NewVoiceFieldsProps) {
   const { t } = useTranslation();
   const { name, subject, relationId } = voice;
 
@@ -38,6 +46,8 @@ export function NewVoiceFields({ voice, onChange, relations, disabled }: NewVoic
         label={t('speakerReview.name')}
         value={name}
         maxLength={longestSpeakerName}
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has asked to name somebody
+        autoFocus={hasFocus}
         disabled={disabled || relationId !== ''}
         onChange={(event) => onChange({ ...voice, name: event.target.value })}
       />

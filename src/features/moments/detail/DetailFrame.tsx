@@ -50,8 +50,6 @@ export function DetailFrame({
   const { editingTitle } = workspace.title;
   const isPage = variant === 'page';
   const tabletOrWider = useTabletOrWider();
-  // On phones, the way here leads back too.
-  const showsBack = isPage && !mobileHeader && (tabletOrWider || !inWorkspace);
   // Whoever writes a title sees more of it than of the way here.
   const showsWayHere = inWorkspace && isPage && !(editingTitle && tabletOrWider);
   const title = <DetailTitle workspace={workspace} />;
@@ -70,7 +68,8 @@ export function DetailFrame({
           titleSlot={editingTitle ? title : undefined}
           description={moment && formatDateTime(moment.occurred_at ?? moment.created_at)}
           leading={
-            showsBack && (
+            isPage &&
+            !mobileHeader && (
               <BackButton
                 label={t('common.back')}
                 onClick={() => void navigate(appRoutes.timeline)}

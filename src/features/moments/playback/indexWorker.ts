@@ -4,6 +4,7 @@ import {
   BufferTarget,
   Conversion,
   Input,
+  Mp4OutputFormat,
   Output,
   WebMOutputFormat,
 } from 'mediabunny';
@@ -11,7 +12,8 @@ import {
 /** Answers with the same sound in a file with an index, or with nothing when there is none to make. */
 self.onmessage = async ({ data: file }: MessageEvent<Blob>) => {
   const input = new Input({ source: new BlobSource(file), formats: ALL_FORMATS });
-  const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() });
+  const format = file.type.startsWith('audio/mp4') ? new Mp4OutputFormat() : new WebMOutputFormat();
+  const output = new Output({ format, target: new BufferTarget() });
   try {
     const conversion = await Conversion.init({ input, output });
     await conversion.execute();

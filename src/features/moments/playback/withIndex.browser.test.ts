@@ -4,8 +4,8 @@ import { playingStream } from '#features/recorder/sources/testSound.ts';
 import { withIndex } from './withIndex.ts';
 
 /** Second by second, as a recording is kept on the device. */
-async function record(seconds: number): Promise<Blob> {
-  const recorder = new MediaRecorder(playingStream(), { mimeType: 'audio/webm;codecs=opus' });
+async function record(seconds: number, mimeType: string): Promise<Blob> {
+  const recorder = new MediaRecorder(playingStream(), { mimeType });
   const pieces: Blob[] = [];
   const recorded = new Promise<Blob>((resolve) => {
     recorder.ondataavailable = ({ data }) => {
@@ -28,7 +28,16 @@ async function lengthOf(file: Blob): Promise<number> {
 test('a recording that the browser has just made tells its length once it has an index', async () => {
   // Browsers play nothing before the user has done something.
   await userEvent.click(document.body);
-  const file = await record(2);
+  const file = await record(2, 'audio/webm;codecs=opus');
   expect(await lengthOf(file)).toBe(Infinity);
   expect(await lengthOf(await withIndex(file))).toBeGreaterThan(1);
+});
+
+test('a recording in fragments, of which some browsers play only the first, becomes whole', async () => {
+  await userEvent.click(document.body);
+  const file = await record(2, 'audio/mp4;codecs=opus');
+  expect(await file.text()).toContain('moof');
+  const indexed = await withIndex(file);
+  expect(await indexed.text()).not.toContain('moof');
+  expect(await lengthOf(indexed)).toBeGreaterThan(1);
 });

@@ -8,7 +8,7 @@ const button = page.getByRole('button', { name: 'Listen' });
 const audio = () => document.querySelector('audio')!;
 
 function drawClip(url: string, more = {}) {
-  const onUnavailable = vi.fn();
+  const onUnavailable = vi.fn(async () => {});
   const clip = { url, startMs: 1000, durationMs: 200, label: 'Listen', onUnavailable, ...more };
   draw(<SpeakerClipPlayer {...clip} />);
   return onUnavailable;

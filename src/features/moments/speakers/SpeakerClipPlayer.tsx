@@ -13,8 +13,8 @@ interface SpeakerClipPlayerProps {
   /** Names the button that plays. */
   label: string;
   autoPlay?: boolean;
-  /** The sound could not be loaded. */
-  onUnavailable: () => void;
+  /** The sound could not be loaded. The user hears of it afterwards, unless another player has taken this one's place. */
+  onUnavailable: () => Promise<void>;
 }
 
 /** In seconds. Less of a voice tells nobody anything. */
@@ -83,10 +83,10 @@ export function SpeakerClipPlayer({
           currentTarget.pause();
           currentTarget.currentTime = start.current;
         }}
-        onError={() => {
+        onError={async () => {
           setPlaying(false);
+          await onUnavailable();
           setFailed(true);
-          onUnavailable();
         }}
       />
       <IconButton

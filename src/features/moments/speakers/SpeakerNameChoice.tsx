@@ -2,6 +2,7 @@ import { useId } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { ChevronsUpDownIcon } from '#ui/icons/icons.ts';
@@ -45,6 +46,10 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
           disabled={saving || review.voiceprintInputLocked}
           onFocus={(event) => event.target.select()}
           onChange={(event) => review.updateDraft({ display_name: event.target.value })}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter' && !isComposing(event.nativeEvent))
+              void review.confirmCurrent();
+          }}
         />
         {selectable.length > 1 && (
           <DropdownMenu.Root modal={false}>

@@ -82,11 +82,28 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
   await name.fill('Agnes');
-  await confirm.click();
+  await userEvent.keyboard('{Enter}');
   await expect.element(name).not.toBeInTheDocument();
   const { speakers, confirmed_speaker_ids } = await mapNow();
   expect(speakers).toMatchObject([{ display_name: 'Agnes' }, { display_name: 'Boris' }, {}]);
   expect(confirmed_speaker_ids).toHaveLength(3);
+});
+
+test('a speaker is heard, also when the whole recording has taken the place of its beginning', async () => {
+  const { getMoment } = momentsApi;
+  const download_url = `${service.address}/objects/gone`;
+  vi.spyOn(momentsApi, 'getMoment').mockImplementationOnce(async (...asked) => {
+    const detail = await getMoment(...asked);
+    return { ...detail, recording: { ...detail.recording!, download_url } };
+  });
+  const items = [{ speaker: { speakerId: 'speaker-1', displayName: 'Speaker 1' } }];
+  const unheard = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
+  await service.script(`GET /moments/${momentId}/speaker-review`, unheard, 99);
+  recordMoment();
+  await expect.element(name).toHaveValue('Speaker 1');
+  const sound = () => document.querySelector('audio')?.readyState;
+  await expect.poll(sound).toBeGreaterThan(0);
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
 test('with its speaker, a voice gets its name that the service suggests to keep', async () => {

@@ -18,7 +18,6 @@ import {
   type SpeakerReviewChoice,
   speakersFromTranscript,
 } from './candidates.ts';
-import { recordingClipOf } from './recordingClip.ts';
 import {
   choiceOf,
   choiceOfSubject,
@@ -31,6 +30,7 @@ import {
   withEverybody,
   withSpeaker,
 } from './reviewProgress.ts';
+import { useRecordingClip } from './useRecordingClip.ts';
 import { useReviewProgress } from './useReviewProgress.ts';
 import { useSpeakerAudio } from './useSpeakerAudio.ts';
 import { useSpeakerConfirmation } from './useSpeakerConfirmation.ts';
@@ -82,10 +82,7 @@ export function useSpeakerReview(
   const { audioUnavailable, ...audio } = useSpeakerAudio(momentId, current, () =>
     review.set({ error: t('share.recordingFailed') }),
   );
-  const recordingClip = useMemo(
-    () => recordingClipOf(detail, current?.speaker_id),
-    [detail, current?.speaker_id],
-  );
+  const { recordingClip, renewClip } = useRecordingClip(momentId, detail, current?.speaker_id);
 
   const voiceprintAdded = current !== undefined && voiceprintIdOf(current, mine) !== undefined;
   const voiceprintSampleUnavailable = voiceprintOptions.sampleUnavailable && !voiceprintAdded;
@@ -134,6 +131,9 @@ export function useSpeakerReview(
 
     ...audio,
     recordingClip,
+    async markAudioUnavailable(): Promise<void> {
+      if (audio.preview || !(await renewClip())) audio.markAudioUnavailable();
+    },
     hasVoiceAudio,
     voiceprintOptions,
     voiceprintSampleUnavailable,

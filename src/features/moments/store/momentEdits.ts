@@ -8,6 +8,7 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
+import { attachTranscript } from '#records/transcripts/withMomentTranscript.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './takeDetail.ts';
@@ -57,15 +58,8 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
       set((state) => {
         const open = openDetail(state, momentId);
         if (!open) return {};
-        const moment = {
-          ...open.moment,
-          transcript_revision: transcript.revision,
-          transcript_user_edited: transcript.user_edited,
-        };
-        return {
-          currentDetail: { ...open, moment, editable_transcript: transcript },
-          moments: replaceMoment(state.moments, moment),
-        };
+        const currentDetail = attachTranscript(open, transcript);
+        return { currentDetail, moments: replaceMoment(state.moments, currentDetail.moment) };
       });
       return transcript;
     },

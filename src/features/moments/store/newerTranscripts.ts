@@ -1,5 +1,6 @@
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { Moment } from '#records/moments/moment.ts';
+import { attachTranscript } from '#records/transcripts/withMomentTranscript.ts';
 import type { MomentState } from './state.ts';
 
 function withNewerTranscript(moment: Moment, known?: Moment): Moment {
@@ -11,15 +12,8 @@ function withNewerTranscript(moment: Moment, known?: Moment): Moment {
 function withShownTranscript(detail: MomentDetail, shown: MomentDetail, known?: Moment) {
   const [next, old] = [detail.editable_transcript, shown.editable_transcript];
   const transcript = old && old.revision > (next?.revision ?? 0) ? old : next;
-  const moment = withNewerTranscript(detail.moment, known);
-  if (!transcript || transcript.revision < moment.transcript_revision)
-    return { ...detail, moment, editable_transcript: transcript };
-  const { revision: transcript_revision, user_edited: transcript_user_edited } = transcript;
-  return {
-    ...detail,
-    moment: { ...moment, transcript_revision, transcript_user_edited },
-    editable_transcript: transcript,
-  };
+  const kept = { ...detail, moment: withNewerTranscript(detail.moment, known) };
+  return transcript === undefined ? kept : attachTranscript(kept, transcript);
 }
 
 /** A change of the state in which no transcript is older than before: an answer may have overtaken a newer one. */

@@ -37,7 +37,7 @@ function withStatus(
 }
 
 /** The next revision of a document, in which a task has changed. Each language keeps its own words. */
-export function withTaskStatus(
+function withTaskStatus(
   document: SummaryDocument,
   sectionId: string,
   taskId: string,

@@ -1,4 +1,4 @@
-import { storedText } from '#base/stored.ts';
+import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
 
 const usualWidth = 380;
 export const leastListWidth = 300;
@@ -6,7 +6,9 @@ const mostWidth = 560;
 /** What the moment beside the list needs. */
 const detailWidth = 560;
 
-const stored = storedText('vorlane.ui2.timeline_list_width');
+export const { read: readTimelineListWidth, write: writeTimelineListWidth } = drawnWidth(
+  'vorlane.ui2.timeline_list_width',
+);
 
 /** How wide the list can become on a page of that width. */
 export const maxTimelineListWidth = (pageWidth: number): number =>
@@ -15,13 +17,3 @@ export const maxTimelineListWidth = (pageWidth: number): number =>
 /** How wide the list is, for a user who wants it that wide. */
 export const clampTimelineListWidth = (pageWidth: number, preferred = usualWidth): number =>
   Math.round(Math.min(maxTimelineListWidth(pageWidth), Math.max(leastListWidth, preferred)));
-
-export function readTimelineListWidth(): number | undefined {
-  const width = Number(stored.read());
-  return Number.isFinite(width) && width > 0 ? width : undefined;
-}
-
-export function writeTimelineListWidth(width?: number): void {
-  if (width === undefined) stored.remove();
-  else stored.write(String(width));
-}

@@ -68,6 +68,12 @@ test('words that were never saved are given back once, and those that arrived ar
   expect(left()).toHaveLength(1);
 });
 
+test('the last words that were typed before a page goes are kept', () => {
+  wordsOnDevice({ kind: 'transcript', momentId }).note(() => 'Typed last');
+  window.dispatchEvent(new Event('pagehide'));
+  expect(left()).toHaveLength(1);
+});
+
 test('words stay on the device while the service cannot be asked', async () => {
   write({ kind: 'transcript', momentId }, 'Typed on a train');
   await endVisit();

@@ -2,7 +2,6 @@ import { useId, useState } from 'react';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -75,10 +74,8 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
           {t('suggestions.voiceprint.linkRelation', { name: suggested_relation_name })}
         </label>
       )}
-      <SheetActions busy={false} onCancel={onClose}>
-        <Button type="submit" disabled={!isReady}>
-          {t('suggestions.voiceprint.create')}
-        </Button>
+      <SheetActions busy={false} disabled={!isReady} onCancel={onClose}>
+        {t('suggestions.voiceprint.create')}
       </SheetActions>
     </form>
   );

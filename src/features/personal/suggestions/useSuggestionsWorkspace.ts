@@ -9,7 +9,7 @@ export const suggestionTabs = [
   'profile_relation',
   'user_hotword',
 ] as const satisfies SuggestionKind[];
-export type SuggestionTab = (typeof suggestionTabs)[number];
+type SuggestionTab = (typeof suggestionTabs)[number];
 
 /** The page opens with people, or with words where there are no people but words. */
 function useTab() {

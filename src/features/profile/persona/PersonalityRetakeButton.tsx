@@ -57,14 +57,13 @@ function Retake() {
           {!loading && !assessment && (
             <LoadFailedView cause={error} onRetry={() => tell(retake.reload())} />
           )}
-          <SheetActions busy={saving} onCancel={retake.close}>
-            <Button
-              loading={saving}
-              disabled={loading || !assessment}
-              onClick={() => void tell(retake.submit())}
-            >
-              {t(unresolved ? 'profileRetake.retry' : 'profileRetake.submit')}
-            </Button>
+          <SheetActions
+            busy={saving}
+            disabled={loading || !assessment}
+            onCancel={retake.close}
+            onConfirm={() => void tell(retake.submit())}
+          >
+            {t(unresolved ? 'profileRetake.retry' : 'profileRetake.submit')}
           </SheetActions>
         </div>
       </FloatingSheet>

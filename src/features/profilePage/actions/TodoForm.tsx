@@ -4,7 +4,6 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import type { TodoInput } from '#features/personal/todos/calls.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -65,11 +64,7 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
         onChange={(event) => change({ content: event.target.value })}
       />
       <DeadlinePicker value={due_at} onChange={(deadline) => change({ due_at: deadline })} />
-      <SheetActions busy={busy} onCancel={onClose}>
-        <Button type="submit" loading={busy} disabled={!title.trim()}>
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions busy={busy} disabled={!title.trim()} onCancel={onClose} />
     </Form>
   );
 }

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -44,15 +43,12 @@ function DeadlineForm({
         <p className="text-muted">{t('profile.goalDeadline.hint')}</p>
       </div>
       <DeadlinePicker value={deadline} disabled={busy} onChange={setDeadline} />
-      <SheetActions busy={busy} onCancel={onClose}>
-        <Button
-          loading={busy}
-          disabled={!goal.etag || deadline === goal.due_at}
-          onClick={() => void run(save)}
-        >
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions
+        busy={busy}
+        disabled={!goal.etag || deadline === goal.due_at}
+        onCancel={onClose}
+        onConfirm={() => void run(save)}
+      />
     </div>
   );
 }

@@ -4,7 +4,6 @@ import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useToldChange } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -107,11 +106,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
         />
         <p className="text-xs text-muted">{t(`profile.goalStatusHint.${status}`)}</p>
       </div>
-      <SheetActions busy={savingResource} onCancel={onClose}>
-        <Button type="submit" loading={savingResource} disabled={!title.trim()}>
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions busy={savingResource} disabled={!title.trim()} onCancel={onClose} />
     </Form>
   );
 }

@@ -7,7 +7,6 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ArrowLeftIcon, FolderIcon } from '#ui/icons/icons.ts';
-import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
@@ -34,8 +33,6 @@ function BackLink({ to, label }: { to: string; label: string }) {
 export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameProps) {
   const { t } = useTranslation();
   const project = useProject(projectId);
-  // On a phone, the way here above the title is the way back.
-  const isWide = useTabletOrWider();
   const { value, reload, isGone } = project;
   usePageTitle(value?.name);
 
@@ -44,7 +41,7 @@ export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameP
       <PageFrame>
         <PageHeader
           title="…"
-          leading={isWide && <BackLink to={appRoutes.projects} label={t('projects.detail.back')} />}
+          leading={<BackLink to={appRoutes.projects} label={t('projects.detail.back')} />}
           breadcrumb={[{ label: t('projects.title'), to: appRoutes.projects }]}
         />
         {isGone ? (
@@ -74,7 +71,7 @@ export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameP
     <PageFrame>
       <PageHeader
         title={t(`projects.detail.tabs.${tab}`)}
-        leading={isWide && <BackLink to={threads} label={t('projects.workspace.chat')} />}
+        leading={<BackLink to={threads} label={t('projects.workspace.chat')} />}
         breadcrumb={[{ label: value.name, to: threads }]}
         actions={<ProjectMenu projectId={projectId} />}
       />

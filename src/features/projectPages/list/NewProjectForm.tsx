@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { projectLimits } from '#features/projects/projectLimits.ts';
 import type { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -42,9 +41,7 @@ export function NewProjectForm({ form, onClose }: NewProjectFormProps) {
         onChange={({ target }) => setDescription(target.value)}
       />
       <SheetActions busy={saving} onCancel={onClose}>
-        <Button type="submit" loading={saving}>
-          {t('projects.form.submit')}
-        </Button>
+        {t('projects.form.submit')}
       </SheetActions>
     </Form>
   );

@@ -6,7 +6,6 @@ import { MomentRow } from '#features/moments/timeline/row/MomentRow.tsx';
 import { projectLimits } from '#features/projects/projectLimits.ts';
 import { formatDate, formatShortDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -99,10 +98,13 @@ function MeetingChoice({ linked, linking, onLink, onClose }: Omit<MeetingPickerP
           </div>
         )}
       </div>
-      <SheetActions busy={linking} onCancel={onClose}>
-        <Button loading={linking} disabled={chosen.length === 0} onClick={() => onLink(chosen)}>
-          {t('projects.meetings.pickerSubmit', { count: chosen.length })}
-        </Button>
+      <SheetActions
+        busy={linking}
+        disabled={chosen.length === 0}
+        onCancel={onClose}
+        onConfirm={() => onLink(chosen)}
+      >
+        {t('projects.meetings.pickerSubmit', { count: chosen.length })}
       </SheetActions>
     </div>
   );

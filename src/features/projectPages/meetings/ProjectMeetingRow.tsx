@@ -3,6 +3,7 @@ import { formatDateTime, formatShortDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
 import { CalendarIcon, PanelRightOpenIcon, UnlinkIcon } from '#ui/icons/icons.ts';
 
 interface ProjectMeetingRowProps {
@@ -31,25 +32,19 @@ export function ProjectMeetingRow({
     linked_by && t('projects.meetings.linkedBy', { name: linked_by.display_name }),
   ];
   return (
-    <li className="group vl-u2-row flex items-center rounded-md pr-2 hover:bg-surface">
-      <button type="button" className="vl-u2-row__hit min-w-0 flex-1" onClick={onOpen}>
-        <span className="vl-u2-row__leading">
-          <CalendarIcon size={18} />
-        </span>
-        <span className="vl-u2-row__text">
-          <span className="vl-u2-row__title">{title}</span>
-          <span className="vl-u2-row__description">{details.filter(Boolean).join(' · ')}</span>
-        </span>
-        {occurred_at && (
-          <time
-            className="vl-u2-row__meta"
-            dateTime={occurred_at}
-            title={formatDateTime(occurred_at)}
-          >
+    <ListRow
+      leading={<CalendarIcon size={18} />}
+      title={title}
+      description={details.filter(Boolean).join(' · ')}
+      meta={
+        occurred_at && (
+          <time dateTime={occurred_at} title={formatDateTime(occurred_at)}>
             {formatShortDate(occurred_at)}
           </time>
-        )}
-      </button>
+        )
+      }
+      onOpen={onOpen}
+    >
       {onOpenBeside && (
         <IconButton
           aria-label={t('ui2.shellPages.openInReview', { title })}
@@ -69,6 +64,6 @@ export function ProjectMeetingRow({
           <UnlinkIcon size={16} />
         </IconButton>
       )}
-    </li>
+    </ListRow>
   );
 }

@@ -197,10 +197,13 @@ export function PlacementForm({
           )
         )}
         <div className="ml-auto">
-          <SheetActions busy={busy} onCancel={onClose}>
-            <Button loading={busy} disabled={!canSave} onClick={() => follow(save())}>
-              {t(moment.knowledge ? 'knowledge.save' : 'knowledge.archive')}
-            </Button>
+          <SheetActions
+            busy={busy}
+            disabled={!canSave}
+            onCancel={onClose}
+            onConfirm={() => follow(save())}
+          >
+            {t(moment.knowledge ? 'knowledge.save' : 'knowledge.archive')}
           </SheetActions>
         </div>
       </div>

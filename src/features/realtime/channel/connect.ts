@@ -1,36 +1,17 @@
-import { wakeAudioPacer } from '../audio/pacing.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
-import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
-import type { ChannelControls } from '../events/channelControls.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { decodeRealtimeMessage } from '../protocol/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
-import { endRealtimeTranscription } from './giveUp.ts';
-import { noteRealtimeProgress } from './progress.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
-import { restartRealtimeSession, takeAutomaticRestart } from './restart.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
 import { registerWayBack } from './waysBack.ts';
 
 const handshakeLimit = 10_000;
-
-/** What an event of the service may do to the connection that brought it. */
-const controls: ChannelControls = {
-  noteRealtimeProgress,
-  endRealtimeTranscription,
-  takeAutomaticRestart,
-  restartRealtimeSession: (expectedAudioSequence) =>
-    restartRealtimeSession({ expectedAudioSequence }),
-  closeRealtimeSocket: () => channel.connection.socket?.close(),
-  wakeAudioPacer,
-  teardownRealtimeAudioGraph,
-  reportRealtimeChannel,
-};
 
 /** Opens the socket of the session; where that fails, the plan of reconnects runs. */
 export async function connectRealtime(): Promise<void> {
@@ -129,6 +110,6 @@ function receive(data: unknown, socket: WebSocket): void {
     session.serverSequence = message.sequence;
     if (queue.length === 0 && !isSocketCongested(socket)) counters.resendMarker = undefined;
   }
-  handleRealtimeServerMessage(message, controls);
+  handleRealtimeServerMessage(message);
   saveChannelCheckpoint();
 }

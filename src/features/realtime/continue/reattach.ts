@@ -8,7 +8,7 @@ import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import type { LiveClock } from '../managed/steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
-export type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
+type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
 
 export interface ReattachOptions {
   /** The failure of a recording that has ended meanwhile. */

@@ -9,24 +9,12 @@ import { emptyRecording } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
 import { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import type { ChannelControls } from './channelControls.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
 type ServerEvent = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
 
-const controls = {
-  noteRealtimeProgress: vi.fn(),
-  endRealtimeTranscription: vi.fn(),
-  takeAutomaticRestart: vi.fn(() => true),
-  restartRealtimeSession: vi.fn(),
-  closeRealtimeSocket: vi.fn(),
-  wakeAudioPacer: vi.fn(),
-  teardownRealtimeAudioGraph: vi.fn(),
-  reportRealtimeChannel: vi.fn(),
-} satisfies ChannelControls;
-
 const tell = (event: ServerEvent) =>
-  handleRealtimeServerMessage(create(RealtimeTranscribeServerMessageSchema, { event }), controls);
+  handleRealtimeServerMessage(create(RealtimeTranscribeServerMessageSchema, { event }));
 
 const say = (payload: object, audioSegmentId = '') =>
   tell({ case: 'transcribe', value: { audioSegmentId, payload } as never });
@@ -46,7 +34,6 @@ const shown = () => {
 };
 
 beforeEach(() => {
-  vi.clearAllMocks();
   clearCounters();
   channel.continuity = undefined;
   channel.capturePhase = 'capturing';
@@ -112,17 +99,29 @@ test('an empty summary does not wipe one that still grows', () => {
 
 test('a session that ends while the recording goes on is followed by another, but only then', () => {
   say({ case: 'completed', value: {} });
-  expect(controls.restartRealtimeSession).toHaveBeenCalledOnce();
+  const second = channel.session.id;
+  expect(second).not.toBe('session');
+
+  const audio = new Uint8Array(320);
+  const heard = [40, 41, 42].map((number) => ({
+    sequence: BigInt(number),
+    audio,
+    recordingStartMs: number * 1000,
+  }));
+  channel.recentAudio.replace(heard);
   const error = {
     code: 'MOMENT_REALTIME_SESSION_NOT_RESUMABLE',
     metadata: { expected_sequence: '41' },
   };
   tell({ case: 'error', value: error });
-  expect(controls.restartRealtimeSession).toHaveBeenLastCalledWith(41n);
+  const third = channel.session.id;
+  expect(third).not.toBe(second);
+  expect(channel.queue.map(({ recordingStartMs }) => recordingStartMs)).toEqual([41_000, 42_000]);
+
   channel.capturePhase = 'draining';
   tell({ case: 'error', value: error });
   say({ case: 'completed', value: {} });
-  expect(controls.restartRealtimeSession).toHaveBeenCalledTimes(2);
+  expect(channel.session.id).toBe(third);
   expect(channel.isTerminal).toBe(true);
 });
 

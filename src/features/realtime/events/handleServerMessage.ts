@@ -7,7 +7,7 @@ import {
   mergeNativeLiveSummaryProgress,
 } from '#records/liveSummary/progress.ts';
 import { channel } from '../channel/channel.ts';
-import type { ChannelControls } from './channelControls.ts';
+import { noteRealtimeProgress } from '../channel/progress.ts';
 import { takeError } from './serverError.ts';
 import { takeMomentCreated } from './momentCreated.ts';
 import { takeSummaryRun } from './summaryRun.ts';
@@ -67,20 +67,17 @@ function acceptAudioAcknowledgement({
 }
 
 /** Applies what the service sent on the socket of the running recording. */
-export function handleRealtimeServerMessage(
-  { event }: RealtimeTranscribeServerMessage,
-  controls: ChannelControls,
-): void {
+export function handleRealtimeServerMessage({ event }: RealtimeTranscribeServerMessage): void {
   const { continuity } = channel;
   switch (event.case) {
     case 'captureGrant':
-      return continuity && takeCaptureGrant(event.value, continuity, controls);
+      return continuity && takeCaptureGrant(event.value, continuity);
     case 'recordingSpeakerMap':
       return continuity && takeRecordingSpeakerMap(event.value, continuity);
     case 'recordingState':
-      return continuity && takeRecordingState(event.value, continuity, controls);
+      return continuity && takeRecordingState(event.value, continuity);
     case 'recordingConnection':
-      return continuity && takeRecordingConnection(event.value, continuity, controls);
+      return continuity && takeRecordingConnection(event.value, continuity);
     case 'liveSummaryProgress':
       return changeContent((live) => ({
         ...live,
@@ -95,11 +92,11 @@ export function handleRealtimeServerMessage(
     case 'momentCreated':
       return takeMomentCreated(event.value.momentId);
     case 'audioProgress':
-      if (acceptAudioAcknowledgement(event.value)) controls.noteRealtimeProgress();
+      if (acceptAudioAcknowledgement(event.value)) noteRealtimeProgress();
       return;
     case 'transcribe':
-      return takeTranscribeEvent(event.value, controls);
+      return takeTranscribeEvent(event.value);
     case 'error':
-      return takeError(event.value, controls);
+      return takeError(event.value);
   }
 }

@@ -24,17 +24,17 @@ import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionS
 import { t } from '#texts/texts.ts';
 import { channel } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import type { ChannelControls } from './channelControls.ts';
+import { noteRealtimeProgress } from '../channel/progress.ts';
+import { wakeAudioPacer } from '../audio/pacing.ts';
 import { changeContent } from './runningContent.ts';
 
 export function takeCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,
   continuity: ManagedRecordingContinuity,
-  controls: ChannelControls,
 ): void {
   if (recording?.recordingId !== continuity.id || generation < continuity.generation) return;
   continuity.confirmTransport(generation);
-  controls.wakeAudioPacer();
+  wakeAudioPacer();
 }
 
 export function takeRecordingSpeakerMap(
@@ -105,13 +105,12 @@ function stopWithService(
 export function takeRecordingState(
   received: RealtimeRecordingSnapshot,
   continuity: ManagedRecordingContinuity,
-  controls: ChannelControls,
 ): void {
   if (!continuity.receive(received)) return;
   const snapshot = continuity.snapshot ?? received;
   const hasProgress = channel.snapshots.observeSnapshot(snapshot);
-  if (hasProgress || channel.slowRecovery) controls.noteRealtimeProgress();
-  if (snapshot.captureReady) controls.wakeAudioPacer();
+  if (hasProgress || channel.slowRecovery) noteRealtimeProgress();
+  if (snapshot.captureReady) wakeAudioPacer();
 
   const { state, stopReceipt } = snapshot;
   if (state === RecordingState.PAUSING || state === RecordingState.PAUSED)
@@ -126,7 +125,6 @@ const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;
 export function takeRecordingConnection(
   connection: RecordingConnection,
   continuity: ManagedRecordingContinuity,
-  controls: ChannelControls,
 ): void {
   const { recording, generation, state, stateRevision } = connection;
   if (recording?.recordingId !== continuity.id || generation !== continuity.generation) return;
@@ -135,11 +133,11 @@ export function takeRecordingConnection(
 
   if (state === LIVE_EDGE_REQUIRED) {
     continuity.liveEdgeRequired = true;
-    controls.wakeAudioPacer();
+    wakeAudioPacer();
   }
-  if (channel.snapshots.observeConnection(connection)) controls.noteRealtimeProgress();
+  if (channel.snapshots.observeConnection(connection)) noteRealtimeProgress();
   if (channel.slowRecovery) {
-    if (state === UNAVAILABLE) controls.closeRealtimeSocket();
+    if (state === UNAVAILABLE) channel.connection.socket?.close();
     return;
   }
   const isConnecting = state !== CONNECTED && state !== UNAVAILABLE;

@@ -5,7 +5,9 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
 import { channel } from '../channel/channel.ts';
-import type { ChannelControls } from './channelControls.ts';
+import { endRealtimeTranscription } from '../channel/giveUp.ts';
+import { reportRealtimeChannel } from '../channel/report.ts';
+import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 
 /** Which frame the service wants next, when a session cannot go on where this device thought. */
 export function realtimeExpectedAudioSequence(
@@ -17,7 +19,7 @@ export function realtimeExpectedAudioSequence(
 }
 
 /** For a managed recording a failure concerns the connection alone: its loss runs the plan of reconnects. */
-function reconnectAfter(error: ErrorDetail, controls: ChannelControls): void {
+function reconnectAfter(error: ErrorDetail): void {
   const isPassing = isRetryableError(new ReportedFailure(error.message, errorBodyOf(error)));
   const isShown = !isPassing && !isNoSpeechCode(error.code);
   showError(isShown ? error.message : undefined);
@@ -25,18 +27,18 @@ function reconnectAfter(error: ErrorDetail, controls: ChannelControls): void {
     isPassing ? 'reconnecting' : useRecorderStore.getState().transcribeStatus,
     true,
   );
-  controls.closeRealtimeSocket();
+  channel.connection.socket?.close();
 }
 
-export function takeError(error: ErrorDetail, controls: ChannelControls): void {
+export function takeError(error: ErrorDetail): void {
   const { code, message, metadata } = error;
-  controls.reportRealtimeChannel('server_error', { code: code || null, message: message || null });
-  if (channel.continuity) return reconnectAfter(error, controls);
+  reportRealtimeChannel('server_error', { code: code || null, message: message || null });
+  if (channel.continuity) return reconnectAfter(error);
   if (code !== 'MOMENT_REALTIME_SESSION_NOT_RESUMABLE')
-    return controls.endRealtimeTranscription(message, !isNoSpeechCode(code));
+    return endRealtimeTranscription(message, !isNoSpeechCode(code));
   if (channel.capturePhase !== 'capturing') {
     channel.counters.isAudioIncomplete = true;
     channel.isTerminal = true;
-  } else if (controls.takeAutomaticRestart('session_not_resumable'))
-    controls.restartRealtimeSession(realtimeExpectedAudioSequence(metadata));
+  } else if (takeAutomaticRestart('session_not_resumable'))
+    restartRealtimeSession({ expectedAudioSequence: realtimeExpectedAudioSequence(metadata) });
 }

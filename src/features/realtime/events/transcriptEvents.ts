@@ -4,7 +4,10 @@ import type {
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { withBrokenOff, withSpoken } from '#records/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
-import type { ChannelControls } from './channelControls.ts';
+import { noteRealtimeProgress } from '../channel/progress.ts';
+import { endRealtimeTranscription } from '../channel/giveUp.ts';
+import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
+import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 import { changeContent, dropPartial, runningContent } from './runningContent.ts';
 import { type LineSource, partialLine, withTranscribed } from './transcriptLine.ts';
 
@@ -33,7 +36,6 @@ function enterAudioSegment(audioSegmentId: string): void {
 function takePartial(
   { audioSegmentId, sequence }: TranscribeEvent,
   partial: TranscribePartial,
-  controls: ChannelControls,
 ): void {
   const { counters, progress, session } = channel;
   if (isLeftBehind(audioSegmentId)) return;
@@ -45,7 +47,7 @@ function takePartial(
   }
   const id = `partial-${session.id}-${audioSegmentId || 'legacy'}-${sequence}`;
   const line = partialLine(partial, id, lineSource());
-  if (line) controls.noteRealtimeProgress();
+  if (line) noteRealtimeProgress();
   changeContent((live) => withSpoken(live, line));
 }
 
@@ -55,43 +57,43 @@ const coversPartial = (finalEndMs: number, toleranceMs = 1000): boolean => {
   return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;
 };
 
-function takeFinished(event: TranscribeEvent, controls: ChannelControls): void {
+function takeFinished(event: TranscribeEvent): void {
   const source = { ...lineSource(), isOfConference: channel.session.conference !== undefined };
   const before = runningContent();
   changeContent((live) => withTranscribed(live, event, source));
-  if (runningContent().segments !== before.segments) controls.noteRealtimeProgress();
+  if (runningContent().segments !== before.segments) noteRealtimeProgress();
   const { case: kind, value } = event.payload;
   if (kind === 'segment' && coversPartial(Number(value.endMs))) dropPartial();
 }
 
 /** A session that ends while the recording goes on is followed by another one. */
-function takeCompleted(controls: ChannelControls): void {
+function takeCompleted(): void {
   dropPartial();
   if (channel.capturePhase !== 'capturing') {
     channel.isTerminal = true;
-    controls.teardownRealtimeAudioGraph();
+    teardownRealtimeAudioGraph();
     return;
   }
   // Whether a managed recording has ended is told by its state.
   if (channel.continuity) return;
   channel.counters.resendMarker = channel.recentAudio.lastSequence;
-  if (controls.takeAutomaticRestart('premature_completed')) controls.restartRealtimeSession();
+  if (takeAutomaticRestart('premature_completed')) restartRealtimeSession();
 }
 
-export function takeTranscribeEvent(event: TranscribeEvent, controls: ChannelControls): void {
+export function takeTranscribeEvent(event: TranscribeEvent): void {
   const { sessionId, payload } = event;
   if (sessionId && sessionId !== channel.session.id) return;
   if (payload.case === 'partial' || payload.case === 'segment')
     channel.progress.observe('transcript', Number(payload.value.endMs), Date.now());
   switch (payload.case) {
     case 'partial':
-      return takePartial(event, payload.value, controls);
+      return takePartial(event, payload.value);
     case 'segment':
     case 'revision':
-      return takeFinished(event, controls);
+      return takeFinished(event);
     case 'completed':
-      return takeCompleted(controls);
+      return takeCompleted();
     case 'error':
-      return controls.endRealtimeTranscription(payload.value.message);
+      return endRealtimeTranscription(payload.value.message);
   }
 }

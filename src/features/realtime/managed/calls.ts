@@ -16,11 +16,15 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { errorStatus, isNotFoundError } from '#transport/failures/errors.ts';
 
+/** In milliseconds. Whoever wants to record waits for these small answers, and asks again or learns that none comes. */
+const timeout = 10_000;
+
 /** What the service can do for recordings. One that manages none answers protocol version 0. */
 export async function getRealtimeRecordingCapabilities(withSummary: boolean) {
   try {
     return await apiCall('GET', '/realtime/recordings:capabilities', {
       query: { withSummary },
+      timeout,
       reply: RealtimeRecordingCapabilitiesSchema,
     });
   } catch (failure) {
@@ -48,6 +52,7 @@ export const getRealtimeRecording = (
 ) =>
   apiCall('GET', path`/realtime/recordings/${recordingId}`, {
     query: { operationId: operation.operationId, phase: operation.phase },
+    timeout,
     reply: GetRealtimeRecordingResponseSchema,
     signal,
   });

@@ -33,6 +33,9 @@ import { type SnapshotTest, waitForSnapshot } from './steps/waiting.ts';
 /** Nobody goes on with a recording after so long. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
+/** Live sound is stored at least as often. */
+const liveSoundMs = 2000;
+
 /**
  * This device's side of a recording that the service manages, from its first frame until the service holds it. Whatever
  * happens is stored before it is sent, so that a page that was lost can be followed by another.
@@ -90,6 +93,10 @@ export class ManagedRecordingContinuity extends DeviceRecording {
   /** It never steps back, so that what goes on follows what was recorded before, also when the device's clock was set back. */
   get ownTime(): Date {
     return new Date(this.kept.startedAt + this.elapsedMs);
+  }
+
+  get recordedMs(): number {
+    return this.kept.recordedMs ?? 0;
   }
 
   get retainedStart(): RealtimeTranscribeClientMessage | undefined {
@@ -154,6 +161,13 @@ export class ManagedRecordingContinuity extends DeviceRecording {
   setCaptureIntent(captureIntent: KeptRecording['captureIntent']): void {
     this.assertActive();
     this.#note({ captureIntent });
+  }
+
+  /** For the clock of the next page. It is written down with the live sound, and by itself where there is none. */
+  noteRecorded(recordedMs: number): void {
+    this.assertActive();
+    this.kept.recordedMs = recordedMs;
+    if (Date.now() - (this.kept.elapsedClockTime ?? 0) > liveSoundMs) this.save();
   }
 
   markAudioIncomplete(): void {

@@ -22,3 +22,17 @@ export function afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
   };
   return hearRest().then(() => (isSameRecording() ? step() : undefined));
 }
+
+/**
+ * Its user has gone, and nobody else may wait for the recording or let go of its inputs: takes the last step once all
+ * that was said until now is in it, and closes them.
+ */
+export function afterLastSound(step: () => void): void {
+  const { recorder, inputs } = running.capture;
+  if (recorder?.state !== 'recording' || !inputs?.mixingMs) return step();
+  Object.assign(running.capture, { inputs: undefined, stream: undefined });
+  setTimeout(() => {
+    step();
+    inputs.cleanup();
+  }, inputs.mixingMs);
+}

@@ -5,6 +5,7 @@ import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
@@ -47,7 +48,10 @@ test('a pause waits for the sound of the device that is still on its way, and he
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('the last word before a stop is in the recording', async () => {
+test.each([
+  ['a stop', () => recorder().stopRecording()],
+  ['a sign-out', () => resetSession()],
+])('the last word before %s is in the recording', async (_, end) => {
   // A page that hears somebody may play sound without a press.
   const hearing = await navigator.mediaDevices.getUserMedia({ audio: true });
   const voice = new AudioContext();
@@ -65,12 +69,12 @@ test('the last word before a stop is in the recording', async () => {
   await expect.poll(() => voice.currentTime, { interval: 20 }).toBeGreaterThan(begin + 0.3);
   const spoken = voice.currentTime - begin;
   const stopped = new Promise((resolve) => writer.addEventListener('stop', resolve));
-  recorder().stopRecording();
+  end();
   await stopped;
   const sound = await voice.decodeAudioData(await new Blob(pieces).arrayBuffer());
   const heardFrom = sound.getChannelData(0).findIndex((sample) => Math.abs(sample) > 0.2);
   expect(sound.duration - heardFrom / sound.sampleRate).toBeGreaterThan(spoken - 0.1);
-  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  await expect.poll(recorder).toMatchObject({ saving: false, localCommitPending: false });
   hearing.getTracks().forEach((track) => track.stop());
   await voice.close();
 });

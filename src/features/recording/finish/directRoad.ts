@@ -13,13 +13,13 @@ import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmen
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
-import { fileFromMemory, keepWholeFile } from './wholeFile.ts';
+import { keepWholeFile, playable } from './wholeFile.ts';
 
 /** Sends the whole file at once. `reason`: why what was sent in pieces could not be completed. */
 export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): Promise<void> {
-  const { handle, signal, segmented, commit } = finish;
+  const { copies, handle, signal, segmented, commit } = finish;
   if (!finish.kept) {
-    await keepWholeFile(finish, await fileFromMemory(finish));
+    await keepWholeFile(finish, await playable(copies.fileFromMemory(), signal));
     if (finish.kept!.durable) await discardNativeCopy(finish.take);
   }
   const { recoveryId, size } = finish.kept!;

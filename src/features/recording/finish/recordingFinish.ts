@@ -1,5 +1,5 @@
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/segmentedCapture.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
 import type { RecordingUploadRecoveryRegistration } from '#features/upload/recovery/register.ts';
 import type { LocalCommit } from '#features/recorder/localCommits.ts';
 import type { LocalCopies } from '../take/localCopies.ts';

@@ -1,4 +1,4 @@
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/segmentedCapture.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
 import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';

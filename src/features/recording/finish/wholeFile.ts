@@ -1,16 +1,15 @@
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
-import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
 import { recordingDurationSeconds } from '#features/recorder/audio/duration.ts';
 import { convertToMp3File } from '#features/recorder/audio/mp3File.ts';
 import { endLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
-import { isIOSNativeAudioMime, recordingFileName } from '#features/recorder/recordingFile.ts';
+import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
 import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 
 const probe = (file: Blob) => probeMediaDuration(file).catch(() => undefined);
 
 /** Every device plays AAC; what the browser has recorded in another format is converted, unless that fails. */
-async function playable(file: File, signal: AbortSignal): Promise<File> {
+export async function playable(file: File, signal: AbortSignal): Promise<File> {
   if (isIOSNativeAudioMime(file.type)) return file;
   try {
     return await convertToMp3File(file, file.name, signal);
@@ -38,13 +37,4 @@ export async function keepWholeFile(finish: RecordingFinish, file: File): Promis
   if (!kept.durable) return linkLocalCommitToRecovery(kept.recoveryId, commit);
   copies.backup.release();
   endLocalCommit(commit);
-}
-
-/** The file that the memory still holds, as it is sent. */
-export async function fileFromMemory({ take, copies, signal }: RecordingFinish): Promise<File> {
-  const recorded = copies.backup.toBlob(take.recorder.mimeType);
-  return playable(
-    fileWithAudioExtension(recorded, recordingFileName(take.startedAt, take.identity.timeZone)),
-    signal,
-  );
 }

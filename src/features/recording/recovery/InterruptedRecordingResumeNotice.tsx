@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { growingDelay } from '#base/growingDelay.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
@@ -18,14 +19,24 @@ import {
   type ResumableRecording,
 } from './resumableRecording.ts';
 
-const lookAgainMs = 5000;
+const firstWaitMs = 5000;
+const longestWaitMs = 300_000;
 
 /** What could go on now, asked again whenever the user comes back to the page, or the service has not answered. */
 function useResumableRecording(userId?: number) {
-  const found = useLoaded(userId, async () => lookupResumableRecording(userId!));
+  const failures = useRef(0);
+  const found = useLoaded(userId, async () => {
+    const resumable = await lookupResumableRecording(userId!);
+    failures.current = 0;
+    return resumable;
+  });
   const { error, reload } = found;
   useEffect(() => {
-    const timer = error ? setTimeout(reload, lookAgainMs) : undefined;
+    // A hidden page asks when it is seen again.
+    if (!error || document.hidden) return undefined;
+    const wait = growingDelay(failures.current, firstWaitMs, longestWaitMs);
+    failures.current += 1;
+    const timer = setTimeout(reload, wait);
     return () => clearTimeout(timer);
   }, [error, reload]);
   useEffect(() => {
@@ -55,7 +66,8 @@ export function InterruptedRecordingResumeNotice() {
   const { value: found, replace, reload } = useResumableRecording(userId);
   const [dismissedId, setDismissedId] = useState<string>();
   const offer = found?.id === dismissedId ? undefined : found;
-  const mayOpen = useTurnToOpen(offer !== undefined);
+  // Whoever takes notes would go on writing for a whole meeting that nobody records any more.
+  const mayOpen = useTurnToOpen(offer !== undefined, { urgent: true });
 
   async function resume(): Promise<void> {
     replace(undefined);

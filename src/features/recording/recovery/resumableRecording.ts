@@ -58,20 +58,21 @@ async function checkWithService(
 const disposeAll = (recordings: ManagedRecordingContinuity[]): void =>
   recordings.forEach((recording) => recording.dispose());
 
+/** By the look that is under way. There is one at a time. */
+let held: ManagedRecordingContinuity[] = [];
+
 /**
  * The newest recording of a user that can go on. Those of conferences go on from their own page. Fails when the service
  * could not be asked.
  */
-export async function findResumableRecording(
-  userId: number,
-): Promise<ResumableRecording | undefined> {
-  let recordings: ManagedRecordingContinuity[] = [];
+async function findResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
   let unanswered: unknown;
   try {
     await restoreLostRecords(userId).catch(() => {});
+    if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
-    recordings = ManagedRecordingContinuity.retained(userId);
-    const candidates = recordings
+    held = ManagedRecordingContinuity.retained(userId);
+    const candidates = held
       .filter(
         (each) =>
           !ofConferences.has(each.id) &&
@@ -91,7 +92,7 @@ export async function findResumableRecording(
   } catch {
     // What cannot be read is not offered.
   } finally {
-    disposeAll(recordings);
+    disposeAll(held);
   }
   if (unanswered) throw unanswered;
   return undefined;
@@ -110,12 +111,16 @@ export async function lookupResumableRecording(
     lookups.inTurn(async () => (isSameSession() ? findResumableRecording(userId) : undefined));
   const found = await look();
   if (found || storedKeys(keptRecordingPrefix(userId)).length === 0) return found;
-  // A page that was closed a moment ago may still hold it. Who begins to record here does not wait for that.
+  // A page that was closed a moment ago may still hold it.
   await abortableDelay(closingMs);
-  return isRecordingUnderWay(useRecorderStore.getState()) ? undefined : look();
+  return look();
 }
 
-export const waitForResumableLookups = (): Promise<void> => lookups.inTurn(async () => {});
+/** Settles when no look holds a recording any more. Who begins to record does not wait for what the service answers. */
+export function endResumableLookups(): Promise<void> {
+  disposeAll(held);
+  return lookups.inTurn(async () => {});
+}
 
 /** Ends a recording that was cut short. Fails while another page has it. */
 export async function finishInterruptedRecording(

@@ -6,6 +6,7 @@ import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMon
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { rememberCaptureIntent } from '../control/captureIntent.ts';
+import { afterLastSound } from '../control/lateSound.ts';
 import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
 import { showError, showRecording } from '#features/recorder/changes.ts';
@@ -36,6 +37,16 @@ function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCop
   showError(t('errors.recordingInterrupted'));
 }
 
+/** The next page goes on counting from here. */
+function noteRecorded(): void {
+  const { offsetMs, elapsedSeconds } = running.clock;
+  try {
+    channel.continuity?.noteRecorded(offsetMs + elapsedSeconds * 1000);
+  } catch {
+    // The device is full, or another page has the recording.
+  }
+}
+
 /** Follows what the recorder writes, from its first second until it has stopped. */
 export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
   const { recorder } = take;
@@ -47,8 +58,10 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
       const durationSec = Math.max(1, running.clock.elapsedSeconds);
       keepForOwner = () => resolve(preserveRecording(take, copies, durationSec));
       copies.segmented?.stopForRecovery();
-      // One that was stopped a moment ago still hands over its last second, and then ends.
-      if (recorder.state !== 'inactive') recorder.stop();
+      afterLastSound(() => {
+        // One that was stopped a moment ago still hands over its last second, and then ends.
+        if (recorder.state !== 'inactive') recorder.stop();
+      });
     });
 
   async function end(): Promise<void> {
@@ -61,6 +74,7 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
 
   recorder.ondataavailable = ({ data }) => {
     copies.add(data);
+    noteRecorded();
     // What waits to be stored goes along: each write by itself wakes the whole browser.
     channel.continuity?.persisted().catch(() => {});
   };
@@ -74,10 +88,10 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
 
 /** How much of a recording exists already, in milliseconds: the longest that this device or the service knows of. */
 function recordedMediaEndMs(
-  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot'>,
+  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot' | 'recordedMs'>,
 ): number {
   if (!recording) return 0;
-  const { cursor, segment, snapshot } = recording;
+  const { cursor, segment, snapshot, recordedMs } = recording;
   const ends = [
     cursor.mediaEndMs,
     segment.mediaStartMs,
@@ -85,7 +99,7 @@ function recordedMediaEndMs(
     snapshot?.watermarks?.durableAudio?.mediaEndMs,
     snapshot?.watermarks?.confirmedAudio?.mediaEndMs,
   ];
-  return Math.max(...ends.map((end = 0n) => Number(end)));
+  return Math.max(recordedMs, ...ends.map((end = 0n) => Number(end)));
 }
 
 const sliceMs = 1000;

@@ -12,6 +12,7 @@ import { running } from '#features/recorder/running.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { recorderSteps } from '../recorderSteps.ts';
+import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
@@ -45,6 +46,21 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+});
+
+test('who records does not wait for a look for lost recordings that the service leaves unanswered', async () => {
+  const device = await loseRecording();
+  const read = vi.spyOn(managedRecordingApi, 'getRealtimeRecording');
+  read.mockImplementationOnce(
+    (_id, _operation, signal) =>
+      new Promise((_, reject) => signal!.addEventListener('abort', () => reject(signal!.reason))),
+  );
+  lookupResumableRecording(useAuthStore.getState().user!.id).catch(() => {});
+  await expect.poll(() => read.mock.calls).toHaveLength(1);
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ recording: true, error: undefined });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
 
 test('an earlier recording goes on although the service refuses the first connections', async () => {

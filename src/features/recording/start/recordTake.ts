@@ -29,7 +29,7 @@ import { saveNativeSessionMetadata } from '#features/recorder/native/sessionMeta
 import { offerSystemAudio, showRecordingKey } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture, followRecorder } from './capturing.ts';
-import { waitForResumableLookups } from '../recovery/resumableRecording.ts';
+import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
@@ -132,7 +132,7 @@ export async function recordTake(take: Take): Promise<void> {
   const stream = await openStream(take, checkpoint);
   take.stages.enter('options');
   // Who still asks whether an earlier recording can go on holds it.
-  await Promise.all([reservation, chooseOptions(), waitForResumableLookups()]);
+  await Promise.all([reservation, chooseOptions(), endResumableLookups()]);
   assertGoesOn(take);
 
   const { prepared, isRestored, isTranscribed } = await identify(take, stream, checkpoint);

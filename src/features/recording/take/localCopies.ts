@@ -8,6 +8,8 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
+import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
+import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import {
@@ -72,6 +74,13 @@ export class LocalCopies {
     this.writeOnDesktop().catch(({ message }: Error) =>
       stopForStorage(this.take, message || t('errors.chunkSaveFailed')),
     );
+  }
+
+  /** The whole recording, as long as the memory has it. */
+  fileFromMemory(): File {
+    const { recorder, startedAt, identity } = this.take;
+    const recorded = this.backup.toBlob(recorder.mimeType);
+    return fileWithAudioExtension(recorded, recordingFileName(startedAt, identity.timeZone));
   }
 
   #dropShellFile(): void {

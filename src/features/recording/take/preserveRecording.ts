@@ -1,9 +1,7 @@
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
 import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
-import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { LocalCopies } from './localCopies.ts';
 import type { PreparedTake } from './take.ts';
@@ -16,22 +14,14 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
 }
 
 /** The whole recording as a file, from the disk or else from memory. */
-async function wholeFile(
-  { recorder, startedAt, identity }: PreparedTake,
-  copies: LocalCopies,
-): Promise<Blob> {
+async function wholeFile(copies: LocalCopies): Promise<File> {
   const { segmented, backup } = copies;
-  const inMemory = () =>
-    fileWithAudioExtension(
-      backup.toBlob(recorder.mimeType),
-      recordingFileName(startedAt, identity.timeZone),
-    );
-  if (!segmented) return inMemory();
+  if (!segmented) return copies.fileFromMemory();
   try {
     return await segmented.stop().localRecording();
   } catch (failure) {
     if (!backup.isWhole) throw failure;
-    return inMemory();
+    return copies.fileFromMemory();
   }
 }
 
@@ -40,10 +30,9 @@ async function registerForOwner(
   copies: LocalCopies,
   durationSec: number,
 ): Promise<void> {
-  const file = await wholeFile(take, copies);
   const { recoveryId, durable } = await registerRecordingUploadRecovery({
     ownerId: take.ownerId!,
-    file: file as File,
+    file: await wholeFile(copies),
     durationSec,
     fallbackMoment: take.identity,
     segmentedLocalId: copies.segmented?.localId,

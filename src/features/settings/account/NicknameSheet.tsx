@@ -7,7 +7,6 @@ import {
   MAX_DISPLAY_NAME_LENGTH,
   withDisplayName,
 } from '#features/account/user/displayName.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -73,11 +72,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
           value={typed ?? shownName}
           onChange={(event) => setTyped(event.target.value)}
         />
-        <SheetActions busy={saving} onCancel={leave}>
-          <Button type="submit" loading={saving} disabled={name === ''}>
-            {t('common.save')}
-          </Button>
-        </SheetActions>
+        <SheetActions busy={saving} disabled={name === ''} onCancel={leave} />
       </Form>
     </FloatingSheet>
   );

@@ -7,6 +7,6 @@ export interface LegalDocument {
   sections: readonly { id: string; title: string; content: ReactNode }[];
 }
 
-export type LegalKind = 'privacy' | 'terms';
+type LegalKind = 'privacy' | 'terms';
 
 export type LegalDocuments = Record<LegalKind, LegalDocument>;

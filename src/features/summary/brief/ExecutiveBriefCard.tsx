@@ -1,6 +1,7 @@
-import { useId, useState } from 'react';
+import { type ReactNode, useEffect, useId, useState } from 'react';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
@@ -48,14 +49,40 @@ function TakeButton({ brief }: { brief?: ExecutiveBrief }) {
   );
 }
 
+/** How long a summary waits to learn whether a picture stands above it, in milliseconds. */
+const patience = 500;
+
+/**
+ * The room for the picture. Once the text below has been seen under it, it stays, whatever the answer; an answer that is
+ * awaited or came in time decides by itself how much there is.
+ */
+function useRoom(loading: boolean): 'awaited' | 'kept' | 'open' {
+  const [room, setRoom] = useState<'awaited' | 'kept' | 'open'>('awaited');
+  if (room === 'awaited' && !loading) setRoom('open');
+  useEffect(() => {
+    if (room !== 'awaited') return undefined;
+    const timer = setTimeout(() => setRoom('kept'), patience);
+    return () => clearTimeout(timer);
+  }, [room]);
+  return room;
+}
+
 /** A summary as one picture, at the head of its sections. */
 export function ExecutiveBriefCard(source: BriefSource) {
   const { t } = useTranslation();
   const contentId = useId();
   const [open, setOpen] = useState(true);
   const { brief, failed, cause, loading, reload, showPicture, breakPicture } = useBrief(source);
+  const room = useRoom(loading);
   // Whoever opens a shared page is told that it has none; one's own summary says nothing of it.
-  if (source.shareToken === undefined && !loading && !failed && !brief) return null;
+  const isSilent = source.shareToken === undefined && room !== 'kept';
+  if (isSilent && !loading && !failed && !brief) return null;
+
+  const inRoom = (said: ReactNode) => (
+    <div className={cn({ 'vl-executive-brief-place justify-items-center': room === 'kept' })}>
+      {said}
+    </div>
+  );
 
   const content = () => {
     if (loading)
@@ -64,13 +91,16 @@ export function ExecutiveBriefCard(source: BriefSource) {
           <SummarySkeleton />
         </output>
       );
-    if (failed) return <LoadFailedView variant="inline" cause={cause} onRetry={reload} />;
+    if (failed) return inRoom(<LoadFailedView variant="inline" cause={cause} onRetry={reload} />);
     if (brief)
       return <ExecutiveBriefImage brief={brief} onReady={showPicture} onError={breakPicture} />;
-    return <output className="text-muted">{t('detail.executiveBriefUnavailable')}</output>;
+    return inRoom(<output className="text-muted">{t('detail.executiveBriefUnavailable')}</output>);
   };
   return (
-    <section className="vl-executive-brief vl-final-summary-tone--green vl-final-summary-shell">
+    <section
+      data-awaited={room === 'awaited' || undefined}
+      className="vl-executive-brief vl-final-summary-tone--green vl-final-summary-shell"
+    >
       <div className="vl-final-summary-section-header">
         <h2 className="vl-executive-brief-heading">
           <button

@@ -27,7 +27,10 @@ const bundle = (content: string) => ({
 });
 
 beforeAll(async () => storeTokens(await service.signIn()));
-beforeEach(() => service.reset());
+beforeEach(async () => {
+  vi.useRealTimers();
+  await service.reset();
+});
 
 const card = (place: HTMLElement) => ({
   picture: () => place.querySelector('img'),
@@ -37,7 +40,10 @@ const card = (place: HTMLElement) => ({
     )!,
 });
 
+const waiting = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+
 test('a summary shows its picture, and nothing where it has none', async () => {
+  waiting();
   await service.script(bundleCall, { status: 200, body: bundle(svg) });
   const { picture } = card(draw(<ExecutiveBriefCard key="1" runId="r" />));
   await expect.poll(() => picture()?.naturalWidth).toBe(40);
@@ -45,6 +51,21 @@ test('a summary shows its picture, and nothing where it has none', async () => {
   await service.script(bundleCall, { status: 200, body: { run: { runId: 'r' } } });
   const without = draw(<ExecutiveBriefCard key="2" runId="r" />);
   await expect.poll(() => without.textContent).toBe('');
+});
+
+test('a picture of which nothing is known for long keeps its place, and the text below stays', async () => {
+  waiting();
+  const nothing = { held: true, status: 200, body: { run: { runId: 'r' } } };
+  await service.script(bundleCall, nothing);
+  const place = draw(<ExecutiveBriefCard runId="r" />);
+  const awaited = () => place.querySelector('[data-awaited]');
+  expect(awaited()).toBeTruthy();
+  vi.advanceTimersByTime(500);
+  await expect.poll(awaited).toBeNull();
+  const { offsetHeight } = place;
+  await service.release();
+  await expect.poll(() => place.textContent).toContain(t('detail.executiveBriefUnavailable'));
+  expect(place.offsetHeight).toBe(offsetHeight);
 });
 
 test('a picture that is damaged can be asked for again', async () => {

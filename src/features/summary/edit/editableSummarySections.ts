@@ -1,7 +1,7 @@
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
 
 /** A graph has no form, and neither has what this client does not know. */
-export const isEditableSection = ({ kind, template_json }: SummarySection): boolean =>
+const isEditableSection = ({ kind, template_json }: SummarySection): boolean =>
   template_json !== undefined && kind !== 'unknown' && kind !== 'knowledge_graph';
 
 export const editableSummarySections = (document?: SummaryDocument | null): SummarySection[] =>

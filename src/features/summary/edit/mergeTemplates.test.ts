@@ -6,6 +6,7 @@ const point = (title: string, more = {}) => ({ title, summary: 'as it was', ...m
 const task = (taskId: string, more = {}) => ({ taskId, title: taskId, ...more });
 const tasks = (...all: object[]) => ({ todoTemplate: { tasks: all } });
 const risks = (...items: object[]) => ({ risksIssuesTemplate: { items } });
+const questions = (...all: object[]) => ({ questionsTemplate: { questions: all } });
 const topics = (...all: object[]) => ({ topicsTemplate: { topics: all } });
 
 test.each([
@@ -80,6 +81,12 @@ test.each([
     topics(point('a', { state: 'OPEN' })),
     topics(point('a', { state: 'DONE' })),
     topics({ title: 'b', summary: 'theirs', state: 'OPEN' }),
+  ],
+  [
+    'a question that gives way to another while it is answered',
+    questions({ question: 'a' }),
+    questions({ question: 'b' }),
+    questions({ question: 'a', answered: { answer: 'theirs' } }),
   ],
   ['a text that is gone', topics(point('a')), topics(point('mine')), topics()],
   ['the same line', notes('a\nb'), notes('mine\nb'), notes('theirs\nb')],

@@ -109,8 +109,9 @@ function mergeLists(before: unknown[], mine: unknown[], theirs: unknown[]): unkn
     );
   if ([mine, theirs].some(({ length }) => length !== before.length)) refuse();
   return before.map((entry, index) => {
-    const isMine = !alike(entry, mine[index]);
-    if (isMine && isReplaced(entry, theirs[index])) refuse();
+    const versions = [mine[index], theirs[index]];
+    const isChangedTwice = versions.every((version) => !alike(entry, version));
+    if (isChangedTwice && versions.some((version) => isReplaced(entry, version))) refuse();
     return merge(entry, mine[index], theirs[index]);
   });
 }

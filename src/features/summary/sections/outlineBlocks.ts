@@ -2,7 +2,7 @@ import type { ContentGroup } from '#records/summary/records.ts';
 
 const itemsOfBlock = 10;
 /** More items than this are not all drawn at once. */
-export const mostWholeItems = 200;
+const mostWholeItems = 200;
 
 /** A piece of a group, small enough to be drawn when it comes near the view. */
 export interface OutlineBlock {

@@ -25,8 +25,12 @@ import { errorCode } from '#transport/failures/errors.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { whileRetryable } from './retryable.ts';
 
+/** A call that is tried again while that may help. */
+const patientCall = ((...call: Parameters<typeof apiCall>) =>
+  whileRetryable(() => apiCall(...call), call[2]?.signal)) as typeof apiCall;
+
 /** An upload without its id cannot be continued. */
-export function requireUpload(upload: RecordingUpload | undefined): RecordingUpload {
+function requireUpload(upload: RecordingUpload | undefined): RecordingUpload {
   if (upload?.recordingUploadId) return upload;
   throw new Error('Recording upload response is incomplete');
 }
@@ -43,33 +47,25 @@ export interface NewRecordingUpload {
 
 /** Announces a recording that arrives piece by piece. The same key gives the same upload. */
 export const createRecordingUpload = (about: NewRecordingUpload, signal?: AbortSignal) =>
-  whileRetryable(
-    () =>
-      apiCall('POST', '/recording-uploads', {
-        body: messageBody(CreateRecordingUploadRequestSchema, {
-          idempotency: { key: about.idempotencyKey },
-          filename: about.filename,
-          segmentMimeType: about.mimeType,
-          startedAt: timestampFromDate(new Date(about.startedAt)),
-          recording: about.recordingId ? { recordingId: about.recordingId } : undefined,
-        }),
-        signal,
-        reply: CreateRecordingUploadResponseSchema,
-        read: ({ recordingUpload }) => requireUpload(recordingUpload),
-      }),
+  patientCall('POST', '/recording-uploads', {
+    body: messageBody(CreateRecordingUploadRequestSchema, {
+      idempotency: { key: about.idempotencyKey },
+      filename: about.filename,
+      segmentMimeType: about.mimeType,
+      startedAt: timestampFromDate(new Date(about.startedAt)),
+      recording: about.recordingId ? { recordingId: about.recordingId } : undefined,
+    }),
     signal,
-  );
+    reply: CreateRecordingUploadResponseSchema,
+    read: ({ recordingUpload }) => requireUpload(recordingUpload),
+  });
 
 export const getRecordingUpload = (uploadId: string, signal?: AbortSignal) =>
-  whileRetryable(
-    () =>
-      apiCall('GET', path`/recording-uploads/${uploadId}`, {
-        signal,
-        reply: GetRecordingUploadResponseSchema,
-        read: ({ recordingUpload }) => requireUpload(recordingUpload),
-      }),
+  patientCall('GET', path`/recording-uploads/${uploadId}`, {
     signal,
-  );
+    reply: GetRecordingUploadResponseSchema,
+    read: ({ recordingUpload }) => requireUpload(recordingUpload),
+  });
 
 /** The upload; nothing where there is no id, or none that the service still knows. */
 export async function findRecordingUpload(
@@ -86,34 +82,23 @@ export async function findRecordingUpload(
 }
 
 export const abortRecordingUpload = (uploadId: string, signal?: AbortSignal): Promise<void> =>
-  whileRetryable(
-    () => apiCall('POST', path`/recording-uploads/${uploadId}:abort`, { body: {}, signal }),
-    signal,
-  );
+  patientCall('POST', path`/recording-uploads/${uploadId}:abort`, { body: {}, signal });
 
 /** What the parts of a recording may be like. Asking again changes nothing. */
 export const getRecordingMultipartLimits = (uploadId: string, signal?: AbortSignal) =>
-  whileRetryable(
-    () =>
-      apiCall('POST', path`/recording-uploads/${uploadId}/multipart:initiate`, {
-        body: {},
-        signal,
-        reply: RecordingMultipartUploadLimitsSchema,
-      }),
+  patientCall('POST', path`/recording-uploads/${uploadId}/multipart:initiate`, {
+    body: {},
     signal,
-  );
+    reply: RecordingMultipartUploadLimitsSchema,
+  });
 
 /** The parts that the object store holds. */
 export const listRecordingMultipartParts = (uploadId: string, signal?: AbortSignal) =>
-  whileRetryable(
-    () =>
-      apiCall('GET', path`/recording-uploads/${uploadId}/multipart/parts`, {
-        signal,
-        reply: ListRecordingMultipartPartsResponseSchema,
-        read: ({ parts }) => parts,
-      }),
+  patientCall('GET', path`/recording-uploads/${uploadId}/multipart/parts`, {
     signal,
-  );
+    reply: ListRecordingMultipartPartsResponseSchema,
+    read: ({ parts }) => parts,
+  });
 
 /** A part as the service counts it. */
 interface SentPart {
@@ -126,21 +111,17 @@ export const requestRecordingMultipartPartTicket = (
   part: SentPart & { contentMd5: string },
   signal?: AbortSignal,
 ) =>
-  whileRetryable(
-    () =>
-      apiCall('POST', path`/recording-uploads/${recordingUploadId}/multipart/parts:ticket`, {
-        body: messageBody(RecordingMultipartPartTicketRequestSchema, {
-          recordingUploadId,
-          partNumber: part.partNumber,
-          sizeBytes: BigInt(part.sizeBytes),
-          contentMd5: part.contentMd5,
-        }),
-        signal,
-        reply: RecordingMultipartPartTicketResponseSchema,
-        read: ({ ticket }) => ticket,
-      }),
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart/parts:ticket`, {
+    body: messageBody(RecordingMultipartPartTicketRequestSchema, {
+      recordingUploadId,
+      partNumber: part.partNumber,
+      sizeBytes: BigInt(part.sizeBytes),
+      contentMd5: part.contentMd5,
+    }),
     signal,
-  );
+    reply: RecordingMultipartPartTicketResponseSchema,
+    read: ({ ticket }) => ticket,
+  });
 
 /** All parts are there: the service makes one file of them. */
 export const completeRecordingMultipartUpload = (
@@ -149,25 +130,21 @@ export const completeRecordingMultipartUpload = (
   durationMs: number,
   signal?: AbortSignal,
 ) =>
-  whileRetryable(
-    () =>
-      apiCall('POST', path`/recording-uploads/${recordingUploadId}/multipart:complete`, {
-        body: messageBody(CompleteRecordingMultipartUploadRequestSchema, {
-          recordingUploadId,
-          parts: parts.map(({ partNumber, sizeBytes }) => ({
-            partNumber,
-            sizeBytes: BigInt(sizeBytes),
-          })),
-          sizeBytes: BigInt(parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)),
-          candidateRecordedDurationMs: BigInt(durationMs),
-        }),
-        timeout: 9 * 60_000,
-        signal,
-        reply: CompleteRecordingMultipartUploadResponseSchema,
-        read: ({ recordingUpload }) => recordingUpload,
-      }),
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart:complete`, {
+    body: messageBody(CompleteRecordingMultipartUploadRequestSchema, {
+      recordingUploadId,
+      parts: parts.map(({ partNumber, sizeBytes }) => ({
+        partNumber,
+        sizeBytes: BigInt(sizeBytes),
+      })),
+      sizeBytes: BigInt(parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)),
+      candidateRecordedDurationMs: BigInt(durationMs),
+    }),
+    timeout: 9 * 60_000,
     signal,
-  );
+    reply: CompleteRecordingMultipartUploadResponseSchema,
+    read: ({ recordingUpload }) => recordingUpload,
+  });
 
 export interface NewRecordingSegment {
   sequence: number;
@@ -187,43 +164,35 @@ export const initiateRecordingSegmentUpload = (
   segment: NewRecordingSegment,
   signal?: AbortSignal,
 ) =>
-  whileRetryable(
-    () =>
-      apiCall('POST', path`/recording-uploads/${recordingUploadId}/segments:initiate`, {
-        body: messageBody(InitiateRecordingSegmentUploadRequestSchema, {
-          recordingUploadId,
-          sequence: segment.sequence,
-          // Within managed audio, its own offset says where the segment belongs.
-          startOffsetMs: BigInt(segment.captureSegmentId ? 0 : segment.startOffsetMs),
-          candidateDurationMs: BigInt(segment.candidateDurationMs),
-          sizeBytes: BigInt(segment.blob.size),
-          sha256: segment.sha256,
-          captureSegmentId: segment.captureSegmentId,
-          captureSegmentOffsetMs:
-            segment.captureSegmentOffsetMs === undefined
-              ? undefined
-              : BigInt(segment.captureSegmentOffsetMs),
-        }),
-        signal,
-        reply: InitiateRecordingSegmentUploadResponseSchema,
-      }),
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}/segments:initiate`, {
+    body: messageBody(InitiateRecordingSegmentUploadRequestSchema, {
+      recordingUploadId,
+      sequence: segment.sequence,
+      // Within managed audio, its own offset says where the segment belongs.
+      startOffsetMs: BigInt(segment.captureSegmentId ? 0 : segment.startOffsetMs),
+      candidateDurationMs: BigInt(segment.candidateDurationMs),
+      sizeBytes: BigInt(segment.blob.size),
+      sha256: segment.sha256,
+      captureSegmentId: segment.captureSegmentId,
+      captureSegmentOffsetMs:
+        segment.captureSegmentOffsetMs === undefined
+          ? undefined
+          : BigInt(segment.captureSegmentOffsetMs),
+    }),
     signal,
-  );
+    reply: InitiateRecordingSegmentUploadResponseSchema,
+  });
 
 export const getRecordingUploadSegment = (
   uploadId: string,
   sequence: number,
   signal?: AbortSignal,
 ) =>
-  whileRetryable(
-    () =>
-      apiCall('GET', path`/recording-uploads/${uploadId}/segments/${sequence}`, {
-        signal,
-        reply: GetRecordingUploadSegmentResponseSchema,
-        read: ({ segment }) => segment,
-      }),
+  patientCall('GET', path`/recording-uploads/${uploadId}/segments/${sequence}`, {
     signal,
-  );
+    reply: GetRecordingUploadSegmentResponseSchema,
+    read: ({ segment }) => segment,
+  });
 
 /** All segments are there: the service makes one recording of them. */
 export const finalizeRecordingUpload = (
@@ -232,19 +201,15 @@ export const finalizeRecordingUpload = (
   durationMs: number,
   signal?: AbortSignal,
 ) =>
-  whileRetryable(
-    () =>
-      apiCall('POST', path`/recording-uploads/${recordingUploadId}:finalize`, {
-        body: messageBody(FinalizeRecordingUploadRequestSchema, {
-          recordingUploadId,
-          expectedSegmentCount,
-          candidateRecordedDurationMs: BigInt(durationMs),
-          mode: RecordingUploadFinalizationMode.COMPLETE,
-        }),
-        timeout: 9 * 60_000,
-        signal,
-        reply: FinalizeRecordingUploadResponseSchema,
-        read: ({ recordingUpload }) => recordingUpload,
-      }),
+  patientCall('POST', path`/recording-uploads/${recordingUploadId}:finalize`, {
+    body: messageBody(FinalizeRecordingUploadRequestSchema, {
+      recordingUploadId,
+      expectedSegmentCount,
+      candidateRecordedDurationMs: BigInt(durationMs),
+      mode: RecordingUploadFinalizationMode.COMPLETE,
+    }),
+    timeout: 9 * 60_000,
     signal,
-  );
+    reply: FinalizeRecordingUploadResponseSchema,
+    read: ({ recordingUpload }) => recordingUpload,
+  });

@@ -86,7 +86,7 @@ export function publishNotices(): void {
 }
 
 /** Ends the work for this owner. What only the memory holds stays there until its owner comes back. */
-export function deactivateRecordingUploadRecoveries(): void {
+export function forgetCopies(): void {
   owner = {};
   runs.clear();
   for (const record of recoveries.values()) {
@@ -96,4 +96,4 @@ export function deactivateRecordingUploadRecoveries(): void {
   publishNotices();
 }
 
-onSessionReset(deactivateRecordingUploadRecoveries);
+onSessionReset(forgetCopies);

@@ -31,7 +31,7 @@ export function subscribeRecordingUploadRecoverySaved(
   return () => void savedListeners.delete(listener);
 }
 
-export function tellSaved(recoveryId: string): void {
+function tellSaved(recoveryId: string): void {
   for (const listener of savedListeners) listener(recoveryId);
 }
 
@@ -107,16 +107,21 @@ async function forgetIfSent(record: RecordingUploadRecoveryRecord): Promise<void
   publishNotices();
 }
 
-/** The copy, from the disk if need be; nothing when it is somebody else's, or has left this device. */
+/** The copy, whoever owns it, from the disk if need be. */
+export const findRecovery = async (
+  recoveryId: string,
+): Promise<RecordingUploadRecoveryRecord | undefined> =>
+  recoveries.get(recoveryId) ??
+  parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
+
+/** The copy of the signed-in user; nothing when it is somebody else's, or has left this device. */
 export async function loadRecovery(
   recoveryId: string,
 ): Promise<RecordingUploadRecoveryRecord | undefined> {
   const isCurrent = ownerGuard();
   const atHand = recoveries.get(recoveryId);
   if (atHand) await forgetIfSent(atHand);
-  const found =
-    recoveries.get(recoveryId) ??
-    parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
+  const found = await findRecovery(recoveryId);
   if (!found || !isCurrent() || !isVisible(found)) return undefined;
   if (found.ownerId === 0 && !(await claim(found))) return undefined;
   // Somebody else may have read it meanwhile: there is one record for each copy.

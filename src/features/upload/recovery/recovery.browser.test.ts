@@ -1,3 +1,4 @@
+import { randomUuid } from '#base/random.ts';
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { momentAssetsApi } from '#records/assets/api.ts';
@@ -15,7 +16,11 @@ import { useRecordingUploadRecoveryNotices } from './notices.ts';
 import type { StoredRecordingRecovery } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { type RecordingUploadRecoveryInput, registerRecordingUploadRecovery } from './register.ts';
-import { deferDirectRecordingUploadForNetwork, retryRecordingUploadRecovery } from './send.ts';
+import {
+  deferDirectRecordingUploadForNetwork,
+  retryRecordingUploadRecovery,
+  sendRecovery,
+} from './send.ts';
 import { loadRecordingUploadRecoverySource } from './source.ts';
 
 let me: number;
@@ -123,6 +128,19 @@ test('a copy that the disk refused is not sent after another window has sent its
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
   expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('a recording that is sent from a full disk stands in its moment once, though no page could note that', async () => {
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const moment = { occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() };
+  const fallbackMoment = { title: 'Unnoted', ...moment };
+  for (const _page of ['first', 'next']) {
+    const { recoveryId } = await register({ fallbackMoment, segmentedLocalId: 'unnoted' });
+    expect(await sendRecovery(recoveryId)).toBe(true);
+  }
+  const { moments } = await momentsApi.listMoments();
+  const { id } = moments.find(({ title }) => title === 'Unnoted')!;
+  expect((await momentsApi.getMoment(id)).sources).toHaveLength(1);
 });
 
 test('what another window has sent is not written again by whoever still has it in mind', async () => {

@@ -1,5 +1,5 @@
 import type { DBSchema, IDBPTransaction } from 'idb';
-import { storeBlob, withBlob } from '#base/blobStorage.ts';
+import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
 import { recoveryFromFirstLayout } from './firstLayout.ts';
 import type { StoredRecordingRecovery } from './records.ts';
@@ -75,7 +75,7 @@ export const storedRecoveries = {
    * gone is not written again: another window has sent it.
    */
   put: (record: () => StoredRecordingRecovery | undefined, wasStored = false): Promise<boolean> =>
-    storeBlob(record()?.blob, (blob) =>
+    withStorable({ blob: record()?.blob }).then(({ blob }) =>
       database.write(['recording-jobs'], async (stores) => {
         const current = record();
         if (!current) return false;

@@ -4,7 +4,7 @@ import { storedRecord } from '#base/stored.ts';
 import { never } from './records.ts';
 
 /** Tells whether a moment has a copy here without opening the database. */
-export interface RecoveryIndexEntry {
+interface RecoveryIndexEntry {
   recoveryId: string;
   ownerId: number;
   momentId?: number;

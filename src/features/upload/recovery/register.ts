@@ -5,14 +5,12 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#texts/texts.ts';
 import {
   type FallbackMoment,
-  parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
   type RecoveryState,
 } from './records.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
-import { storedRecoveries } from './recoveryDatabase.ts';
 import { currentOwnerId, publishNotices, recoveries, registrations } from './copies.ts';
-import { persist } from './copiesOnDisk.ts';
+import { findRecovery, persist } from './copiesOnDisk.ts';
 
 /** The copy cannot be sent here, as its upload goes on elsewhere. */
 export class RecordingUploadRecoveryPendingError extends Error {
@@ -95,9 +93,7 @@ async function store(
   recoveryId: string,
   input: RecordingUploadRecoveryInput,
 ): Promise<RecordingUploadRecoveryRegistration> {
-  const existing =
-    recoveries.get(recoveryId) ??
-    parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
+  const existing = await findRecovery(recoveryId);
   if (existing) {
     const { ownerId, segmentedLocalId, file } = existing;
     if (ownerId !== input.ownerId || segmentedLocalId !== input.segmentedLocalId)

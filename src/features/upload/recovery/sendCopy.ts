@@ -110,6 +110,10 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
     const momentId = await createRecordedMoment(fallbackMoment);
     if (!isCurrent()) return false;
     await change(record, { momentId });
+    if (await isInMoment(record)) {
+      await completeRecordingUploadRecovery(recoveryId);
+      return true;
+    }
   }
   if (!isCurrent()) return false;
   try {

@@ -29,7 +29,7 @@ import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
 import { discardSegmentedRecording } from './device/discard.ts';
 import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
 import { segmentedRecordings } from './device/segmentedDatabase.ts';
-import type { SegmentedRecordingFinish } from './capture/segmentedCapture.ts';
+import type { SegmentedRecordingFinish } from './capture/captureFinish.ts';
 import { sealLeftRecording } from '../unsent/sealLeft.ts';
 import { longRawSound } from '../testRawSound.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';

@@ -10,7 +10,7 @@ import {
 import { sendInsteadOfPieces, sendRecovery } from '../recovery/send.ts';
 import { change } from '../recovery/copiesOnDisk.ts';
 import {
-  deactivateRecordingUploadRecoveries as forgetCopies,
+  forgetCopies,
   isVisible,
   largestRecoveryCopy,
   recoveries,

@@ -3,7 +3,7 @@ import type { SummarySection } from '#records/summary/records.ts';
 import type { LabelPart, NodePart, Point, partMaker } from './parts.ts';
 
 export type PlacedNode = NodePart & { centre: Point };
-export type PlacedLabel = LabelPart & { left: number; top: number };
+type PlacedLabel = LabelPart & { left: number; top: number };
 export interface PlacedEdge {
   points: Point[];
   label?: PlacedLabel;
@@ -22,7 +22,7 @@ export interface FlowchartLayout {
 const margin = 4;
 
 /** Moves the end of an edge from the box around a diamond to the diamond itself. */
-export function meetOutline(point: Point, { type, centre, width, height }: PlacedNode): Point {
+function meetOutline(point: Point, { type, centre, width, height }: PlacedNode): Point {
   if (type !== 'decision') return point;
   const [x, y] = [point.x - centre.x, point.y - centre.y];
   const far = Math.abs(x) / (width / 2) + Math.abs(y) / (height / 2);

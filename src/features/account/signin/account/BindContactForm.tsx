@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { isRateLimitedError } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useCountdown } from '#features/account/session/useCountdown.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import type { TextKey } from '#texts/keys.ts';
@@ -129,10 +128,8 @@ export function BindContactForm({
           onChange={(event) => setPassword(event.target.value)}
         />
       )}
-      <SheetActions busy={saving} onCancel={onClose}>
-        <Button type="submit" loading={saving} disabled={!canBind}>
-          {t('settings.bindConfirm')}
-        </Button>
+      <SheetActions busy={saving} disabled={!canBind} onCancel={onClose}>
+        {t('settings.bindConfirm')}
       </SheetActions>
     </Form>
   );

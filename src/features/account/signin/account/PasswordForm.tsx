@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ownEmail } from '#features/account/user/user.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
@@ -86,11 +85,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
         onChange={(event) => setRepeated(event.target.value)}
         onBlur={() => setLeftRepeated(true)}
       />
-      <SheetActions busy={saving} onCancel={onClose}>
-        <Button type="submit" loading={saving} disabled={!canSave}>
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions busy={saving} disabled={!canSave} onCancel={onClose} />
     </Form>
   );
 }

@@ -13,7 +13,7 @@ export class MeetingNotReadyError extends Error {
   override name = 'MeetingNotReadyError';
 }
 
-export const recordingOf = (meeting?: MeetingReference) =>
+const recordingOf = (meeting?: MeetingReference) =>
   meeting?.kind === 'recording'
     ? useWorkspaceMeetingStore.getState().recordings[meeting.key]
     : undefined;

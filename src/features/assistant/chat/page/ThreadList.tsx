@@ -24,7 +24,7 @@ export function ThreadList({ place, beside = false, onChosen }: ThreadListProps)
   const loadError = useChatStore((state) => state.sessionsError);
   const routines = useAssistantStore((assistant) => assistant.routines);
   const choice = useThreadChoice(place);
-  const { deleteSession, loadSessions } = useChatStore.getState();
+  const { loadSessions } = useChatStore.getState();
   return (
     <ChatSessionList
       sessions={sessions}
@@ -38,7 +38,7 @@ export function ThreadList({ place, beside = false, onChosen }: ThreadListProps)
         choice.show(key);
         onChosen?.();
       }}
-      onDelete={deleteSession}
+      onDelete={choice.remove}
     />
   );
 }

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { Link, MemoryRouter, Route, Routes } from 'react-router';
+import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { draw } from '#base/testing/draw.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -22,11 +22,14 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
+const Address = () => <output data-testid="address">{useLocation().pathname}</output>;
+
 function open(address: string, inWorkspace: boolean): void {
   draw(
     <MemoryRouter initialEntries={[address]}>
       <SurroundingsContext value={{ framed: true, inWorkspace }}>
         <ToastProvider>
+          <Address />
           <Link to="/timeline">Timeline</Link>
           <Link to="/chat">New</Link>
           <Link to="/chat" state={createAssistantTaskState({ prompt: 'Sum up my week' })}>
@@ -93,6 +96,17 @@ test('a thread whose saving failed is saved once, also after a look at another',
     .filter(({ path }) => path.endsWith(':create-moment'))
     .map(({ body }) => (body as { idempotency: { key: string } }).idempotency.key);
   expect(keys).toEqual([keys[1], keys[0]]);
+});
+
+test('a deleted thread leaves no address behind', async () => {
+  open('/chat', false);
+  const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
+  await thread.click();
+  await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
+  const before = page.getByTestId('address').element().textContent;
+  (thread.element().nextElementSibling as HTMLElement).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByTestId('address')).not.toHaveTextContent(before);
 });
 
 test('a first question that is deleted leaves room for another', async () => {

@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router';
 import { isNativeShell } from '#hosts/facts.ts';
-import { useCurrentPath } from '#routing/navigation.ts';
+import { useLatestLocation } from '#routing/navigation.ts';
 import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useChatStore } from '../chatStore.ts';
@@ -10,11 +10,11 @@ import type { ChatPlace } from '../workspace.ts';
 /** Shows other threads where no sidebar leads to them. The address of a page goes along. */
 export function useThreadChoice({ kind, projectId }: ChatPlace) {
   const navigate = useNavigate();
-  const path = useCurrentPath();
+  const here = useLatestLocation();
 
-  function takeAddress(): void {
+  function takeAddress({ replace = false } = {}): void {
     const address = threadPath(activeSession(useChatStore.getState())) ?? threadsHome(projectId);
-    if (kind === 'page' && address !== path) void navigate(address);
+    if (kind === 'page' && address !== here.current.pathname) void navigate(address, { replace });
   }
 
   return {
@@ -27,6 +27,13 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
       takeAddress();
       // On a phone the keyboard would cover the page before the user has seen it.
       if (!isNativeShell()) focusComposer();
+    },
+    /** The address of a deleted thread leads nowhere: the page takes that of the thread that it shows then. */
+    async remove(key: string): Promise<void> {
+      const { sessions, deleteSession } = useChatStore.getState();
+      const removed = sessions.find((session) => session.key === key);
+      await deleteSession(key);
+      if (removed && threadPath(removed) === here.current.pathname) takeAddress({ replace: true });
     },
   };
 }

@@ -56,13 +56,14 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   const heldMoment = momentIdOf(meeting?.reference);
   const isHeld = ({ kind, moment_id }: ChatInputReference) =>
     kind === 'moment' && moment_id !== undefined && moment_id === heldMoment;
+  const references = turn.references.filter((reference) => !held || !isHeld(reference));
+  // The document stands in the words, which the service tells last.
+  if (held) references.splice(document ? -1 : references.length, 0, held.reference);
   return {
     display_text: text,
     invoked_skill: skill,
     starter_id: turn.starterId,
-    input_references: held
-      ? [...turn.references.filter((reference) => !isHeld(reference)), held.reference]
-      : turn.references,
+    input_references: references,
     content: [
       {
         type: 'text',

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCommonCode, isQuotaError } from '#transport/failures/errors.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -138,9 +137,7 @@ function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
         cancelLabel={t('assistant.settings.routines.form.cancel')}
         onCancel={onClose}
       >
-        <Button type="submit" loading={saving}>
-          {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
-        </Button>
+        {t(`assistant.settings.routines.form.${routine ? 'save' : 'create'}`)}
       </SheetActions>
     </Form>
   );

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCommonCode } from '#transport/failures/errors.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -140,9 +139,7 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
         cancelLabel={t('assistant.settings.skills.form.cancel')}
         onCancel={onClose}
       >
-        <Button type="submit" loading={saving}>
-          {t(`assistant.settings.skills.form.${skill ? 'save' : 'create'}`)}
-        </Button>
+        {t(`assistant.settings.skills.form.${skill ? 'save' : 'create'}`)}
       </SheetActions>
     </Form>
   );

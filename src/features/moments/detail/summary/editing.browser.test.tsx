@@ -284,6 +284,18 @@ test('a section is changed as a whole in its form, and an unchanged one sends no
   });
 });
 
+test('a date of which a part is missing is asked for, and not left out', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByLabelText('Due date').click();
+  await userEvent.keyboard('0305{Escape}');
+  await expect.element(page.getByText('This doesn’t look right')).toBeVisible();
+  await page.getByLabelText('Due date').fill('2027-03-05T09:15');
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('form')).not.toBeInTheDocument();
+  expect((await storedSection('risks_issues')).items[0]).toHaveProperty('due_at');
+});
+
 test('what was entered in a form is kept when its user goes to another page', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();

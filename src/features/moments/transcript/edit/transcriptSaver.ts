@@ -37,7 +37,7 @@ const textOf = (segments: readonly EditableTranscriptSegment[], id: string) =>
   segments.find(({ segment_id }) => segment_id === id)?.text;
 
 /** Saves a text into a transcript while others may write there, too. */
-export function createTranscriptSaver(
+function createTranscriptSaver(
   momentId: number,
   opened: EditableTranscript,
   editsOf: TranscriptEditsOf,

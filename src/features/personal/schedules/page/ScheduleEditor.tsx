@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -113,11 +112,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
           value={draft.notes}
           onChange={({ target }) => change({ notes: target.value })}
         />
-        <SheetActions busy={saving} onCancel={cancel}>
-          <Button type="submit" loading={saving}>
-            {t('common.save')}
-          </Button>
-        </SheetActions>
+        <SheetActions busy={saving} onCancel={cancel} />
       </div>
     </Form>
   );

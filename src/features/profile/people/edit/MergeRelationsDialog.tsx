@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
@@ -117,10 +116,13 @@ function MergeSteps({
             </li>
           ))}
       </ul>
-      <SheetActions busy={saving} onCancel={onClose}>
-        <Button disabled={chosen.length === 0} onClick={() => onPreview(true)}>
-          {t('profile.previewMerge')}
-        </Button>
+      <SheetActions
+        busy={saving}
+        disabled={chosen.length === 0}
+        onCancel={onClose}
+        onConfirm={() => onPreview(true)}
+      >
+        {t('profile.previewMerge')}
       </SheetActions>
     </div>
   );

@@ -3,7 +3,6 @@ import type { ProfileRelationInput } from '#features/people/calls.ts';
 import type { ProfileEvidence } from '#features/people/evidence.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -125,10 +124,13 @@ export function PersonForm({
           />
         </>
       )}
-      <SheetActions busy={saving} cancelLabel={cancelLabel} onCancel={onCancel}>
-        <Button type="submit" loading={saving} disabled={!person.person_name}>
-          {submitLabel}
-        </Button>
+      <SheetActions
+        busy={saving}
+        cancelLabel={cancelLabel}
+        disabled={!person.person_name}
+        onCancel={onCancel}
+      >
+        {submitLabel}
       </SheetActions>
     </Form>
   );

@@ -3,7 +3,6 @@ import type { ProfileRelationEdgeInput } from '#features/people/calls.ts';
 import type { ProfileRelation } from '#features/people/relation.ts';
 import type { ProfileRelationEdge } from '#features/people/relationEdge.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
@@ -148,11 +147,7 @@ export function RelationEdgeForm({
         value={description}
         onChange={(event) => setDescription(event.target.value)}
       />
-      <SheetActions busy={saving} onCancel={onCancel}>
-        <Button type="submit" loading={saving} disabled={!isValid}>
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions busy={saving} disabled={!isValid} onCancel={onCancel} />
     </Form>
   );
 }

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -77,10 +76,8 @@ function NameForm({ folder, busy, onSave, onClose }: NameFormProps) {
         onChange={({ target }) => setTyped(target.value)}
       />
       {failed && <ErrorNotice message={t('knowledge.saveFailed')} />}
-      <SheetActions busy={busy} onCancel={onClose}>
-        <Button type="submit" loading={busy} disabled={!name}>
-          {t(folder ? 'knowledge.rename' : 'knowledge.create')}
-        </Button>
+      <SheetActions busy={busy} disabled={!name} onCancel={onClose}>
+        {t(folder ? 'knowledge.rename' : 'knowledge.create')}
       </SheetActions>
     </Form>
   );

@@ -174,11 +174,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
             : 'enterprise.privateHint',
         )}
       </p>
-      <SheetActions busy={saving} onCancel={cancel}>
-        <Button type="submit" loading={saving}>
-          {t('common.save')}
-        </Button>
-      </SheetActions>
+      <SheetActions busy={saving} onCancel={cancel} />
     </Form>
   );
 }

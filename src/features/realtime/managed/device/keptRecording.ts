@@ -47,6 +47,8 @@ export interface KeptRecording {
   /** How long the recording had lasted at `elapsedClockTime`, in milliseconds since the epoch. */
   elapsedMs?: number;
   elapsedClockTime?: number;
+  /** How much has been recorded, in milliseconds, also while there was no live sound. */
+  recordedMs?: number;
   /** The highest number that a frame or a control of this recording had on any connection. */
   transportSequence: bigint;
   snapshot?: RealtimeRecordingSnapshot;
@@ -159,6 +161,7 @@ export function fromRecord(
     sampleCount: number('sampleCount') ?? 0,
     elapsedMs: number('elapsedMs'),
     elapsedClockTime: number('elapsedClockTime'),
+    recordedMs: number('recordedMs'),
     transportSequence: BigInt((record.transportSequence as string | undefined) ?? cursor.sequence),
     snapshot,
     start,

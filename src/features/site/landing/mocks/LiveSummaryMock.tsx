@@ -1,3 +1,4 @@
+import { untilIdle } from '#base/whenIdle.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { MockFrame } from './MockFrame.tsx';
@@ -6,11 +7,11 @@ import { liveSummarySteps } from './mockSteps.ts';
 import { buildRecapDocument } from './recapDocument.ts';
 import { useMockLoop } from './useMockLoop.ts';
 
-/** The scene plays for a while before it comes to this. */
-const SampleSummaryCard = lazyPart(
-  'sample-summary-card',
-  async () => (await import('#features/summary/card/SampleSummaryCard.tsx')).SampleSummaryCard,
-);
+/** The scene plays for a while before it comes to this, which is larger than all the rest of the page. */
+const SampleSummaryCard = lazyPart('sample-summary-card', async () => {
+  await untilIdle();
+  return (await import('#features/summary/card/SampleSummaryCard.tsx')).SampleSummaryCard;
+});
 
 /** A recording whose summary grows while people speak, and is finished when they are. */
 export function LiveSummaryMock() {

@@ -1,8 +1,9 @@
-import { type FormEvent, type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
 import { sectionTitleText } from '../../card/sectionTitleText.ts';
 import './form.css';
 import { TemplateField } from './TemplateField.tsx';
@@ -19,11 +20,10 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
   const { section } = options;
   const { fields, change, state, finish, cancel, loadLatest } = useTemplateForm(options);
   const header = useRef<HTMLDivElement>(null);
-  const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
     header.current?.scrollIntoView({ block: 'nearest' });
-    form.current?.focus({ preventScroll: true });
-    const section = form.current?.closest('[data-section-id]');
+    header.current?.closest('form')?.focus({ preventScroll: true });
+    const section = header.current?.closest('[data-section-id]');
     return () => {
       // The keyboard goes on from where the form was opened.
       if (document.activeElement === document.body)
@@ -31,17 +31,14 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     };
   }, []);
 
-  function submit(event: FormEvent) {
-    event.preventDefault();
-    finish();
-  }
-
-  useNativeBackAction(true, finish);
+  /** As the button does it: what is wrong with a value is said, and nothing is thrown away. */
+  const submit = () => header.current?.closest('form')?.requestSubmit();
+  useNativeBackAction(true, submit);
   /** As in every other text of the summary. */
   function finishByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || event.defaultPrevented || isComposing(event.nativeEvent)) return;
     event.preventDefault();
-    finish();
+    submit();
   }
 
   const [title, ...others] = fields;
@@ -55,14 +52,11 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
         data-summary-kind={section.kind}
         data-vl-export-hide=""
       >
-        {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- Escape ends it from every field */}
-        <form
-          ref={form}
+        <Form
           tabIndex={-1}
-          noValidate
           aria-label={t('ui2.summaryTemplateEditing.editSection', name)}
           className="vl-template-form"
-          onSubmit={submit}
+          onSubmit={finish}
           onKeyDown={finishByEscape}
         >
           <div ref={header} className="vl-template-form__header">
@@ -87,7 +81,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
               <TemplateField key={field.key} field={field} onChange={change} />
             ))}
           </fieldset>
-        </form>
+        </Form>
       </div>
       <div hidden className="vl-final-summary-section-content">
         {readView}

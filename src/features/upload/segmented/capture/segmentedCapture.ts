@@ -15,8 +15,6 @@ import { SegmentEncoders } from './segmentEncoders.ts';
 import { runSegmentedRecordingSync } from '../sending/passes.ts';
 import { messageOf } from '../retries.ts';
 
-export type { ManagedAudioSegment, SegmentedRecordingFinish };
-
 export interface SegmentedRecordingOptions {
   ownerId: number;
   stream: MediaStream;

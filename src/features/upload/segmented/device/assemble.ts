@@ -21,7 +21,7 @@ export const areWholeParts = (parts: SegmentedRecordingPart[]): boolean =>
  * The recorder's file out of its parts and the seconds that came after them, or nothing where something is missing in
  * between.
  */
-export function joinPrimaryCopy(
+function joinPrimaryCopy(
   parts: SegmentedRecordingPart[],
   chunks: SegmentedRecordingChunk[],
 ): Blob[] | undefined {

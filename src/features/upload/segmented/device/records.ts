@@ -13,7 +13,7 @@ export interface SegmentedRecordingTarget {
  * CAPTURING and STOPPING belong to the page that records, the others to whoever sends. FAILED waits for the user, or for
  * a direct upload of the whole file.
  */
-export type SegmentedRecordingPhase =
+type SegmentedRecordingPhase =
   | 'CAPTURING'
   | 'STOPPING'
   | 'SEALED'

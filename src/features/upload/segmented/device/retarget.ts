@@ -8,7 +8,7 @@ import { registerRecordingUploadRecovery } from '../../recovery/register.ts';
 import { loadRecordingUploadRecoverySource } from '../../recovery/source.ts';
 import { isOfRecording, recordingsOf } from './media.ts';
 import { partialTitle } from './partialTitle.ts';
-import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from './records.ts';
+import type { SegmentedRecordingManifest } from './records.ts';
 import { segmentedRecordings } from './segmentedDatabase.ts';
 import { noRetry } from '../retries.ts';
 
@@ -33,20 +33,6 @@ export async function detachSegmentedRecordingFromMissingContinuity(
     }));
   }
 }
-
-const retargetCopy = (
-  recoveryId: string,
-  ownerId: number,
-  expectedMomentId: number,
-  target: SegmentedRecordingTarget,
-  acceptsNoMoment = false,
-) =>
-  retargetRecordingUploadRecovery(recoveryId, {
-    ownerId,
-    expectedMomentId,
-    fallbackMoment: target.fallback!,
-    force: acceptsNoMoment,
-  });
 
 /** A recording that was uploaded but has no copy here: an empty one stands for it, so that the user can decide. */
 async function registerUploadedAsset(
@@ -86,8 +72,12 @@ async function finishRetarget(
   if (asset && !localBackupRecoveryId) {
     localBackupRecoveryId = await registerUploadedAsset(manifest, deletedMomentId);
     if (!localBackupRecoveryId) return false;
-    if (!(await retargetCopy(localBackupRecoveryId, ownerId, deletedMomentId, target!)))
-      return false;
+    const isCopyRetargeted = await retargetRecordingUploadRecovery(localBackupRecoveryId, {
+      ownerId,
+      expectedMomentId: deletedMomentId,
+      fallbackMoment: target!.fallback!,
+    });
+    if (!isCopyRetargeted) return false;
   }
   if (localBackupRecoveryId && !(await rememberAsset(localBackupRecoveryId, manifest)))
     return false;
@@ -117,14 +107,13 @@ async function retarget(
   if (!localBackupRecoveryId || !(await rememberAsset(localBackupRecoveryId, manifest)))
     return false;
   const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
-  const next = { fallback: { ...moment, title, idempotencyKey }, realtimeFinalized: false };
-  const isCopyRetargeted = await retargetCopy(
-    localBackupRecoveryId,
+  const fallback = { ...moment, title, idempotencyKey };
+  const isCopyRetargeted = await retargetRecordingUploadRecovery(localBackupRecoveryId, {
     ownerId,
-    deletedMomentId,
-    next,
-    target === undefined,
-  );
+    expectedMomentId: deletedMomentId,
+    fallbackMoment: fallback,
+    force: target === undefined,
+  });
   if (!isCopyRetargeted) return false;
   const changed = await segmentedRecordings.updateManifest(localId, (latest) => {
     const momentId = latest.target?.momentId;
@@ -137,7 +126,7 @@ async function retarget(
       orphanedRecordingId: recordingId,
       coversArchivedPcm: !directFallbackPending,
       localBackupRecoveryId,
-      target: next,
+      target: { fallback, realtimeFinalized: false },
       attachmentTargetConfirmed: true,
       directFallbackPending,
       ...noRetry,

@@ -1,5 +1,5 @@
 import type { DBSchema } from 'idb';
-import { storeBlob, withBlob } from '#base/blobStorage.ts';
+import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
 import type {
   SegmentedRecordingChunk,
@@ -79,11 +79,7 @@ export const segmentedRecordings = {
     }),
 
   putSegment: (segment: SegmentedRecordingSegment) =>
-    storeBlob(segment.blob, (blob) =>
-      write(['segments'], async (stores) => {
-        await stores.objectStore('segments').put({ ...segment, blob: blob! });
-      }),
-    ),
+    track(withStorable(segment).then((stored) => database.put('segments', stored))),
   /** Changes a segment, unless it has been deleted meanwhile. */
   updateSegment: (id: string, changes: Partial<SegmentedRecordingSegment>) =>
     write(['segments'], async (stores) => {
@@ -101,14 +97,16 @@ export const segmentedRecordings = {
 
   /** The chunks that the part holds go in the same step: no second is ever missing from both. */
   putMultipartPart: (part: SegmentedRecordingPart) =>
-    storeBlob(part.blob, (blob) =>
-      write(['parts', 'chunks'], async (stores) => {
-        await stores.objectStore('parts').put({ ...part, blob });
-        const last = part.lastPrimarySequence;
-        if (!blob || last === undefined) return;
-        const covered = IDBKeyRange.bound(chunkId(part.localId, 0), chunkId(part.localId, last));
-        await stores.objectStore('chunks').delete(covered);
-      }),
+    track(
+      withStorable(part).then((stored) =>
+        database.write(['parts', 'chunks'], async (stores) => {
+          await stores.objectStore('parts').put(stored);
+          const last = part.lastPrimarySequence;
+          if (!part.blob || last === undefined) return;
+          const covered = IDBKeyRange.bound(chunkId(part.localId, 0), chunkId(part.localId, last));
+          await stores.objectStore('chunks').delete(covered);
+        }),
+      ),
     ),
   getMultipartParts: async (localId: string) => {
     const parts = await database.read(['parts'], (stores) =>
@@ -127,7 +125,7 @@ export const segmentedRecordings = {
     }),
 
   putPrimaryChunk: (chunk: SegmentedRecordingChunk) =>
-    storeBlob(chunk.blob, (blob) => track(database.put('chunks', { ...chunk, blob: blob! }))),
+    track(withStorable(chunk).then((stored) => database.put('chunks', stored))),
   getPrimaryChunks: async (localId: string) => {
     const chunks = await database.read(['chunks'], (stores) =>
       stores.objectStore('chunks').index('localId').getAll(localId),
@@ -146,15 +144,19 @@ const replace = (
   manifest?: SegmentedRecordingManifest,
   parts: SegmentedRecordingPart[] = [],
 ) =>
-  write([...everything], async (stores) => {
-    for (const name of pieces) {
-      const store = stores.objectStore(name);
-      for (const id of await store.index('localId').getAllKeys(localId)) await store.delete(id);
-    }
-    const manifests = stores.objectStore('manifests');
-    await (manifest ? manifests.put(manifest) : manifests.delete(localId));
-    for (const part of parts) await stores.objectStore('parts').put(part);
-  });
+  track(
+    Promise.all(parts.map(withStorable)).then((stored) =>
+      database.write([...everything], async (stores) => {
+        for (const name of pieces) {
+          const store = stores.objectStore(name);
+          for (const id of await store.index('localId').getAllKeys(localId)) await store.delete(id);
+        }
+        const manifests = stores.objectStore('manifests');
+        await (manifest ? manifests.put(manifest) : manifests.delete(localId));
+        for (const part of stored) await stores.objectStore('parts').put(part);
+      }),
+    ),
+  );
 
 /** A copy of the whole file is safe: what was sent need not be kept twice. */
 export const dropUploadedPartBlobs = (localId: string): Promise<void> =>

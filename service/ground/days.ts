@@ -1,0 +1,6 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+
+export const dayMs = 24 * 60 * 60 * 1000;
+
+/** The time in so many days; below zero, so many days ago. */
+export const inDays = (days: number) => timestampFromDate(new Date(Date.now() + days * dayMs));
