@@ -52,7 +52,9 @@ function giveKeysOnceFocused(before = document.activeElement, since = performanc
     release = setTimeout(giveKeysOnceFocused, 10, before, since);
     return;
   }
-  stopKeeping().forEach(pressAgain);
+  const kept = stopKeeping();
+  // In a menu that was not to be seen yet, they could choose something else than was meant.
+  if (!focused?.closest('[role="menu"]')) kept.forEach(pressAgain);
 }
 
 /** A window is wanted whose code is still loading. Gives what to call once it is drawn, or no longer wanted. */
