@@ -35,6 +35,24 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(field).toHaveValue('');
 });
 
+test('whoever types before the palette has loaded finds the words in its field', async ({
+  page,
+  service,
+}) => {
+  const held: (() => void)[] = [];
+  await page.route(/PaletteDialog/, async (route) => {
+    await new Promise<void>((resolve) => held.push(resolve));
+    await route.continue();
+  });
+  await service.signIn(page);
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await page.keyboard.press('Control+K');
+  await page.keyboard.type('tides');
+  await expect.poll(() => held.length).toBeGreaterThan(0);
+  for (const goOn of held) goOn();
+  await expect(page.getByRole('combobox')).toHaveValue('tides');
+});
+
 test('only the answer to the last query shows, and a failed search is not taken for an empty one', async ({
   page,
   service,

@@ -25,3 +25,18 @@ test('one button records: what is said is written down at once, and every second
   await expect(page.getByText(/^Recording · \d\d:\d\d$/).first()).toBeVisible();
   expectWhole(await hearNewest(page, service), { seconds: 7, takes: 2 });
 });
+
+test('who ends a recording from another page is told there that it is saved, and led to it', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(2);
+  await page.getByRole('link', { name: 'All recordings' }).click();
+  await page.getByRole('button', { name: 'Stop recording' }).click();
+  await expect(page.getByText('Recording saved')).toBeVisible();
+  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+});

@@ -5,6 +5,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -28,6 +29,7 @@ const prepareMarkdown = async () =>
 const CaptureComposer = lazyPart(
   'capture-composer',
   async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
+  ({ open, onClose, failure }) => <ComingWindow open={open} onClose={onClose!} failure={failure} />,
 );
 const RecordingPermissionGuideSheet = lazyPart(
   'permission-guide',

@@ -20,7 +20,6 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
-import { useRecorderMessages } from './useRecorderMessages.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 import { isStartRecordingIntent } from '#routing/intents.ts';
 
@@ -67,9 +66,7 @@ export function useRecordHome() {
     userId: user?.id,
   });
   useAsrModelPreparation();
-  useRecorderMessages();
 
-  // After the messages, which may still tell of the last recording.
   useEffect(() => {
     useRecorderStore.getState().resetIdle();
     void useMomentStore.getState().loadMoments();

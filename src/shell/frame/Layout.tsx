@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react';
+import { useRecorderMessages } from '#features/recording/useRecorderMessages.ts';
 import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PlaceProvider } from '../commands/PlaceProvider.tsx';
@@ -20,6 +21,7 @@ const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: Accoun
 /** The frame around the pages of a signed-in user. */
 export default function Layout() {
   const mode = useLayoutMode();
+  useRecorderMessages();
   // Before the first paint, or a narrow frame would flash its open sidebar.
   useLayoutEffect(() => {
     const { setActive } = useShellLayoutStore.getState();

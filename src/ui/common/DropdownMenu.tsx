@@ -10,12 +10,19 @@ import {
   useRef,
   useState,
 } from 'react';
+import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';
 
 /** A page has many menus and opens few: their panels come when a button is about to be pressed. */
-const MenuPanel = lazyPart('menu', async () => (await import('./MenuPanel.tsx')).MenuPanel);
+const MenuPanel = lazyPart(
+  'menu',
+  async () => (await import('./MenuPanel.tsx')).MenuPanel,
+  ({ menu, failure }) => (
+    <ComingWindow open={menu.open} onClose={() => menu.setOpen(false)} failure={failure} />
+  ),
+);
 
 interface Menu extends MenuState {
   /** Somebody is about to open it, or has done so. */

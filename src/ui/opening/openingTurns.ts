@@ -1,25 +1,15 @@
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { hasJustActed, lastTouched } from './lastTouch.ts';
 
-/** In milliseconds: so long after a key or a press somebody counts as in the middle of something. */
-const pause = 1500;
+/** In milliseconds. */
 const lookAgainAfter = 300;
-
-let lastTouch = -Infinity;
-/** What had the focus then. A page also opens with the focus in a text that was kept, and nobody is writing there yet. */
-let touched: Element | null = null;
-for (const type of ['keydown', 'pointerdown', 'click', 'input']) {
-  const note = () => {
-    lastTouch = performance.now();
-    touched = document.activeElement;
-  };
-  document.addEventListener(type, note, { capture: true });
-}
 
 /** Whether somebody writes: in a text that has begun, a window that opens would swallow the rest of the sentence. */
 function isWriting(): boolean {
   const field = document.activeElement;
-  if (field !== touched || !takesTyping(field)) return false;
+  // A page also opens with the focus in a text that was kept, and nobody is writing there yet.
+  if (field !== lastTouched() || !takesTyping(field)) return false;
   const text = 'value' in field ? String(field.value) : field.textContent;
   return text.trim() !== '';
 }
@@ -32,7 +22,7 @@ interface Turn {
 }
 
 const mayOpen = ({ urgent }: Turn): boolean =>
-  performance.now() - lastTouch >= pause && (urgent || !isWriting()) && !isWindowOpen();
+  !hasJustActed() && (urgent || !isWriting()) && !isWindowOpen();
 
 /** Those who want to open a window, in the order in which they came. */
 const waiting: Turn[] = [];

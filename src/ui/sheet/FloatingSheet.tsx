@@ -1,8 +1,13 @@
 import { useState } from 'react';
+import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { SheetWindowProps } from './SheetWindow.tsx';
 
-const SheetWindow = lazyPart('window', async () => (await import('./SheetWindow.tsx')).SheetWindow);
+const SheetWindow = lazyPart(
+  'window',
+  async () => (await import('./SheetWindow.tsx')).SheetWindow,
+  ComingWindow,
+);
 
 /**
  * The application's window: a card over a dimmed page, centred or docked to an edge.

@@ -1,4 +1,5 @@
-import { untilIdle } from '#base/whenIdle.ts';
+import { whenIdle } from '#base/whenIdle.ts';
+import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import {
   type MeetingDetailWorkspace,
@@ -6,7 +7,7 @@ import {
 } from './useMeetingDetailWorkspace.ts';
 import type { MeetingDetailProps } from './summary/useTableOfContents.ts';
 import { isId } from '#base/isId.ts';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
@@ -34,11 +35,17 @@ import { peopleOf } from './speakers/peopleOf.ts';
 import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
 import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
 
-/** The windows over a moment come once it can be read. */
-const DetailDialogs = lazyPart('moment-dialogs', async () => {
-  await untilIdle();
-  return (await import('./DetailDialogs.tsx')).DetailDialogs;
-});
+const DetailDialogs = lazyPart(
+  'moment-dialogs',
+  async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
+  ({ workspace: { dialog, openDialog }, failure }) => (
+    <ComingWindow
+      open={dialog !== undefined}
+      onClose={() => openDialog(undefined)}
+      failure={failure}
+    />
+  ),
+);
 
 interface ViewProps {
   workspace: MeetingDetailWorkspace;
@@ -103,6 +110,20 @@ function LoadingView({ workspace }: ViewProps) {
   );
 }
 
+/** The windows over a moment come once it can be read, or at once when one is asked for. */
+function Dialogs({ workspace }: ViewProps) {
+  const [isDue, setDue] = useState(false);
+  const isWanted = workspace.dialog !== undefined || workspace.speakers.reviewShown;
+  if (isWanted && !isDue) setDue(true);
+  useEffect(() => whenIdle(() => setDue(true)), []);
+  return (
+    <>
+      {workspace.writing.confirmRegenerateDialog}
+      {isDue && <DetailDialogs workspace={workspace} />}
+    </>
+  );
+}
+
 function ReadyView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -136,7 +157,7 @@ function ReadyView({ workspace }: ViewProps) {
         status={
           processing && !workspace.recordingInProgress && <GeneratingStatus progress={progress} />
         }
-        dialogs={<DetailDialogs workspace={workspace} />}
+        dialogs={<Dialogs workspace={workspace} />}
       >
         <DetailTabPanels workspace={workspace} />
       </DetailFrame>

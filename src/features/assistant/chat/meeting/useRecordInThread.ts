@@ -6,12 +6,11 @@ import { useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecording.ts';
 import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
-import { isCapturing, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isRecordingGuideSeen } from '#features/recording/guide/guideSeen.ts';
 import { shellStartRecording } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 /** The project, if the user may record in it. */
 function projectToRecordIn(projectId = ''): ProjectReference | undefined {
@@ -24,7 +23,6 @@ function projectToRecordIn(projectId = ''): ProjectReference | undefined {
 /** Starts a recording that the thread is about. */
 export function useRecordInThread(threadKey: string, projectId?: string) {
   const navigate = useNavigate();
-  const report = useErrorToast();
   const userId = useAuthStore(({ user }) => user?.id);
   const capturing = useRecorderStore(isRecordingUnderWay);
 
@@ -42,8 +40,6 @@ export function useRecordInThread(threadKey: string, projectId?: string) {
     }
     useRecorderStore.getState().clearError();
     await startWorkspaceRecording(project, threadKey);
-    const recorder = useRecorderStore.getState();
-    if (!isCapturing(recorder) && recorder.error) report(undefined, recorder.error);
   }
   return { capturing, record };
 }

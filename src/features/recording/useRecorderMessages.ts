@@ -8,10 +8,10 @@ import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMicrophoneSettings } from '#features/recorder/microphoneChoice/useMicrophoneSettings.ts';
 
-/** Each saved recording is told of once, however often the user comes back to the page. */
+/** Each saved recording is told of once, whatever stands around the page meanwhile. */
 let toldMomentId: number | undefined;
 
-/** Tells in toasts how the last recording ended, and why the next one did not begin. */
+/** Tells in toasts how the last recording ended, and why the next one did not begin, wherever the user is by then. */
 export function useRecorderMessages(): void {
   const { t } = useTranslation();
   const { openSettings } = useMicrophoneSettings();

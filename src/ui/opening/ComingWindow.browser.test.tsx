@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { page, userEvent } from 'vitest/browser';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { ComingWindow } from './ComingWindow.tsx';
+
+/** A page with a text field and a button that opens a window, whose code comes when the test says so. */
+function drawPage() {
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => (load = resolve));
+  const Window = lazyPart(
+    'test-window',
+    async () => {
+      await loaded;
+      return () => (
+        <dialog open>
+          {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- as windows do */}
+          <input aria-label="Name" autoFocus />
+        </dialog>
+      );
+    },
+    ComingWindow,
+  );
+  function Page() {
+    const [presses, setPresses] = useState(0);
+    const [open, setOpen] = useState(false);
+    const press = () => {
+      setPresses(presses + 1);
+      setOpen(true);
+    };
+    return (
+      <>
+        <input aria-label="Message" />
+        <button onClick={press}>Pressed {presses}</button>
+        {open && <Window open onClose={() => setOpen(false)} />}
+      </>
+    );
+  }
+  draw(<Page />);
+  page.getByRole('button').element().focus();
+  return load;
+}
+
+test('what is typed while a window loads goes into it, and the window counts as open', async () => {
+  const load = drawPage();
+  await userEvent.keyboard('{Enter}');
+  expect(isWindowOpen()).toBe(true);
+  await userEvent.keyboard('{Enter} Annq{Backspace}a');
+  load();
+  await expect.element(page.getByLabelText('Name')).toHaveValue(' Anna');
+  await userEvent.keyboard(' B');
+  await expect.element(page.getByLabelText('Name')).toHaveValue(' Anna B');
+  await expect.element(page.getByRole('button')).toHaveTextContent('Pressed 1');
+});
+
+test('Escape takes back the wish for a window that still loads, and the keys work as before', async () => {
+  const load = drawPage();
+  await userEvent.keyboard('{Enter}x{Escape}');
+  expect(isWindowOpen()).toBe(false);
+  load();
+  await userEvent.click(page.getByLabelText('Message'));
+  await userEvent.keyboard('Hi');
+  await expect.element(page.getByLabelText('Message')).toHaveValue('Hi');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});

@@ -1,0 +1,73 @@
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { hasJustActed } from './lastTouch.ts';
+
+/** What closes each window that is wanted and still loading. */
+const coming = new Set<() => void>();
+
+export const isWindowComing = (): boolean => coming.size > 0;
+
+/** Whoever has asked for a window goes on typing: these keys were pressed for it before it was there. */
+let keys: KeyboardEvent[] | undefined;
+const keptKeys = /^(.|Enter|Tab|Backspace|Arrow.+)$/u;
+
+/** Gives the keys that were kept. */
+function stopKeeping(): KeyboardEvent[] {
+  const kept = keys ?? [];
+  keys = undefined;
+  window.removeEventListener('keydown', keepKey, { capture: true });
+  return kept;
+}
+
+function keepKey(event: KeyboardEvent): void {
+  const { key, ctrlKey, altKey, metaKey, repeat } = event;
+  const isShortcut = metaKey || (ctrlKey && !altKey);
+  const close = key === 'Escape' && [...coming].at(-1);
+  if (isShortcut || isComposing(event) || !(close || keptKeys.test(key))) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  if (close) {
+    stopKeeping();
+    close();
+  } else if (!repeat) keys!.push(event);
+}
+
+function pressAgain({ key, code, shiftKey }: KeyboardEvent): void {
+  const target = document.activeElement ?? document.body;
+  const press = { key, code, shiftKey, bubbles: true, cancelable: true };
+  const isFree = target.dispatchEvent(new KeyboardEvent('keydown', press));
+  if (!isFree || !takesTyping(target)) return;
+  if (key === 'Backspace') document.execCommand('delete');
+  else if (key.length === 1) document.execCommand('insertText', false, key);
+}
+
+/** In milliseconds. A window takes the focus soon after it is drawn. */
+const focusTime = 500;
+let release: ReturnType<typeof setTimeout> | undefined;
+
+function giveKeysOnceFocused(before = document.activeElement, since = performance.now()): void {
+  const focused = document.activeElement;
+  const hasFocus = focused !== before && focused !== document.body;
+  if (!hasFocus && performance.now() - since < focusTime) {
+    release = setTimeout(giveKeysOnceFocused, 10, before, since);
+    return;
+  }
+  const kept = stopKeeping();
+  // In a menu that was not to be seen yet, they could choose something else than was meant.
+  if (!focused?.closest('[role="menu"]')) kept.forEach(pressAgain);
+}
+
+/** A window is wanted whose code is still loading. Gives what to call once it is drawn, or no longer wanted. */
+export function expectWindow(close: () => void): () => void {
+  coming.add(close);
+  clearTimeout(release);
+  // While one opens by itself, what is typed still belongs to the page.
+  if (!keys && hasJustActed()) {
+    keys = [];
+    window.addEventListener('keydown', keepKey, { capture: true });
+  }
+  return () => {
+    coming.delete(close);
+    if (keys && coming.size === 0) giveKeysOnceFocused();
+  };
+}
