@@ -71,7 +71,7 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
     <Tooltip label={t('detail.editTitleHint')}>
       <button
         type="button"
-        className="max-w-full truncate rounded-sm text-left align-top transition-colors hover:text-accent-dark max-md:line-clamp-2 max-md:whitespace-normal"
+        className="line-clamp-2 max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark"
         onClick={workspace.title.startEditTitle}
       >
         {detailHeaderTitle(workspace) || '…'}
