@@ -1,3 +1,8 @@
+import { useEffect } from 'react';
+import {
+  isEnterpriseEdition,
+  useAuthConfigStore,
+} from '#features/account/session/authConfigStore.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { BookOpenIcon } from '#ui/icons/icons.ts';
@@ -5,15 +10,11 @@ import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionItem } from './SectionItem.tsx';
 
-interface SettingsNavProps {
-  activePath?: string;
-  /** The organization has knowledge of its own to look after. */
-  enterprise?: boolean;
-}
-
 /** The sections of the settings: a column beside one of them, a list of its own where there is no room. */
-export function SettingsNav({ activePath, enterprise = false }: SettingsNavProps) {
+export function SettingsNav({ activePath }: { activePath?: string }) {
   const { t } = useTranslation();
+  const isEnterprise = useAuthConfigStore(({ config }) => isEnterpriseEdition(config));
+  useEffect(() => void useAuthConfigStore.getState().load(), []);
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its links
     <nav
@@ -30,7 +31,7 @@ export function SettingsNav({ activePath, enterprise = false }: SettingsNavProps
           current={path === activePath}
         />
       ))}
-      {enterprise && (
+      {isEnterprise && (
         <SectionItem
           to={appRoutes.enterpriseKnowledge}
           titleKey="enterprise.title"

@@ -2,10 +2,6 @@ import { useEffect, useId, useRef } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes, settingsSections } from '#routing/paths.ts';
 import { useNamedByFrame, useSurroundings } from '#ui/page/surroundings.ts';
-import {
-  isEnterpriseEdition,
-  useAuthConfigStore,
-} from '#features/account/session/authConfigStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -33,7 +29,6 @@ export default function SettingsPage() {
   const path = useCurrentPath();
   const headingId = useId();
   const content = useRef<HTMLElement>(null);
-  const config = useAuthConfigStore((state) => state.config);
   const { inWorkspace: framed } = useSurroundings();
   const namedByFrame = useNamedByFrame();
   const oneColumn = !useMediaQuery('(min-width: 64rem)');
@@ -44,7 +39,6 @@ export default function SettingsPage() {
   const namedAbove = framed && !home;
   const headed = !home && (framed || namedByFrame);
 
-  useEffect(() => void useAuthConfigStore.getState().load(), []);
   useEffect(() => void scrollParentOf(content.current!)?.scrollTo(0, 0), [path]);
 
   return (
@@ -54,11 +48,7 @@ export default function SettingsPage() {
         breadcrumb={namedAbove ? [{ label: t('settings.title'), to: appRoutes.settings }] : []}
         className={cn(namedByFrame && 'sr-only')}
       />
-      <SettingsColumns
-        home={home}
-        activePath={home ? undefined : section.path}
-        enterprise={isEnterpriseEdition(config)}
-      >
+      <SettingsColumns home={home} activePath={home ? undefined : section.path}>
         <section ref={content} aria-labelledby={headingId} className="min-w-0">
           <h2
             id={headingId}

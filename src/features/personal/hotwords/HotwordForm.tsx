@@ -36,7 +36,7 @@ export function HotwordForm({
 
   return (
     <Form className="flex flex-wrap items-center gap-2" onSubmit={submit}>
-      <div className="min-w-48 flex-1">
+      <div className="min-w-0 grow basis-48">
         <TextField
           aria-label={label}
           placeholder={placeholder}

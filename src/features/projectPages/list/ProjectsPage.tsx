@@ -71,7 +71,6 @@ export default function ProjectsPage() {
             error: items ? undefined : error,
             reload: () => loadProjects(scope),
           }}
-          variant="inline"
           message={t('projects.loadFailed')}
         >
           {(projects) =>

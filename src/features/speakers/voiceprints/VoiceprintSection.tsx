@@ -138,7 +138,7 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
         )
       }
     >
-      {relations.error !== undefined && (
+      {error === undefined && relations.error !== undefined && (
         <LoadFailedView variant="inline" cause={relations.error} onRetry={relations.reload} />
       )}
       <LoadedView

@@ -9,7 +9,7 @@ export function BackToSignIn() {
   return (
     <Button
       variant="link"
-      className="justify-self-center"
+      className="justify-self-start"
       onClick={() => showMode(login, 'account')}
     >
       {t('login.backToSignIn')}

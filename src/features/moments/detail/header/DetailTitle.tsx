@@ -32,7 +32,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
       <input
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to write here
         autoFocus
-        className="vl-input min-w-40 flex-1 py-1 text-lg font-semibold max-sm:basis-full"
+        className="vl-input min-w-0 grow basis-40 py-1 text-lg font-semibold max-sm:basis-full"
         aria-label={t('detail.editTitleHint')}
         value={titleDraft}
         onChange={(event) => setTitleDraft(event.currentTarget.value)}
@@ -71,7 +71,7 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
     <Tooltip label={t('detail.editTitleHint')}>
       <button
         type="button"
-        className="max-w-full truncate rounded-sm text-left align-top transition-colors hover:text-accent-dark max-md:line-clamp-2 max-md:whitespace-normal"
+        className="line-clamp-2 max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark"
         onClick={workspace.title.startEditTitle}
       >
         {detailHeaderTitle(workspace) || '…'}

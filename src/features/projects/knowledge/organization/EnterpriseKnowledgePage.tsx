@@ -90,14 +90,14 @@ export default function EnterpriseKnowledgePage() {
       </StatList>
       <search>
         <form
-          className="flex items-center gap-2"
+          className="flex flex-wrap items-center gap-2"
           onSubmit={(event) => {
             event.preventDefault();
             search();
           }}
         >
           <SearchField
-            className="flex-1"
+            className="min-w-0 grow basis-48"
             label={t('enterprise.searchLabel')}
             placeholder={t('enterprise.searchPlaceholder')}
             value={typed}
