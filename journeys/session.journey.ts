@@ -117,7 +117,7 @@ test('who comes back with a token that somebody else has used must sign in again
   await expect(page).toHaveURL(/\/timeline#today$/);
 });
 
-test('who is signed out in the middle of work learns why, and goes on there', async ({
+test('who is signed out in the middle of work learns why, goes on there, and has lost no word', async ({
   page,
   service,
 }) => {
@@ -134,6 +134,7 @@ test('who is signed out in the middle of work learns why, and goes on there', as
 
   await new SignInPage(page, service).signIn();
   await expect(page).toHaveURL(/\/settings#name$/);
+  await expect(page.getByText('Samira')).toBeVisible();
 });
 
 test('a session that has run out keeps nobody from a public page, in any window', async ({

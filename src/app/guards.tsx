@@ -22,10 +22,11 @@ function useReturnTo(): string {
 }
 
 export function RequireSignIn({ children }: Guarded) {
-  const { authed, bootstrapping, expired } = useAuthStore();
+  const { authed, bootstrapping, expired, leaving } = useAuthStore();
   const returnTo = useReturnTo();
   if (bootstrapping) return <StartupErrorScreen />;
   if (authed) return children;
+  if (leaving) return <PageSpinner />;
   const loginNotice = expired ? t('errors.sessionExpired') : undefined;
   return <Navigate to={appRoutes.login} state={{ returnTo, loginNotice }} replace />;
 }

@@ -32,14 +32,19 @@ export function signOutToLogin(reason?: string): void {
     return;
   }
   const { pathname, search, hash } = location;
-  if (isPublicPage(pathname)) return;
+  // Late calls of the last session end here again, and know no reason.
+  if (isPublicPage(pathname) || useAuthStore.getState().leaving) return;
   const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
-  // The guards go first: they lead to the sign-in page as well, but know no reason.
+  // The guards would show a sign-in page that goes while it is being filled in.
+  useAuthStore.setState({ leaving: true });
   setTimeout(async () => {
     const isKept = await areRecordingsKept().catch(() => true);
     if (hasAccessToken()) return;
     // A full disk has left the sound to the memory of this page, where it waits for its user.
-    if (!isKept) return openAppPath(appRoutes.login, { replace: true, state: usr });
+    if (!isKept) {
+      await openAppPath(appRoutes.login, { replace: true, state: usr });
+      return useAuthStore.setState({ leaving: false });
+    }
     history.replaceState({ usr }, '', appRoutes.login);
     location.reload();
   });

@@ -25,11 +25,12 @@ export const routesTo = (path: string) =>
     ? router.state.matches
     : matchRoutes(routerRoutes(), path);
 
-export function openAppPath(
+/** Settles when the page is shown. */
+export async function openAppPath(
   path: string,
   { replace = false, state }: { replace?: boolean; state?: unknown } = {},
-): void {
-  void router?.navigate(path, { replace, state });
+): Promise<void> {
+  await router?.navigate(path, { replace, state });
 }
 
 /** One step back when the user came from another page of the application, else to the fallback. */

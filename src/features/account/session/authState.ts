@@ -14,6 +14,8 @@ export interface AuthState extends Loading {
   bootstrapping: boolean;
   /** The service did not take the earlier session up again. */
   expired: boolean;
+  /** The session has ended, and the page is about to load anew for the sign-in: nothing is typed into it any more. */
+  leaving: boolean;
   onboarding: UserOnboardingRecord | null;
   onboardingLoading: boolean;
 }
@@ -25,6 +27,7 @@ export const signedOut: AuthState = {
   authed: false,
   bootstrapping: false,
   expired: false,
+  leaving: false,
   onboarding: null,
   onboardingLoading: false,
 };

@@ -45,13 +45,14 @@ async function isSaved(
   }
 }
 
-/** For how long the last save of a page may still be on its way. */
+/** For how long after the end of a page its last save may still be on its way. */
 const latestArrival = 4000;
 
 async function isSavedSoon(words: UnsavedWords, userId: number): Promise<boolean | undefined> {
   const saved = await isSaved(words, userId);
   if (saved !== false) return saved;
-  await abortableDelay(latestArrival);
+  // That page usually gave way to this one: who had to sign in first has waited long enough.
+  await abortableDelay(Math.max(0, latestArrival - performance.now()));
   return isSaved(words, userId);
 }
 

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { Form } from '#ui/form/Form.tsx';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 
 const longestPhrase = 128;
 
@@ -11,8 +12,9 @@ interface HotwordFormProps {
   phrase?: string;
   /** Gets the phrase without blanks around it; tells whether it was saved. */
   onSave: (phrase: string) => Promise<boolean>;
-  onEscape?: () => void;
-  children: (isBlank: boolean) => ReactNode;
+  /** Only a form that can be closed has it. */
+  onCancel?: () => void;
+  children: (isBlank: boolean, cancel: () => void) => ReactNode;
 }
 
 /** A field for a phrase, with its buttons beside it. */
@@ -21,11 +23,18 @@ export function HotwordForm({
   placeholder,
   phrase = '',
   onSave,
-  onEscape,
+  onCancel,
   children,
 }: HotwordFormProps) {
   const [text, setText] = useState(phrase);
   const wanted = text.trim();
+  const { follow, forget } = useOfferedWords('hotword', text === phrase ? '' : wanted);
+
+  function cancel(): void {
+    if (!onCancel) return;
+    forget();
+    onCancel();
+  }
 
   async function submit(): Promise<boolean> {
     if (!wanted || !(await onSave(wanted))) return false;
@@ -35,7 +44,7 @@ export function HotwordForm({
   }
 
   return (
-    <Form className="flex flex-wrap items-center gap-2" onSubmit={submit}>
+    <Form className="flex flex-wrap items-center gap-2" onSubmit={() => follow(submit())}>
       <div className="min-w-0 grow basis-48">
         <TextField
           aria-label={label}
@@ -43,14 +52,14 @@ export function HotwordForm({
           value={text}
           maxLength={longestPhrase}
           // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the phrase
-          autoFocus={onEscape !== undefined}
+          autoFocus={onCancel !== undefined}
           onChange={(event) => setText(event.target.value)}
           onKeyDown={({ key, nativeEvent }) => {
-            if (key === 'Escape' && !isComposing(nativeEvent)) onEscape?.();
+            if (key === 'Escape' && !isComposing(nativeEvent)) cancel();
           }}
         />
       </div>
-      {children(!wanted)}
+      {children(!wanted, cancel)}
     </Form>
   );
 }

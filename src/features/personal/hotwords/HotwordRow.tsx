@@ -30,14 +30,14 @@ export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: 
   if (opened !== undefined)
     return (
       <li className="w-full">
-        <HotwordForm label={t('common.edit')} phrase={opened} onSave={save} onEscape={close}>
-          {(isBlank) => (
+        <HotwordForm label={t('common.edit')} phrase={opened} onSave={save} onCancel={close}>
+          {(isBlank, cancel) => (
             <>
               {phrase !== opened && <span className="text-sm text-muted">{phrase}</span>}
               <Button type="submit" loading={saving} disabled={isBlank}>
                 {t('common.save')}
               </Button>
-              <Button variant="ghost" onClick={close}>
+              <Button variant="ghost" onClick={cancel}>
                 {t('common.cancel')}
               </Button>
             </>

@@ -78,6 +78,24 @@ test('a phrase that is added while the list cannot be read hides none of the oth
   await expect.element(page.getByRole('button', { name: 'Edit Agnes' })).toBeVisible();
 });
 
+test('a phrase waits on the device until it is saved or cancelled', async () => {
+  const waiting = () =>
+    Object.keys(localStorage)
+      .filter((key) => key.startsWith('vorlane.unsavedWords'))
+      .map((key) => JSON.parse(localStorage.getItem(key)!).words);
+  await hotwordsApi.createHotword('Agnes');
+  drawSection();
+  await page.getByRole('button', { name: 'Edit Agnes' }).click();
+  await userEvent.keyboard(' B.');
+  await expect.poll(waiting).toEqual(['Agnes B.']);
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(waiting).toEqual([]);
+  await field().fill('Mill Lane');
+  await expect.poll(waiting).toEqual(['Mill Lane']);
+  await add();
+  await expect.poll(waiting).toEqual([]);
+});
+
 test('there is no section where the service knows no hotwords', async () => {
   await service.script('GET /users/me/hotwords', { status: 501 });
   const drawn = drawSection();

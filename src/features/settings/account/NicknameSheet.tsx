@@ -9,6 +9,7 @@ import {
 } from '#features/account/user/displayName.ts';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -24,6 +25,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const [refused, setRefused] = useState<Refusal>();
   const shownName = getUserDisplayName(user);
   const name = (typed ?? shownName).trim();
+  const { follow } = useOfferedWords('nickname', name === shownName ? '' : name);
 
   const leave = () => {
     setTyped(undefined);
@@ -63,7 +65,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
       title={t('settings.editNickname')}
       className="vl-sheet--fit"
     >
-      <Form className="grid gap-4" refused={refused} onSubmit={submit}>
+      <Form className="grid gap-4" refused={refused} onSubmit={() => follow(submit())}>
         <DisplayNameField
           label={t('settings.nickname')}
           name="nickname"
