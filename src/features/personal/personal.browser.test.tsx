@@ -91,6 +91,24 @@ test('a look that began before something was read does not make it unread again'
   expect(useAnnouncementStore.getState().unreadCount).toBe(0);
 });
 
+test('a new look leaves the further pages to whoever reads them', async () => {
+  const tell = (days: string[], nextPageToken = '') =>
+    service.script('GET /announcements', {
+      status: 200,
+      body: { announcements: days.map((day) => news(day)), page: { nextPageToken } },
+    });
+  const { load, loadMore } = useAnnouncementStore.getState();
+  await tell(['4', '3'], 'older');
+  await load();
+  await tell(['2', '1']);
+  await loadMore();
+  await tell(['5', '4'], 'older');
+  await load({ force: true });
+  const { items, nextPageToken } = useAnnouncementStore.getState();
+  expect(items!.map(({ announcement_id }) => announcement_id).join('')).toBe('54321');
+  expect(nextPageToken).toBe('');
+});
+
 test('a todo that is done leaves after a moment, and comes back when that is undone', async () => {
   const { items } = await todosApi.listTodos();
   for (const { todo_id, etag } of items) await todosApi.deleteTodo(todo_id, etag);

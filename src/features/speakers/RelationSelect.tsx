@@ -1,4 +1,5 @@
 import type { ProfileRelation } from '#features/people/relation.ts';
+import { SelectField } from '#ui/form/SelectField.tsx';
 
 interface RelationSelectProps {
   label: string;
@@ -11,26 +12,15 @@ interface RelationSelectProps {
 }
 
 /** Which of the people around the user a voice belongs to. */
-export const RelationSelect = ({
-  label,
-  noneLabel,
-  relations,
-  value,
-  onChange,
-}: RelationSelectProps) => (
-  <label className="grid gap-1.5">
-    <span className="vl-label">{label}</span>
-    <select
-      className="vl-input"
-      value={value}
-      onChange={(event) => onChange(event.currentTarget.value)}
-    >
-      <option value="">{noneLabel}</option>
-      {relations.map(({ relation_id, person_name }) => (
-        <option key={relation_id} value={relation_id}>
-          {person_name}
-        </option>
-      ))}
-    </select>
-  </label>
+export const RelationSelect = ({ noneLabel, relations, ...field }: RelationSelectProps) => (
+  <SelectField
+    {...field}
+    options={[
+      { value: '', label: noneLabel },
+      ...relations.map(({ relation_id, person_name }) => ({
+        value: relation_id,
+        label: person_name,
+      })),
+    ]}
+  />
 );

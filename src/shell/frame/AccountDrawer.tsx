@@ -56,12 +56,6 @@ function Identity({ growth }: { growth?: AccountGrowth }) {
   );
 }
 
-interface AccountDrawerProps {
-  open: boolean;
-  onClose: () => void;
-  growth?: AccountGrowth;
-}
-
 interface AccountEntryProps {
   link: AccountLink;
   onClose: () => void;
@@ -83,6 +77,12 @@ function AccountEntry({ link, onClose }: AccountEntryProps) {
       {t(labelKey)}
     </AccountDrawerRow>
   );
+}
+
+interface AccountDrawerProps {
+  open: boolean;
+  onClose: () => void;
+  growth?: AccountGrowth;
 }
 
 /** What the sidebar and the user menu offer elsewhere, for the recording home of the classic frame. */

@@ -1,3 +1,4 @@
+import { isHttpUrl } from '#base/isHttpUrl.ts';
 import type { ProfileChatReference } from '#features/assistant/chat/records.ts';
 import { citationMomentReference } from '#routing/intents.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
@@ -10,10 +11,8 @@ export type CitedTranscripts = ReadonlyMap<number, ReadonlyMap<string, EditableT
 export function targetOfReference(reference: ProfileChatReference) {
   const moment = citationMomentReference(reference);
   // The address comes from outside: one that runs a script is no web page.
-  const webPage =
-    reference.source === 'open_web' && /^https?:\/\//i.test(reference.url ?? '')
-      ? reference.url
-      : undefined;
+  const { source, url = '' } = reference;
+  const webPage = source === 'open_web' && isHttpUrl(url) ? url : undefined;
   return { moment, webPage, path: profileReferencePath(reference) };
 }
 

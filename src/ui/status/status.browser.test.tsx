@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
@@ -51,6 +52,9 @@ test('what is gone cannot be tried again', async () => {
 /** Answers to what was asked for, in any order. */
 const asked: { name: string; answer(text: string): void; fail(): void }[] = [];
 
+/** What a note gave to whoever saved it, by its name. */
+const replaces: Record<string, (text: string) => void> = {};
+
 function Note({ name }: { name: string }) {
   const note = useLoaded(
     name,
@@ -59,6 +63,7 @@ function Note({ name }: { name: string }) {
         asked.push({ name, answer, fail: () => reject(new Error('broken')) }),
       ),
   );
+  useEffect(() => void (replaces[name] = note.replace), [name, note.replace]);
   return (
     <>
       <LoadedView loaded={note} placeholder={<i>empty place</i>}>
@@ -102,4 +107,15 @@ test('what has been loaded stays until there is something newer, and never shows
   asked[5]!.answer('second text');
   await expect.element(page.getByText('second text')).toBeVisible();
   expect(asked.map(({ name }) => name).slice(3)).toEqual(['first', 'second', 'second']);
+});
+
+test('what is saved late under an earlier name does not stop the load of the next', async () => {
+  const show = (name: string) => draw(<Note name={name} />);
+  show('earlier');
+  await expect.element(page.getByText('empty place')).toBeVisible();
+  show('next');
+  await expect.poll(() => asked.at(-1)!.name).toBe('next');
+  replaces.earlier!('saved late');
+  asked.at(-1)!.answer('next text');
+  await expect.element(page.getByText('next text')).toBeVisible();
 });

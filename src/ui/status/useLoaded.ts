@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type Loading, loadInto } from '#base/loading.ts';
 
 export interface Loaded<Value> extends Loading {
@@ -24,21 +24,27 @@ export function useLoaded<Value>(
   const unloaded = { subject, loading: subject !== undefined };
   const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
   if (known.subject !== subject) setKnown(unloaded);
-  const newest = useRef<AbortController>(undefined);
   const latestLoad = useRef((signal: AbortSignal) => load(signal));
   useLayoutEffect(() => void (latestLoad.current = (signal) => load(signal, known.value)));
 
-  /** Gives what changes the state until somebody else begins to. */
-  const begin = useCallback(() => {
-    newest.current?.abort();
-    newest.current = new AbortController();
-    const { signal } = newest.current;
-    const change = (step: { value?: Value } & Partial<Loading>) => {
-      // Asked now: what was taken over counts, though a new load begins before it is drawn.
-      if (signal.aborted) return;
-      setKnown((before) => (before.subject === subject ? { ...before, ...step } : before));
+  /** Each subject has its own: whoever comes late for an earlier one stops nothing of this one. */
+  const { begin, stop } = useMemo(() => {
+    let newest: AbortController | undefined;
+    return {
+      /** Gives what changes the state until somebody else begins to. */
+      begin() {
+        newest?.abort();
+        newest = new AbortController();
+        const { signal } = newest;
+        const change = (step: { value?: Value } & Partial<Loading>) => {
+          // Asked now: what was taken over counts, though a new load begins before it is drawn.
+          if (signal.aborted) return;
+          setKnown((before) => (before.subject === subject ? { ...before, ...step } : before));
+        };
+        return { signal, change };
+      },
+      stop: () => newest?.abort(),
     };
-    return { signal, change };
   }, [subject]);
   const reload = useCallback(() => {
     const { signal, change } = begin();
@@ -51,7 +57,7 @@ export function useLoaded<Value>(
 
   useEffect(() => {
     if (subject !== undefined) void reload();
-    return () => newest.current?.abort();
-  }, [subject, reload]);
+    return stop;
+  }, [subject, reload, stop]);
   return { ...known, reload, replace };
 }

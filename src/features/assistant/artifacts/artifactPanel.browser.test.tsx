@@ -25,7 +25,7 @@ const layout = {
 function Panel({ artifact }: { artifact: ProfileChatArtifact }) {
   const panel = useArtifactPanel();
   const open = useEffectEvent(() => panel.open(artifact));
-  useEffect(() => open(), []);
+  useEffect(() => open(), [artifact.artifact_id]);
   return <ArtifactSidePanel panel={panel} layout={layout} />;
 }
 
@@ -139,6 +139,25 @@ test('an earlier version is looked at, and brought back', async () => {
   await press('Restore');
   await expect.element(page.getByText('Version 3', { exact: false })).toBeVisible();
   await expect.element(document()).toHaveTextContent('The tides');
+});
+
+test('a version that is brought back late leaves alone what is written in the next file', async () => {
+  const [first, second] = [await writeDocument(), await writeDocument()];
+  const { artifact_id: id } = first;
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Changed.' });
+  show(first);
+  await expect.element(document()).toHaveTextContent('Changed.');
+  await press('Versions');
+  await page.getByRole('menuitem', { name: /^Version 1/ }).click();
+  await service.hold(`POST /profile/chat/artifacts/${id}/versions/1:restore`);
+  await press('Restore');
+  show(second);
+  await page.getByRole('tab', { name: 'Edit' }).click();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard(' Mine.');
+  await service.release();
+  await press('Save');
+  await expect.element(document()).toHaveTextContent('Mine.');
 });
 
 test('what the assistant makes opens by itself, but not what was there and not over unsaved work', () => {

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
@@ -27,6 +27,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
+  const { replaceArtifact } = useChatStore.getState();
   const [opened, setOpened] = useState<ProfileChatArtifact>();
   const id = opened?.artifact_id ?? '';
   const newest = useLoaded(opened && `${id} ${opened.revision}`, () => loadArtifactContent(id));
@@ -67,10 +68,10 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     return isAgreed;
   }
 
-  function take(saved: ProfileChatArtifact) {
-    useChatStore.getState().replaceArtifact(saved);
-    resetView();
-  }
+  const latestId = useRef(id);
+  useLayoutEffect(() => void (latestId.current = id), [id]);
+  /** Whoever has gone on to another file may be writing in it by now. */
+  const isStillOpen = () => latestId.current === id;
 
   return {
     artifact,
@@ -121,8 +122,10 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
           saver.current = { writing, save: createArtifactSaver({ ...artifact, revision }) };
         setConflict(false);
         const saved = await saver.current.save({ source, title: draft.newTitle });
+        if (saved) replaceArtifact(saved);
+        if (!isStillOpen()) return;
         if (!saved) return setConflict(true);
-        take(saved);
+        resetView();
         // The file that the service makes of the text comes a little later.
         newest.replace({ artifact: saved, source, text: source });
         void newest.reload();
@@ -143,12 +146,14 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
         try {
           const restored = await restore(id, revision, artifact.revision);
-          take(restored);
+          replaceArtifact(restored);
+          if (!isStillOpen()) return;
+          resetView();
           setOpened(restored);
           show(t('assistant.artifacts.panel.restored', { revision }), 'success');
         } catch (failure) {
           if (!isStaleEditError(failure)) throw failure;
-          setConflict(true);
+          if (isStillOpen()) setConflict(true);
         }
       }, t('assistant.artifacts.panel.restoreFailed')),
 

@@ -8,7 +8,9 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useChatStore } from './chatStore.ts';
 import ProfileChatPage from './ProfileChatPage.tsx';
+import { activeSession } from './threads/sessionLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const send = page.getByRole('button', { name: 'Send', exact: true });
@@ -104,4 +106,11 @@ test('files stay on the device when a moment that the turn refers to cannot be r
   await expect.element(field).toHaveValue('Compare these');
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
+});
+
+test('the thread that takes the place of a deleted one shows what was said in it', async () => {
+  const { loadSessions, deleteSession, activeKey } = useChatStore.getState();
+  await loadSessions();
+  await deleteSession(activeKey);
+  await expect.poll(() => activeSession(useChatStore.getState()).historyLoaded).toBe(true);
 });

@@ -1,10 +1,12 @@
 import { type ChatState, storedExecutionMode } from './chatState.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
 import { historyActions } from './threads/historyActions.ts';
+import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
 import { createRunningTurns } from './turns/runningTurns.ts';
 import { starterActions } from './starterActions.ts';
+import type { ChatMessageView } from './threads/sessionState.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
@@ -51,23 +53,16 @@ export function createChatSlice(
 
     /** Shows the newest state of a file wherever a thread names it. */
     replaceArtifact(artifact: ProfileChatArtifact): void {
-      const isSame = ({ artifact_id }: ProfileChatArtifact) => artifact_id === artifact.artifact_id;
+      const isNamedIn = ({ artifacts }: ChatMessageView) =>
+        artifacts?.some(({ artifact_id }) => artifact_id === artifact.artifact_id);
+      const renewed = (message: ChatMessageView) =>
+        isNamedIn(message)
+          ? { ...message, artifacts: mergeArtifact(message.artifacts!, artifact) }
+          : message;
       set({
         sessions: get().sessions.map((session) =>
-          session.messages.some(({ artifacts }) => artifacts?.some(isSame))
-            ? {
-                ...session,
-                messages: session.messages.map((message) =>
-                  message.artifacts?.some(isSame)
-                    ? {
-                        ...message,
-                        artifacts: message.artifacts.map((each) =>
-                          isSame(each) ? artifact : each,
-                        ),
-                      }
-                    : message,
-                ),
-              }
+          session.messages.some(isNamedIn)
+            ? { ...session, messages: session.messages.map(renewed) }
             : session,
         ),
       });

@@ -8,6 +8,11 @@ import { activeSession } from './threads/sessionLists.ts';
 import type { ChatSessionState } from './threads/sessionState.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
+import { createSending } from './send/sending.ts';
+import { draftOf, useDraftStore } from './drafts.ts';
+import { noInput, type ThreadActivity } from './workspace.ts';
+import { createStore } from 'zustand';
+import { t } from '#texts/texts.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeSession(store());
@@ -274,6 +279,23 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
   expect(thread()).toMatchObject({ chatting: false, proposalError: undefined });
   expect(thread().proposals).toMatchObject([{ status: 'executed' }]);
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
+});
+
+test('words that are made ready while something else is asked wait in their place', async () => {
+  const { submit } = createSending(
+    { kind: 'thread' },
+    createStore(() => noInput),
+    createStore((): ThreadActivity => ({ preparing: {}, exporting: {}, exportKeys: {} })),
+    { show: () => () => {}, report: () => () => {}, t },
+  );
+  useDraftStore.getState().setDraft(thread(), question);
+  await service.holdProcessing();
+  const sending = submit(question);
+  const other = store().ask('What does the electrician do?');
+  await sending;
+  expect(draftOf(thread())).toBe(question);
+  await service.release();
+  await other;
 });
 
 test('nothing of a thread is left when its user signs out', async () => {

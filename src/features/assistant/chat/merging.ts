@@ -4,6 +4,10 @@ import type {
   ProfileChatToolProposal,
 } from './records.ts';
 
+/** The list, where there is anything in it. */
+export const filled = <Item>(list: Item[]): Item[] | undefined =>
+  list.length > 0 ? list : undefined;
+
 /** Puts an item in the place of the one with the same id, or at the end. */
 function merge<Item>(list: Item[], item: Item, idOf: (each: Item) => string): Item[] {
   const place = list.findIndex((each) => idOf(each) === idOf(item));

@@ -74,6 +74,10 @@ export interface ProfileChatToolProposal {
   resolved_at?: string;
 }
 
+/** Nothing has come of it yet. */
+export const isOpenProposal = ({ status }: ProfileChatToolProposal): boolean =>
+  status === 'pending' || status === 'executing';
+
 export function mapChatArtifact(artifact: ProfileChatArtifactMessage): ProfileChatArtifact {
   if (!artifact.artifactId) throw invalidReply('profile chat artifact without artifact_id');
   return {

@@ -1,4 +1,4 @@
-import type { ProfileChatToolProposal } from '../chat/records.ts';
+import { isOpenProposal, type ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalError } from '../chat/threads/sessionState.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
 import type { ProposalActions } from './proposalActions.ts';
@@ -17,9 +17,6 @@ interface ProposalListProps extends ProposalActions {
   failure?: ProposalError;
 }
 
-const isOpen = ({ status }: ProfileChatToolProposal): boolean =>
-  status === 'pending' || status === 'executing';
-
 /** The proposals that wait for the user's word, or those of the past. */
 export function ProposalList({
   proposals,
@@ -32,8 +29,8 @@ export function ProposalList({
   const isResolving = ({ proposal_id: id }: ProfileChatToolProposal) => id === resolvingId;
   const shown = proposals.filter((proposal) =>
     history
-      ? isResolving(proposal) || !isOpen(proposal)
-      : isOpen(proposal) && !isMomentDraftWithoutContent(proposal),
+      ? isResolving(proposal) || !isOpenProposal(proposal)
+      : isOpenProposal(proposal) && !isMomentDraftWithoutContent(proposal),
   );
   if (shown.length === 0) return null;
 

@@ -1,3 +1,4 @@
+import { createFreshReads } from '#base/freshReads.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { assistantApi } from './api.ts';
@@ -25,13 +26,19 @@ export const useAssistantStore = createSessionStore(
     memory: undefined,
   }),
   (set, get) => {
+    const reads = createFreshReads();
+    function change(step: AssistantState): void {
+      reads.changed();
+      set(step);
+    }
+
     /** Loads a part once. With `force` it is asked for again, also while an earlier answer is on its way. */
     function loaderOf<Part extends keyof AssistantState>(
       part: Part,
       ask: () => Promise<NonNullable<AssistantState[Part]>>,
     ) {
       const load = async () => {
-        const answer = await ask();
+        const answer = await reads.read(ask);
         set({ [part]: answer });
         return answer;
       };
@@ -52,7 +59,7 @@ export const useAssistantStore = createSessionStore(
       loadMemory: loaderOf('memory', assistantApi.getAssistantMemory),
 
       putRoutine: (routine: Routine): void =>
-        set({
+        change({
           routines: put(
             get().routines,
             routine,
@@ -60,20 +67,20 @@ export const useAssistantStore = createSessionStore(
           ),
         }),
       removeRoutine: (routineId: string): void =>
-        set({ routines: get().routines?.filter(({ routine_id }) => routine_id !== routineId) }),
+        change({ routines: get().routines?.filter(({ routine_id }) => routine_id !== routineId) }),
       putSkill: (skill: Skill): void =>
-        set({
+        change({
           skills: put(get().skills, skill, ({ skill_id }) => skill_id === skill.skill_id),
           library: markInstalled(skill.library_id, true),
         }),
       removeSkill(skillId: string): void {
         const removed = get().skills?.find(({ skill_id }) => skill_id === skillId);
-        set({
+        change({
           skills: get().skills?.filter((skill) => skill !== removed),
           library: markInstalled(removed?.library_id, false),
         });
       },
-      setMemory: (memory: Memory): void => set({ memory }),
+      setMemory: (memory: Memory): void => change({ memory }),
     };
   },
 );

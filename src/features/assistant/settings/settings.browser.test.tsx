@@ -7,6 +7,7 @@ import { page, userEvent } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { assistantApi } from './api.ts';
+import { useAssistantStore } from './assistantStore.ts';
 import { MemoryTab } from './memory/MemoryTab.tsx';
 import { RoutinesTab } from './routines/RoutinesTab.tsx';
 import { SkillsTab } from './skills/SkillsTab.tsx';
@@ -128,4 +129,14 @@ test('a skill needs a name of its own', async () => {
   await userEvent.keyboard('{Home}My-');
   await sheet.getByRole('button', { name: 'Create' }).click();
   await expect.element(page.getByText(`/my-${taken!.name}`)).toBeVisible();
+});
+
+test('a list that was asked for before a skill was added does not take it away again', async () => {
+  const { loadSkills, putSkill } = useAssistantStore.getState();
+  await service.script('GET /assistant/skills', { status: 200, body: {}, held: true });
+  const look = loadSkills(true);
+  const [added] = await assistantApi.listSkillLibrary();
+  putSkill(await assistantApi.installSkill(added!.library_id));
+  await service.release();
+  expect(await look).toContainEqual(expect.objectContaining({ name: added!.name }));
 });

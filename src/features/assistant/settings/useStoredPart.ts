@@ -1,5 +1,4 @@
-import type { Loaded } from '#ui/status/useLoaded.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
+import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from './assistantStore.ts';
 
 const loaders = {

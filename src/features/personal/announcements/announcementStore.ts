@@ -40,7 +40,16 @@ export const useAnnouncementStore = createSessionStore(
       const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
       return { items, unreadCount, nextPageToken };
     }
-    const loadFirstPage = singleFlight(() => loadInto(set, () => readPage()));
+    /** Whoever has gone on to further pages keeps them. */
+    async function readFirstPage() {
+      const page = await readPage();
+      const oldest = page.items.at(-1);
+      const { items = [], nextPageToken } = get();
+      const further = items.filter((item) => oldest && newestFirst(oldest, item) < 0);
+      if (!page.nextPageToken || further.length === 0) return page;
+      return { ...page, items: mergeAnnouncements(further, page.items), nextPageToken };
+    }
+    const loadFirstPage = singleFlight(() => loadInto(set, readFirstPage));
     return {
       load: async ({ force = false } = {}): Promise<void> => {
         if (force || !get().items) await loadFirstPage();

@@ -13,6 +13,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
+import { useVoiceprintStore } from '../voiceprints/store.ts';
 import { VoiceprintSection } from '../voiceprints/VoiceprintSection.tsx';
 
 const toasts = vi.fn();
@@ -152,4 +153,31 @@ test('a file becomes a voice, also when its first try fails', async () => {
   const sent = (await service.requests()).filter(({ call }) => call.startsWith('POST'));
   const registrations = sent.filter(({ path }) => path === '/voiceprint-registration-jobs');
   expect(registrations.at(-1)!.body).toEqual(registrations.at(-2)!.body);
+});
+
+test('a name that cannot be saved stays in its field, also when the list cannot be read again', async () => {
+  open();
+  await row('Agnes')
+    .getByRole('button', { name: /^Agnes/ })
+    .click();
+  await row('Agnes').getByRole('button', { name: 'Edit' }).click();
+  const field = page.getByRole('textbox', { name: 'Edit' });
+  await field.fill('Agnès');
+  await service.script('PUT /voiceprints/*', { status: 400 });
+  await service.script('GET /voiceprints', { status: 400 });
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(field).toHaveValue('Agnès');
+});
+
+test('a list that was asked for before a voice was renamed does not bring the old name back', async () => {
+  const { load, upsert } = useVoiceprintStore.getState();
+  const items = await voiceprintApi.listVoiceprints();
+  await service.script('GET /voiceprints', { status: 200, body: {}, held: true });
+  const look = load({ force: true });
+  upsert(await voiceprintApi.setVoiceprintDisplayName(items[0]!.feature_id, 'Renamed'));
+  await service.release();
+  await look;
+  const names = useVoiceprintStore.getState().items!.map(({ display_name }) => display_name);
+  expect(names).toContain('Renamed');
 });

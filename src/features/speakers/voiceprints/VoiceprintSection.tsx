@@ -8,6 +8,7 @@ import { AudioLinesIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -84,11 +85,8 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
     close();
   }
 
-  function content() {
-    if (error !== undefined)
-      return <LoadFailedView cause={error} onRetry={() => load({ force: true })} />;
-    if (!items || (isDetail && shown.length === 0)) return <Skeleton variant="rows" rows={3} />;
-    if (items.length === 0)
+  function list() {
+    if (shown.length === 0)
       return (
         isRefreshed && <EmptyState compact icon={AudioLinesIcon} title={t('settings.vpEmpty')} />
       );
@@ -143,7 +141,16 @@ export function VoiceprintSection({ featureId }: { featureId?: string }) {
       {relations.error !== undefined && (
         <LoadFailedView variant="inline" cause={relations.error} onRetry={relations.reload} />
       )}
-      {content()}
+      <LoadedView
+        loaded={{
+          value: isDetail && shown.length === 0 ? undefined : items,
+          error,
+          reload: () => load({ force: true }),
+        }}
+        placeholder={<Skeleton variant="rows" rows={3} />}
+      >
+        {list}
+      </LoadedView>
       {confirmDialog}
       <SampleSourceSheet
         open={task?.kind === 'source'}

@@ -1,3 +1,4 @@
+import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -13,22 +14,26 @@ interface VoiceprintState extends Loading {
 export const useVoiceprintStore = createSessionStore(
   (): VoiceprintState => ({ items: null, loading: false }),
   (set, get) => {
+    const reads = createFreshReads();
     const loadItems = singleFlight(() =>
-      loadInto(set, async () => ({ items: await voiceprintApi.listVoiceprints() })),
+      loadInto(set, async () => ({
+        items: await reads.read(() => voiceprintApi.listVoiceprints()),
+      })),
     );
-    const without = (featureId: string) =>
-      get().items?.filter(({ feature_id }) => feature_id !== featureId);
+    /** Before the first load there is no list to change. */
+    function replace(featureId: string, now: Voiceprint[]): void {
+      reads.changed();
+      const others = get().items?.filter(({ feature_id }) => feature_id !== featureId);
+      if (others) set({ items: [...now, ...others] });
+    }
 
     return {
       load: async ({ force = false } = {}): Promise<void> => {
         if (force || !get().items) await loadItems();
       },
-      /** Puts a new or changed voiceprint first. Before the first load there is no list to put it into. */
-      upsert(voiceprint: Voiceprint) {
-        const others = without(voiceprint.feature_id);
-        if (others) set({ items: [voiceprint, ...others] });
-      },
-      remove: (featureId: string) => set({ items: without(featureId) ?? null }),
+      /** Puts a new or changed voiceprint first. */
+      upsert: (voiceprint: Voiceprint): void => replace(voiceprint.feature_id, [voiceprint]),
+      remove: (featureId: string): void => replace(featureId, []),
     };
   },
 );

@@ -1,10 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { ArrowDownIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
 import { activeSession } from '../threads/sessionLists.ts';
 import type { ChatSessionState } from '../threads/sessionState.ts';
@@ -19,23 +18,19 @@ interface ChatMessageListProps {
 }
 
 /** Stands for the messages of a thread while they are on their way, or when they could not be loaded. */
-function HistoryState({ session }: { session: ChatSessionState }) {
-  const { t } = useTranslation();
+function AbsentMessages({ session }: { session: ChatSessionState }) {
   const { key, historyError, chatError } = session;
+  const hasFailed = historyError !== undefined;
+  // Nobody has chosen a thread that takes the place of a deleted one.
+  useEffect(() => {
+    if (!hasFailed) useChatStore.getState().switchSession(key);
+  }, [key, hasFailed]);
   return (
-    <div className="grid h-full place-items-center">
-      {historyError === undefined ? (
-        <output aria-label={t('common.loading')}>
-          <Spinner size={22} />
-        </output>
-      ) : (
-        <LoadFailedView
-          message={chatError}
-          cause={historyError}
-          onRetry={() => useChatStore.getState().switchSession(key)}
-        />
-      )}
-    </div>
+    <ChatStandIn
+      failure={historyError}
+      message={hasFailed ? chatError : undefined}
+      onRetry={() => useChatStore.getState().switchSession(key)}
+    />
   );
 }
 
@@ -71,7 +66,7 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
         onWheelCapture={follow.onWheelCapture}
       >
         <div ref={content} className="vl-chat-list__content" data-empty={isEmpty || undefined}>
-          {isEmpty && !session.historyLoaded && <HistoryState session={session} />}
+          {isEmpty && !session.historyLoaded && <AbsentMessages session={session} />}
           {isEmpty && session.historyLoaded && <Welcome workspace={workspace} />}
           {!isEmpty && (
             <Conversation

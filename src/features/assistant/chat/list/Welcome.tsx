@@ -2,8 +2,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useTranslation } from '#texts/texts.ts';
-import { Spinner } from '#ui/base/Spinner.tsx';
+import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
 import { runTask } from '../send/runTask.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
@@ -16,7 +15,6 @@ const shownInPanel = 4;
 
 /** What a thread shows before anything has been said in it. */
 export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
-  const { t } = useTranslation();
   const { place, sending } = workspace;
   const user = useAuthStore((auth) => auth.user);
   const capabilities = useAssistantCapabilities();
@@ -25,12 +23,7 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const hasProfile = useProfileStore(
     ({ profile, error }) => profile !== undefined || error !== undefined,
   );
-  if (!hasThreads || !hasProfile)
-    return (
-      <output aria-label={t('common.loading')} className="place-self-center">
-        <Spinner size={22} />
-      </output>
-    );
+  if (!hasThreads || !hasProfile) return <ChatStandIn />;
   const tasks = capabilities.known ? quickStartTasks(capabilities) : [];
   const onTask = (task: QuickStartTask) => runTask(workspace, task);
   const onAsk = (question: string, starterId?: string) =>

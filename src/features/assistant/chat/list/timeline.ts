@@ -1,4 +1,4 @@
-import type { ProfileChatToolProposal } from '../records.ts';
+import { isOpenProposal, type ProfileChatToolProposal } from '../records.ts';
 import type { ChatMessageView } from '../threads/sessionState.ts';
 
 /** One row of a thread. */
@@ -10,9 +10,6 @@ const afterEverything = Number.MAX_SAFE_INTEGER;
 
 const settledAt = ({ resolved_at, created_at }: ProfileChatToolProposal): number =>
   Date.parse(resolved_at ?? created_at ?? '') || afterEverything;
-
-const isOpen = ({ status }: ProfileChatToolProposal): boolean =>
-  status === 'pending' || status === 'executing';
 
 /**
  * The messages of a thread and the proposals that have been settled, in the order of time. The proposal that the
@@ -32,7 +29,9 @@ export function profileChatTimeline(
     at: message.at,
     order: messageIndex,
   }));
-  const settled = proposals.filter((proposal) => isResolving(proposal) || !isOpen(proposal));
+  const settled = proposals.filter(
+    (proposal) => isResolving(proposal) || !isOpenProposal(proposal),
+  );
   settled.forEach((proposal, index) => {
     const last = isResolving(proposal) ? messages.at(-1) : undefined;
     rows.push({

@@ -1,8 +1,7 @@
 import { createPortal } from 'react-dom';
 import { useTranslation } from '#texts/texts.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { Spinner } from '#ui/base/Spinner.tsx';
+import { ChatStandIn } from '../ChatStandIn.tsx';
 import { ChatComposer } from '../composer/ChatComposer.tsx';
 import { ChatMessageList } from '../list/ChatMessageList.tsx';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -34,31 +33,19 @@ function Header({ workspace, railed, actionsPlace }: ChatColumnProps) {
   );
 }
 
-/** Stands for a thread that the address names and that is not there. */
-function AbsentThread({ missing, open }: NamedThread) {
-  const { t } = useTranslation();
-  return (
-    <div className="grid flex-1 place-items-center">
-      {missing ? (
-        <LoadFailedView message={t('chat.threadMissing')} onRetry={open} />
-      ) : (
-        <output aria-label={t('common.loading')}>
-          <Spinner size={22} />
-        </output>
-      )}
-    </div>
-  );
-}
-
 /** One thread: what has been said in it, and where the user writes. */
 export function ChatColumn(column: ChatColumnProps) {
+  const { t } = useTranslation();
   const { workspace, named, messageId } = column;
   const measureComposer = useComposerClearance(workspace.place.kind !== 'panel');
   return (
     <div className="flex min-w-0 flex-1 flex-col">
       <Header {...column} />
       {named.missing || named.awaited ? (
-        <AbsentThread {...named} />
+        <ChatStandIn
+          message={named.missing ? t('chat.threadMissing') : undefined}
+          onRetry={named.open}
+        />
       ) : (
         <>
           <ChatMessageList workspace={workspace} messageId={messageId} />

@@ -114,6 +114,8 @@ export function createSending(
       setPreparing(key, control);
       try {
         const chatInput = await prepareTurn(turn, control.signal);
+        // The user has approved or continued something meanwhile: the words wait in their place.
+        if (chat().sessions.find((each) => each.key === key)?.chatting) return;
         clearInput(key, text, turn, sent);
         setPreparing(key);
         await chat().ask(chatInput, key);

@@ -1,6 +1,7 @@
 import { t } from '#texts/texts.ts';
 import type { ProfileChatMessage } from './history.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
+import { filled } from '../merging.ts';
 import type { ChatMessageView, ChatSessionState } from './sessionState.ts';
 
 /** The title may hold anything, the id neither white space nor parentheses. */
@@ -64,8 +65,6 @@ export function chatInputFromHistory(message: ProfileChatMessage): ChatInput {
     ],
   };
 }
-
-const filled = <Item>(list: Item[]): Item[] | undefined => (list.length > 0 ? list : undefined);
 
 function toView(message: ProfileChatMessage): ChatMessageView {
   const { message_id: id, role, status, created_at } = message;

@@ -1,11 +1,8 @@
 import { randomUuid } from '#base/random.ts';
-import { mergeArtifact, mergeProposal, mergeToolCall } from '../merging.ts';
+import { filled, mergeArtifact, mergeProposal, mergeToolCall } from '../merging.ts';
 import type { ChatMessageView } from '../threads/sessionState.ts';
 import type { Threads } from '../threads/threads.ts';
 import type { ChatTurnResult, TurnListeners } from './turnEvents.ts';
-
-const filled = <Item>(list: Item[] = []): Item[] | undefined =>
-  list.length > 0 ? list : undefined;
 
 export const saysSomething = ({ text, toolCalls, artifacts }: ChatMessageView): boolean =>
   Boolean(text || toolCalls?.length || artifacts?.length);

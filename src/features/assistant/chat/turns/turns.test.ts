@@ -147,6 +147,16 @@ test('a busy service is asked for a minute, but as long as it takes when there a
   expect(onRetry).toHaveBeenCalledTimes(2);
 });
 
+test('a service that is busy again after it has answered is asked for another minute', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const answerForAMinute = (reply: ServerResponse) => {
+    vi.setSystemTime(Date.now() + 60_000);
+    heardOne(reply);
+  };
+  parts = [refuse(503), answerForAMinute, refuse(503), answer];
+  await expect(chat.chatWithProfileStream({ input })).resolves.toMatchObject({ answer: 'Yes' });
+});
+
 test('who aborts a turn gets back the own reason', async () => {
   parts = [(reply) => void tell(reply, { delta: { text: 'a' } })];
   const control = new AbortController();

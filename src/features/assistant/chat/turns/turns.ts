@@ -86,6 +86,8 @@ function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void)
 
   return (failure: unknown, attempt: number): number | undefined => {
     const isBusy = isServiceBusy(failure);
+    // It has taken the turn since.
+    if (!isBusy) busySince = undefined;
     if (!isBusy && !(failure instanceof EventStreamInterrupted)) return undefined;
     if (isBusy && !hasFiles) {
       busySince ??= Date.now();

@@ -4,8 +4,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
-import type { RoutinePartProps } from './routineForm.ts';
-import { addRoutineKeyword, routineLimits } from './routineForm.ts';
+import { addRoutineKeyword, routineLimits, type RoutinePartProps } from './routineForm.ts';
 
 export function EventFields({ form: { keywords }, change }: RoutinePartProps) {
   const { t } = useTranslation();

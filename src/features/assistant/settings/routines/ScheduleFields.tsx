@@ -1,8 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { TextField } from '#ui/form/TextField.tsx';
-import type { RoutinePartProps } from './routineForm.ts';
-import { routineRepeats, routineTimeZones } from './routineForm.ts';
+import { type RoutinePartProps, routineRepeats, routineTimeZones } from './routineForm.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 
 export function ScheduleFields({ form, change, wrong }: RoutinePartProps) {
