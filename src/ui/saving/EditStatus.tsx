@@ -4,13 +4,14 @@ import { useTranslation } from '#texts/texts.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { Button } from '#ui/base/Button.tsx';
 import type { AutosaveStatus } from './autosave.ts';
+import { unsavedReasons } from './unsavedReasons.ts';
 import './status.css';
 
 const texts: Partial<Record<AutosaveStatus, TextKey>> = {
   saving: 'ui2.summaryEdit.saving',
   saved: 'common.saved',
   refused: 'ui2.summaryEdit.partlySaved',
-  forbidden: 'errors.api.forbidden',
+  ...unsavedReasons,
   error: 'ui2.summaryEdit.saveFailed',
   conflict: 'ui2.summaryEdit.conflict',
 };
@@ -46,8 +47,8 @@ export function EditStatus({
       </Button>
     </>
   );
-  const isLost = status === 'conflict' || status === 'forbidden';
-  const needsWriter = isLost || status === 'error';
+  const hasOthers = status === 'conflict' || status === 'forbidden';
+  const needsWriter = hasOthers || status === 'gone' || status === 'error';
   const place = useRef<HTMLOutputElement>(null);
   useEffect(() => {
     if (!needsWriter) return;
@@ -65,7 +66,7 @@ export function EditStatus({
     >
       {text && t(text)}
       {!refusal && status === 'error' && action('common.retry', onRetry)}
-      {!refusal && isLost && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
+      {!refusal && hasOthers && action('ui2.summaryEdit.loadLatest', onLoadLatest)}
     </output>
   );
 }

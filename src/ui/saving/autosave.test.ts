@@ -91,6 +91,7 @@ test('after a conflict nothing more is sent', async () => {
 test.each([
   ['cannot be stored', () => save.mockResolvedValue('refused')],
   ['its writer may not change', () => save.mockRejectedValue(new ReportedFailure('no', {}, 403))],
+  ['somebody has deleted', () => save.mockRejectedValue(new ReportedFailure('no', {}, 404))],
 ])(
   'what %s is sent no more once the writer has left, who can have the words',
   async (_, refuse) => {

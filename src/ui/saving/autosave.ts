@@ -1,12 +1,12 @@
 import { growingDelay } from '#base/growingDelay.ts';
 import { createStore, type StoreApi } from 'zustand';
 import { retry } from '#base/retry.ts';
-import { isForbiddenError } from '#transport/failures/errors.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { WordsOnDevice } from './wordsOnDevice.ts';
 
 /** What is `refused` was saved but for a part that cannot be stored, however often it is sent. */
-export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'error';
+export type SaveOutcome = 'saved' | 'refused' | 'conflict' | 'forbidden' | 'gone' | 'error';
 export type AutosaveStatus = 'idle' | 'pending' | 'saving' | SaveOutcome;
 /** Sends a value. It may fail. */
 export type Save = (value: string) => Promise<SaveOutcome>;
@@ -32,7 +32,7 @@ export interface Autosave {
   flush: () => Promise<boolean>;
   /** Whether anything was saved here. */
   saved: () => boolean;
-  /** Nothing more can be saved here: somebody else has changed the same thing, or the user may not change it. */
+  /** Nothing more can be saved here: somebody else has changed or deleted the same thing, or the user may not change it. */
   conflicted: () => boolean;
   unsaved: () => boolean;
   /** Gives the words that cannot be saved, for the user to keep. */
@@ -50,8 +50,10 @@ const usualDelay = 1200;
 const lastAttempts = 8;
 const longestPause = 60_000;
 
-export const outcomeOf = (failure: unknown): SaveOutcome =>
-  isForbiddenError(failure) ? 'forbidden' : 'error';
+export function outcomeOf(failure: unknown): SaveOutcome {
+  if (isForbiddenError(failure)) return 'forbidden';
+  return isNotFoundError(failure) ? 'gone' : 'error';
+}
 
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 
@@ -89,7 +91,7 @@ export function createAutosave({
       lastSaved = undefined;
       hasSaved = true;
     }
-    isConflicted = outcome === 'conflict' || outcome === 'forbidden';
+    isConflicted = ['conflict', 'forbidden', 'gone'].includes(outcome);
     isDirty = true;
     show(outcome);
     return false;

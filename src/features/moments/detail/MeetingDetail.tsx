@@ -23,6 +23,7 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
+import { isRecordedElsewhere } from '../display/isRecordedElsewhere.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
@@ -131,6 +132,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { moment, detail, tab, processing, assistant } = workspace;
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.meetingId]);
+  const recordedElsewhere = useMomentStore((store) => isRecordedElsewhere(store, moment!));
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
@@ -155,7 +157,10 @@ function ReadyView({ workspace }: ViewProps) {
         onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
         attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
         status={
-          processing && !workspace.recordingInProgress && <GeneratingStatus progress={progress} />
+          processing &&
+          !workspace.recordingInProgress && (
+            <GeneratingStatus progress={progress} recording={recordedElsewhere} />
+          )
         }
         dialogs={<Dialogs workspace={workspace} />}
       >

@@ -3,10 +3,18 @@ import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
+interface GeneratingStatusProps {
+  progress?: SummaryProgressView;
+  /** It is still being recorded somewhere, and nothing is written yet. */
+  recording?: boolean;
+}
+
 /** How far the service has come with a moment. */
-export function GeneratingStatus({ progress }: { progress?: SummaryProgressView }) {
+export function GeneratingStatus({ progress, recording = false }: GeneratingStatusProps) {
   const { t } = useTranslation();
-  const label = progress?.stage || t('moment.status.processing');
+  const label = recording
+    ? t('record.dockRecording')
+    : progress?.stage || t('moment.status.processing');
   const percent = progress?.determinate ? Math.round(progress.percent) : undefined;
   return (
     <div className="vl-card grid gap-3 p-4 text-sm">
@@ -17,7 +25,9 @@ export function GeneratingStatus({ progress }: { progress?: SummaryProgressView 
           <span className="ml-auto text-muted tabular-nums">{percent}%</span>
         )}
       </output>
-      {!progress?.waiting_for_recording_upload && <ProgressBar label={label} percent={percent} />}
+      {!recording && !progress?.waiting_for_recording_upload && (
+        <ProgressBar label={label} percent={percent} />
+      )}
     </div>
   );
 }

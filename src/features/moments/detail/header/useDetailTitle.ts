@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { isForbiddenError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { outcomeOf } from '#ui/saving/autosave.ts';
+import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
@@ -69,7 +70,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           await updateMoment(momentId, { title });
         } catch (failure) {
           // What was typed stays in the editor, and is saved once more when that has gone.
-          const told = isForbiddenError(failure) ? undefined : t('common.saveFailed');
+          const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
           if (!hasLeft()) report(failure, told);
           return;
         }

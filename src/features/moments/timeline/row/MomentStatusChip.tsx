@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
+import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
@@ -26,9 +27,11 @@ export function MomentStatusChip({
   const { t } = useTranslation();
   const { id, status } = moment;
   const hasJob = useMomentStore(({ summaryJobs }) => id in summaryJobs);
-  const recording = useRecorderStore(
+  const recordedHere = useRecorderStore(
     (recorder) => recorder.recording && recorder.activeMomentId === id,
   );
+  const recordedElsewhere = useMomentStore((store) => isRecordedElsewhere(store, moment));
+  const recording = recordedHere || recordedElsewhere;
   const processing = hasJob || status === 'processing';
 
   function state() {

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
-import type { SaveOutcome } from '#ui/saving/autosave.ts';
+import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
+import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -102,9 +103,10 @@ export function useTranscriptBatch({
         take(saved, sent.length);
         return 'saved';
       }
-      if (!hasLeft())
-        show(t(isConflict ? 'detail.transcriptConflict' : 'common.saveFailed'), 'error');
-      return isConflict ? 'conflict' : 'error';
+      const outcome = isConflict ? 'conflict' : outcomeOf(failure);
+      const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
+      if (!hasLeft()) show(t(isConflict ? 'detail.transcriptConflict' : reason), 'error');
+      return outcome;
     }
   }
 

@@ -8,7 +8,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
 import { holdDocument } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
-import type { SaveOutcome } from '#ui/saving/autosave.ts';
+import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
+import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { type SaveTemplate, createTemplateSaver, summaryPlace } from '../templateSaver.ts';
 import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
@@ -110,8 +111,8 @@ export function useTemplateForm({
   async function send(): Promise<SaveOutcome> {
     try {
       return await opened.save(readValue());
-    } catch {
-      return 'error';
+    } catch (failure) {
+      return outcomeOf(failure);
     }
   }
 
@@ -125,7 +126,8 @@ export function useTemplateForm({
     const isConflict = outcome === 'conflict';
     setState(isConflict ? 'conflict' : 'open');
     if (outcome !== 'saved') {
-      showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : 'common.saveFailed'), 'error');
+      const reason = unsavedReasons[outcome] ?? 'common.saveFailed';
+      showToast(t(isConflict ? 'ui2.summaryEdit.conflict' : reason), 'error');
       return false;
     }
     onDevice.remove();

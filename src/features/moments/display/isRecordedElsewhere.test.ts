@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import type { SummaryRun } from '#records/summary/run.ts';
+import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
+
+const recordingRuns = { 7: {} as SummaryRun };
+const begun = { stage: 'Processing', percent: 0, determinate: false };
+
+test.each([
+  ['runs on another device', 7, undefined, true],
+  ['is followed here, too', 7, begun, true],
+  ['has ended, and is written down', 7, { ...begun, determinate: true }, false],
+  ['has ended, and is being sent', 7, { ...begun, waiting_for_recording_upload: true }, false],
+  ['only waits for its turn', 8, undefined, false],
+])('a recording that %s', (_, id, progress, expected) => {
+  const store = { recordingRuns, summaryJobs: { [id]: progress } };
+  expect(isRecordedElsewhere(store, { id, status: 'pending' })).toBe(expected);
+});

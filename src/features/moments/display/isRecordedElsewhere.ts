@@ -1,0 +1,12 @@
+import type { Moment } from '#records/moments/moment.ts';
+import type { MomentState } from '../store/state.ts';
+
+/** Whether another window or device of the user records the moment. What is heard of its processing ends that. */
+export function isRecordedElsewhere(
+  { recordingRuns, summaryJobs }: Pick<MomentState, 'recordingRuns' | 'summaryJobs'>,
+  { id, status }: Pick<Moment, 'id' | 'status'>,
+): boolean {
+  const progress = summaryJobs[id];
+  const isProcessed = progress?.determinate || progress?.waiting_for_recording_upload;
+  return status === 'pending' && id in recordingRuns && !isProcessed;
+}
