@@ -8,10 +8,13 @@ const lookAgainAfter = 300;
 let lastTouch = -Infinity;
 /** What had the focus then. A page also opens with the focus in a text that was kept, and nobody is writing there yet. */
 let touched: Element | null = null;
-for (const type of ['keydown', 'pointerdown', 'click', 'input']) {
-  const note = () => {
+/** Whoever writes with an input method may take long to choose among its words, and would lose them with the focus. */
+let isMidWord = false;
+for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend']) {
+  const note = (event: Event) => {
     lastTouch = performance.now();
     touched = document.activeElement;
+    isMidWord = 'isComposing' in event && event.isComposing === true;
   };
   document.addEventListener(type, note, { capture: true });
 }
@@ -31,8 +34,10 @@ interface Turn {
   hasTurn: boolean;
 }
 
+const isPausing = (): boolean => performance.now() - lastTouch >= pause && !isMidWord;
+
 const mayOpen = ({ urgent }: Turn): boolean =>
-  performance.now() - lastTouch >= pause && (urgent || !isWriting()) && !isWindowOpen();
+  isPausing() && (urgent || !isWriting()) && !isWindowOpen();
 
 /** Those who want to open a window, in the order in which they came. */
 const waiting: Turn[] = [];
