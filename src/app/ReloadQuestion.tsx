@@ -13,7 +13,7 @@ export function ReloadQuestion() {
   const allow = useRef<() => void>(undefined);
 
   const untilAllowed = useEffectEvent(() => {
-    if (!hasTypedWords()) return Promise.resolve();
+    if (!hasTypedWords()) return undefined;
     return new Promise<void>((resolve) => {
       const isAsked = allow.current !== undefined;
       allow.current = resolve;

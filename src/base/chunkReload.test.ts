@@ -58,14 +58,21 @@ test('no reload for a fault inside the module, without a memory, or while the si
   }
 });
 
-test('a reload waits for what the page must not lose', async () => {
+test('a reload waits for all that the page must not lose, also for what begins while it waits', async () => {
   const reload = vi.fn<() => void>();
   vi.stubGlobal('window', { location: { reload } });
-  let allow = () => {};
-  holdReloads(() => new Promise((resolve) => (allow = resolve)));
+  let isRecording = false;
+  const allowing: (() => void)[] = [];
+  const wait = () => new Promise<void>((resolve) => allowing.push(resolve));
+  holdReloads(() => (isRecording ? wait() : undefined));
+  holdReloads(wait);
   void chunkReloadFlags.reload();
-  await Promise.resolve();
-  expect(reload).not.toHaveBeenCalled();
-  allow();
+  for (const begins of [true, false]) {
+    isRecording = begins;
+    expect(reload).not.toHaveBeenCalled();
+    allowing.pop()!();
+    await expect.poll(() => allowing.length).toBe(1);
+  }
+  allowing.pop()!();
   await expect.poll(() => reload).toHaveBeenCalledOnce();
 });

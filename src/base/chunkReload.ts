@@ -9,15 +9,33 @@ export interface ChunkReloadFlags {
   reload(): Promise<never>;
 }
 
-const holders = new Set<() => Promise<void>>();
+/** What a reload has to wait for; nothing while it may come. */
+type Hold = () => Promise<void> | undefined;
+
+const holds = new Set<Hold>();
 
 /**
  * Registers who would lose something with the page: a reload for a missing module waits until they allow it. Gives the
  * end of that.
  */
-export function holdReloads(untilAllowed: () => Promise<void>): () => void {
-  holders.add(untilAllowed);
-  return () => void holders.delete(untilAllowed);
+export function holdReloads(hold: Hold): () => void {
+  holds.add(hold);
+  return () => void holds.delete(hold);
+}
+
+/** While one is waited for, another may come to have something to lose. */
+async function untilAllAllow(): Promise<void> {
+  let allowing: Hold | undefined;
+  const nextWait = () => {
+    for (const hold of holds) {
+      const wait = hold === allowing ? undefined : hold();
+      if (!wait) continue;
+      allowing = hold;
+      return wait;
+    }
+    return undefined;
+  };
+  for (let wait = nextWait(); wait; wait = nextWait()) await wait;
 }
 
 const flagOf = (name: string) =>
@@ -33,7 +51,7 @@ export const chunkReloadFlags: ChunkReloadFlags = {
   },
   clearReloaded: (name) => flagOf(name).remove(),
   async reload() {
-    for (const untilAllowed of holders) await untilAllowed();
+    await untilAllAllow();
     window.location.reload();
     return new Promise(() => undefined);
   },

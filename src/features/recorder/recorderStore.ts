@@ -156,16 +156,14 @@ export const writeRecorder = (change: Partial<RecorderState & typeof actions>): 
 
 const untilFree = (): Promise<void> =>
   new Promise((resolve) => {
-    const check = (recorder: RecorderState) => {
+    const unsubscribe = useRecorderStore.subscribe((recorder) => {
       if (isRecorderBusy(recorder)) return;
       unsubscribe();
       resolve();
-    };
-    const unsubscribe = useRecorderStore.subscribe(check);
-    check(get());
+    });
   });
 
-holdReloads(untilFree);
+holdReloads(() => (isRecorderBusy(get()) ? untilFree() : undefined));
 
 /** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
 onSessionReset(() => writeRecorder(idleRecorder()));

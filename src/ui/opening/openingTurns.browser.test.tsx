@@ -1,4 +1,4 @@
-import { userEvent } from 'vitest/browser';
+import { cdp, userEvent } from 'vitest/browser';
 import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { waitToOpen } from './openingTurns.ts';
@@ -30,4 +30,22 @@ test('a window waits for a sentence and for an open menu, but not for words that
   expect(mayOpen()).toBe(true);
   place.querySelector<HTMLElement>('[role="menu"]')!.dataset.state = 'open';
   expect(mayOpen({ urgent: true })).toBe(false);
+});
+
+test('even what is urgent waits while somebody chooses the characters of a word', async () => {
+  const keyboard = cdp() as unknown as {
+    send: (method: string, input: Record<string, unknown>) => Promise<void>;
+  };
+  draw(<input />)
+    .querySelector('input')!
+    .focus();
+  await keyboard.send('Input.imeSetComposition', {
+    text: 'ni',
+    selectionStart: 2,
+    selectionEnd: 2,
+  });
+  await new Promise((resolve) => setTimeout(resolve, 1600));
+  expect(mayOpen({ urgent: true })).toBe(false);
+  await keyboard.send('Input.insertText', { text: '你' });
+  await expect.poll(() => mayOpen({ urgent: true }), { timeout: 5000 }).toBe(true);
 });
