@@ -126,23 +126,6 @@ test('a pasted text is Markdown, or a paragraph for each line of the bare text',
   );
 });
 
-test('a long text that is pasted is whole from the first moment on, and comes part by part', async () => {
-  const chapter = (number: number) =>
-    `## Chapter ${number}\n\n* one\n* two\n\n\`\`\`\ncode\n\nmore\n\`\`\`\n\nAnd so on.`;
-  const long = Array.from({ length: 500 }, (_, number) => chapter(number)).join('\n\n');
-  open('Before');
-  await userEvent.keyboard('{Enter}');
-  paste(long);
-  expect(editor.view.dom.textContent.length).toBeLessThan(long.length / 2);
-  expect(editor.getMarkdown()).toBe(`Before\n\n${long}`);
-  await expect.poll(() => editor.view.dom.querySelector('[aria-busy]')).toBeNull();
-  expect(editor.getMarkdown()).toBe(`Before\n\n${long}`);
-  await userEvent.keyboard(' And on.');
-  expect(editor.getMarkdown()).toBe(`Before\n\n${long} And on.`);
-  while (editor.can().undo()) editor.commands.undo();
-  expect(editor.getMarkdown()).toBe('Before');
-});
-
 const wordItem = (level: number, sign: string, text: string) =>
   `<p style='mso-list:l0 level${level} lfo1'><span style='mso-list:Ignore'>${sign}</span>${text}</p>`;
 

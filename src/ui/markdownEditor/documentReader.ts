@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core';
-import type { List, ListItem, PhrasingContent, Root, RootContent, Table } from 'mdast';
+import type { List, ListItem, PhrasingContent, RootContent, Table } from 'mdast';
 import type { InlineMode } from './editorExtensions.ts';
 import { hasReferences, resolveReferences } from './linkReferences.ts';
 import { parseMarkdown, stringifyMarkdown } from './markdownTree.ts';
@@ -133,9 +133,19 @@ function emptyParagraphs(before: RootContent | undefined, node: RootContent): Re
   }));
 }
 
-function readRoot(root: Root, text: string): ReadBlock[] {
+/** Reads a text for the editor, block by block. A statement is one paragraph, and a heading nothing but its words. */
+export function readMarkdown(text: string, inline?: InlineMode): ReadBlock[] {
+  if (inline === 'heading') return [{ content: paragraph(text ? [{ type: 'text', text }] : []) }];
+  const root = parseMarkdown(text, inline === 'item');
   const independent = new Set(root.children.filter(isIndependent));
   resolveReferences(root);
+  if (inline) {
+    const lines = root.children.flatMap((node, place) => [
+      ...(place > 0 ? [{ type: 'text', text: '\n\n' }] : []),
+      ...(readBlock(node)[0]?.content ?? []),
+    ]);
+    return [{ content: paragraph(lines), source: text }];
+  }
   const blocks = root.children.flatMap((node, place, all) => {
     const read = readBlock(node).map((content): ReadBlock => ({ content }));
     const { start, end } = node.position!;
@@ -144,40 +154,6 @@ function readRoot(root: Root, text: string): ReadBlock[] {
     return [...emptyParagraphs(all[place - 1], node), ...read];
   });
   return blocks.length > 0 ? blocks : [{ content: paragraph() }];
-}
-
-/** Reads a text for the editor, block by block. A statement is one paragraph, and a heading nothing but its words. */
-export function readMarkdown(text: string, inline?: InlineMode): ReadBlock[] {
-  if (inline === 'heading') return [{ content: paragraph(text ? [{ type: 'text', text }] : []) }];
-  const root = parseMarkdown(text, inline === 'item');
-  if (!inline) return readRoot(root, text);
-  resolveReferences(root);
-  const lines = root.children.flatMap((node, place) => [
-    ...(place > 0 ? [{ type: 'text', text: '\n\n' }] : []),
-    ...(readBlock(node)[0]?.content ?? []),
-  ]);
-  return [{ content: paragraph(lines), source: text }];
-}
-
-/** What a link leads to may stand anywhere in a text. */
-const definition = /^[ \t>*+-]*\[[^\]\n]+\]:/m;
-
-/** Whether a text says the same when it is read part by part. */
-export const canBeParted = (text: string): boolean => !definition.test(text);
-
-/** Reads about so many characters of a text that can be parted, and gives what is left. */
-export function readBeginning(text: string, length: number): { blocks: ReadBlock[]; rest: string } {
-  if (text.length <= length) return { blocks: readMarkdown(text), rest: '' };
-  const root = parseMarkdown(text.slice(0, length), false);
-  const { children } = root;
-  // The last block may go on behind the piece. Those before it are whole.
-  const next = children.findLastIndex(
-    (node, place) => place > 0 && emptyParagraphs(children[place - 1], node).length === 0,
-  );
-  if (next < 0) return readBeginning(text, length * 2);
-  const [first] = children.splice(next);
-  const end = text.lastIndexOf('\n', first!.position!.start.offset) + 1;
-  return { blocks: readRoot(root, text), rest: text.slice(end) };
 }
 
 export const readDocument = (text: string, inline?: InlineMode): JSONContent => ({

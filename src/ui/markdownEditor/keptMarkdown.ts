@@ -1,6 +1,5 @@
 import { Extension } from '@tiptap/core';
 import type { Node, Schema } from '@tiptap/pm/model';
-import { unreadMarkdown } from './arrivingText.ts';
 import type { ReadBlock } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 import { writeMarkdown } from './markdownWriter.ts';
@@ -32,8 +31,6 @@ export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
 
   function write(nodes: Node[]): string {
     const [node] = nodes;
-    const unread = unreadMarkdown(node!);
-    if (unread) return unread;
     if (nodes.length > 1) return writeMarkdown(nodes, inline);
     const known = written.get(node!) ?? sources.get(JSON.stringify(node));
     const text = known ?? writeMarkdown(nodes, inline);

@@ -1,5 +1,4 @@
 import { Fragment, type Schema, Slice } from '@tiptap/pm/model';
-import { arrivesInParts, readArriving } from './arrivingText.ts';
 import { type ReadBlock, readDocument, readMarkdown } from './documentReader.ts';
 import type { InlineMode } from './editorExtensions.ts';
 
@@ -7,29 +6,19 @@ interface PastedText {
   /** The user asked for the bare text. */
   isPlain: boolean;
   inline?: InlineMode;
-  /** Between other paragraphs, and neither in a list nor in a table. */
-  isOutermost: boolean;
   /** Is told what was read: to write a long text anew takes as long as to read it. */
   keep: (schema: Schema, blocks: ReadBlock[]) => void;
 }
 
 const lineEnd = /\r\n|\r|\n/;
 
-function contentOf(
-  schema: Schema,
-  text: string,
-  { isPlain, inline, isOutermost, keep }: PastedText,
-): Fragment {
+function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: PastedText): Fragment {
   // One paragraph would run the lines together.
   if (inline === 'heading')
     return schema.nodeFromJSON(readDocument(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '), inline))
       .content;
   if (!isPlain) {
-    const markdown = text.replaceAll(/\r\n?/g, '\n');
-    if (!inline && isOutermost && arrivesInParts(markdown))
-      // The caret stands behind the text from the first moment on.
-      return readArriving(schema, markdown, keep).addToEnd(schema.nodes.paragraph!.create());
-    const blocks = readMarkdown(markdown, inline);
+    const blocks = readMarkdown(text.replaceAll(/\r\n?/g, '\n'), inline);
     if (!inline) keep(schema, blocks);
     return Fragment.fromJSON(
       schema,

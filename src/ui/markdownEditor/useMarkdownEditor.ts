@@ -3,7 +3,6 @@ import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { useEditor } from '@tiptap/react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { arrivingText } from './arrivingText.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
@@ -53,7 +52,6 @@ function firstOptions(
     extensions: [
       ...editorExtensions(inline),
       kept.extension,
-      ...(inline ? [] : [arrivingText(kept.keep)]),
       closable(() => latest.current.isClosed?.()),
       Redo,
     ],
@@ -73,13 +71,8 @@ function firstOptions(
         latest.current.onSubmit?.();
         return true;
       },
-      clipboardTextParser: (text, { depth }, isPlain, { state }) =>
-        pastedContent(state.schema, text, {
-          isPlain,
-          inline,
-          isOutermost: depth === 1,
-          keep: kept.keep,
-        }),
+      clipboardTextParser: (text, _context, isPlain, { state }) =>
+        pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
       // The cells of a table would run together.
       transformPastedHTML: (html) =>
         inline ? html.replaceAll(/<\/t[dh]>/gi, ' $&') : withWordLists(html),
