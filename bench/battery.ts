@@ -7,12 +7,14 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { type Browser, type BrowserContext, chromium } from '@playwright/test';
 import { startService } from '../service/service.ts';
 import { launchBrowser } from './launchBrowser.ts';
-import type { Measurement } from './measure.ts';
+import { median, type Measurement } from './measure.ts';
 import { openRecordingPage, startRecording } from './recordingPage.ts';
 
-const measuredMs = 20_000;
-/** A page that has just opened, or is hidden since a moment ago, is still busy with that. */
-const settledMs = 20_000;
+const measuredMs = 10_000;
+/** A single stretch tells by chance a fifth too much or too little. */
+const stretches = 5;
+/** A page that has just opened, or is hidden since a moment ago, is still busy with that: it clears its memory. */
+const settledMs = 40_000;
 
 /** How much a recording asks of the battery, against a recorder that does nothing else. */
 export async function measureBattery(minutes: number): Promise<Measurement[]> {
@@ -80,12 +82,16 @@ async function recordBarely(context: BrowserContext, port: number): Promise<void
 }
 
 /**
- * What all processes of a browser use, against those of another. Both are measured at once: the same work takes a busy
- * machine longer.
+ * What all processes of a browser use, against those of another: the median of several stretches. Both are measured
+ * at once: the same work takes a busy machine longer.
  */
 async function processorShare(browser: Browser, reference: Browser): Promise<number> {
-  const used = await Promise.all([browser, reference].map(processorSeconds));
-  return used[0]! / used[1]!;
+  const shares: number[] = [];
+  while (shares.length < stretches) {
+    const used = await Promise.all([browser, reference].map(processorSeconds));
+    shares.push(used[0]! / used[1]!);
+  }
+  return median(shares);
 }
 
 async function processorSeconds(browser: Browser): Promise<number> {

@@ -64,7 +64,8 @@ export function watchSpeakerReview(momentId: number): () => void {
 
   async function poll(): Promise<void> {
     while (isWatching()) {
-      const delay = await look();
+      // Nobody can answer a question that nobody sees.
+      const delay = document.hidden ? watchDelay : await look();
       if (delay === undefined) return;
       await abortableDelay(delay, signal);
     }
