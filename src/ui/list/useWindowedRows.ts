@@ -26,6 +26,9 @@ interface DrawnRow {
   gapAbove?: number;
 }
 
+/** How many rows come and go together: more hold up a frame, fewer cost more in all. */
+const groupSize = 5;
+
 interface WindowedRowsOptions extends Omit<Options, ScrollOptions | 'onChange'> {
   /** None where the window scrolls. */
   scrollParent?: HTMLElement;
@@ -82,9 +85,7 @@ function windowedRows(redraw: () => void) {
 
   function onChange(rows: Rows, whileScrolling: boolean): void {
     const rests = isAtRest(rows);
-    // While the list scrolls, its rows come and go in groups, each when few are left beyond the view: what one more costs
-    // is little beside the drawing.
-    if (!rests && holdsView(rows, drawn, Math.ceil(rows.options.overscan / 12))) return;
+    if (!rests && holdsView(rows, drawn, Math.max(1, rows.options.overscan - groupSize))) return;
     const next = drawnRows(rows);
     const isSame =
       next.length === drawn.length && next.every((row, place) => isSameRow(row, drawn[place]));
@@ -129,8 +130,10 @@ export function useWindowedRows({ scrollParent, ...options }: WindowedRowsOption
   useLayoutEffect(() => list.mount(), [list]);
   useLayoutEffect(() => {
     list.hasDrawn(shown, height);
-    // New rows are laid out here, between two frames, and not while the next one is awaited.
-    if (rows.isScrolling) (scrollParent ?? document.body).getBoundingClientRect();
+    if (!rows.isScrolling) return undefined;
+    // New rows are laid out between two frames, and apart from their drawing, so that a frame need not wait for both.
+    const timer = setTimeout(() => (scrollParent ?? document.body).getBoundingClientRect());
+    return () => clearTimeout(timer);
   });
   return { rows, shown, height, measure: list.measure };
 }

@@ -18,8 +18,8 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
 const keyOfSegment = ({ segment }: TranscriptRow) => segment.segment_id;
 const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.segment_id}:${index}`;
 
-/** To draw many rows at once, and seldom, costs a scroll less than to draw a few all the time. */
-const overscan = 48;
+/** Enough for a fast scroll; with more, every frame has more to look through. */
+const overscan = 16;
 
 /** The rows of a transcript, with a tone for everybody who speaks. */
 export function TranscriptSegments({
