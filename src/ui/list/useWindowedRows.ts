@@ -27,7 +27,7 @@ interface DrawnRow {
 }
 
 /** How many rows come and go together: more hold up a frame, fewer cost more in all. */
-const groupSize = 5;
+const groupSize = 4;
 
 interface WindowedRowsOptions extends Omit<Options, ScrollOptions | 'onChange'> {
   /** None where the window scrolls. */

@@ -1,4 +1,5 @@
 import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type CaretTarget, caretTargetFromPoint } from './caretTarget.ts';
 import './editableRegion.css';
@@ -14,6 +15,7 @@ interface EditableRegionProps {
   onIntent?: () => void;
   /** Names the text, which the keyboard can then reach. */
   label?: string;
+  className?: string;
   children: ReactNode;
 }
 
@@ -23,7 +25,13 @@ function isSelectingIn(region: Element): boolean {
 }
 
 /** A text to read that can be edited with a click into it. */
-export function EditableRegion({ onEdit, onIntent, label, children }: EditableRegionProps) {
+export function EditableRegion({
+  onEdit,
+  onIntent,
+  label,
+  className,
+  children,
+}: EditableRegionProps) {
   function editAtClick(event: MouseEvent<HTMLDivElement>) {
     const { currentTarget: region, clientX, clientY } = event;
     const clicked = event.target as Element;
@@ -53,7 +61,7 @@ export function EditableRegion({ onEdit, onIntent, label, children }: EditableRe
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- with a label it has both
     <div
-      className="vl-u2-editable"
+      className={cn('vl-u2-editable', className)}
       onClick={editAtClick}
       onPointerEnter={onIntent}
       onTouchStart={onIntent}

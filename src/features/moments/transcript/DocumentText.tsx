@@ -2,7 +2,5 @@ import { LongText } from '#ui/longText/LongText.tsx';
 
 /** What somebody said in one go, in a transcript that reads as a document. */
 export const DocumentText = ({ text }: { text: string }) => (
-  <p className="vl-transcript-document__text">
-    <LongText text={text} atOnce={20_000} />
-  </p>
+  <LongText text={text} atOnce={20_000} />
 );

@@ -1,7 +1,6 @@
 import { type FormEvent, type KeyboardEvent, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 
@@ -9,33 +8,14 @@ interface SpeakerRenameProps {
   name: string;
   /** Tells whether the name was taken. */
   onRename: (name: string) => Promise<boolean>;
-  /** The name stands in the form while it is open. */
-  onOpenChange: (open: boolean) => void;
+  onClose: () => void;
 }
 
 /** Gives a speaker another name, right where it stands. */
-export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenameProps) {
+export function SpeakerRename({ name, onRename, onClose }: SpeakerRenameProps) {
   const { t } = useTranslation();
-  const [draft, setDraft] = useState<string>();
-  const [hasClosed, setHasClosed] = useState(false);
+  const [draft, setDraft] = useState(name);
   const [saving, run] = useOneAtATime();
-
-  function show(text?: string) {
-    setDraft(text);
-    setHasClosed(text === undefined);
-    onOpenChange(text !== undefined);
-  }
-  if (draft === undefined) {
-    return (
-      <IconButton
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form had the focus that stood here
-        autoFocus={hasClosed}
-        className="vl-transcript-rename vl-reach"
-        aria-label={`${t('common.edit')} ${name}`}
-        onClick={() => show(name)}
-      />
-    );
-  }
 
   const wanted = draft.trim();
   async function submit(event: FormEvent) {
@@ -43,12 +23,12 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
     if (!wanted) return;
     // A name that was not taken stays in the form; whoever renames tells why.
     const taken = await run(() => onRename(wanted).catch(() => false));
-    if (taken) show();
+    if (taken) onClose();
   }
   function closeByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || saving || isComposing(event.nativeEvent)) return;
     event.stopPropagation();
-    show();
+    onClose();
   }
   return (
     <form
@@ -71,7 +51,7 @@ export function SpeakerRename({ name, onRename, onOpenChange }: SpeakerRenamePro
         <Button type="submit" size="sm" disabled={!wanted} loading={saving}>
           {t('common.save')}
         </Button>
-        <Button variant="ghost" size="sm" disabled={saving} onClick={() => show()}>
+        <Button variant="ghost" size="sm" disabled={saving} onClick={onClose}>
           {t('common.cancel')}
         </Button>
       </div>

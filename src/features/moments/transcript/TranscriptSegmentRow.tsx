@@ -37,7 +37,13 @@ function Speech({
   onSeekRecording,
 }: TranscriptSegmentRowProps) {
   const { text, start_ms } = segment;
-  if (asDocument) return <DocumentText text={text} />;
+  if (asDocument) {
+    return (
+      <p className="vl-transcript-document__text">
+        <DocumentText text={text} />
+      </p>
+    );
+  }
   const look = cn('vl-transcript-text', showsSpeaker && 'vl-transcript-speech');
   if (!onSeekRecording) return <p className={look}>{text}</p>;
   const start = Math.max(0, start_ms);
@@ -69,7 +75,8 @@ function SpeakerName({ label }: { label: NonNullable<TranscriptRow['label']> }) 
 /** One thing that somebody said. */
 export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
   const { t } = useTranslation();
-  const [renaming, setRenaming] = useState(false);
+  // Unknown until the form has been open.
+  const [renaming, setRenaming] = useState<boolean>();
   const { row, index, toneClass, current, asDocument } = props;
   const { onSeekRecording, onRenameSpeaker, onAskAI, renderSpeech } = props;
   const { segment } = row;
@@ -106,11 +113,20 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
           <div className="vl-transcript-speaker-meta">
             {asDocument && <SpeakerAvatar name={label.text} />}
             {!renaming && <SpeakerName label={label} />}
-            {onRenameSpeaker && speakerId && (
+            {onRenameSpeaker && speakerId && !renaming && (
+              <IconButton
+                // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form had the focus that stood here
+                autoFocus={renaming === false}
+                className="vl-transcript-rename vl-reach"
+                aria-label={`${t('common.edit')} ${label.text}`}
+                onClick={() => setRenaming(true)}
+              />
+            )}
+            {onRenameSpeaker && speakerId && renaming && (
               <SpeakerRename
                 name={label.text}
                 onRename={(name) => onRenameSpeaker(speakerId, name)}
-                onOpenChange={setRenaming}
+                onClose={() => setRenaming(false)}
               />
             )}
             {!asDocument && time}

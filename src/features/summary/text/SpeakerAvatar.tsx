@@ -1,12 +1,13 @@
-import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import { PersonIcon } from '#ui/icons/icons.ts';
+import { avatarGlyphText } from '#ui/status/avatarGlyphText.ts';
 import './speakerAvatar.css';
 
 /** The face of somebody who is heard, in the tone of the element around it. */
 export const SpeakerAvatar = ({ name }: { name: string }) => (
   <span
     aria-hidden
-    className="vl-avatar vl-avatar--tinted vl-speaker-avatar size-7 overflow-visible text-xs"
+    className="vl-avatar vl-avatar--tinted vl-avatar__glyph vl-speaker-avatar size-7 overflow-visible text-xs"
   >
-    <AvatarGlyph name={name} size={15} />
+    {avatarGlyphText(name) || <PersonIcon size={15} strokeWidth={1.8} />}
   </span>
 );

@@ -64,6 +64,7 @@ export function DocumentTranscript({
     if (!onEdit || text.length > longestEdited) return undefined;
     return (
       <EditableRegion
+        className="vl-transcript-document__text"
         label={t('detail.editTranscript')}
         onEdit={(at) => edit(segment_id, at?.exactOffset)}
       >
