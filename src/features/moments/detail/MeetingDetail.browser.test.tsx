@@ -59,7 +59,7 @@ test('a link with a quote leads to the words, and the player stands there', asyn
 test('a source leads to its words also before the transcript is there', async () => {
   await service.hold(`GET /moments/${ids.get(tides)}/transcript`);
   open(tides);
-  const chapter = page.getByText('Spring and neap');
+  const chapter = page.getByText('Spring and neap', { exact: true });
   await expect.element(chapter).toBeVisible();
   const statement = chapter.element().closest('.has-evidence')!;
   await userEvent.click(statement.querySelector('.vl-evidence__trigger')!);
