@@ -1,4 +1,5 @@
-import { MemoryRouter, Route, Routes } from 'react-router';
+import { createMemoryRouter, useLocation } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -7,10 +8,12 @@ import {
   endLocalCommit,
   linkLocalCommitToRecovery,
 } from '#features/recorder/localCommits.ts';
+import { navigateThrough } from '#routing/navigation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { RequireSignIn } from './guards.tsx';
-import './router.ts';
 import { signOutToLogin } from './signOut.ts';
+
+const SignIn = () => `Sign in: ${useLocation().state?.loginNotice}`;
 
 test('nobody fills in a sign-in page that is about to load anew', async () => {
   const commit = beginLocalCommit();
@@ -18,20 +21,18 @@ test('nobody fills in a sign-in page that is about to load anew', async () => {
   storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 });
   useAuthStore.setState({ authed: true });
   const page = <RequireSignIn>My recordings</RequireSignIn>;
-  const drawn = draw(
-    <MemoryRouter initialEntries={['/timeline']}>
-      <Routes>
-        <Route path="/login" element="Sign in" />
-        <Route path="/timeline" element={page} />
-      </Routes>
-    </MemoryRouter>,
-  );
+  const routes = [
+    { path: '/login', element: <SignIn /> },
+    { path: '/timeline', element: page },
+  ];
+  const router = navigateThrough(createMemoryRouter(routes, { initialEntries: ['/timeline'] }));
+  const drawn = draw(<RouterProvider router={router} />);
   await expect.poll(() => drawn.textContent).toBe('My recordings');
-  signOutToLogin();
+  signOutToLogin('The session has ended');
   await expect.poll(() => drawn.textContent).toBe('');
 
   // This page has to stay after all.
   linkLocalCommitToRecovery('refused-by-the-disk', commit);
-  await expect.poll(() => drawn.textContent).toBe('Sign in');
+  await expect.poll(() => drawn.textContent).toBe('Sign in: The session has ended');
   endLocalCommit(commit);
 });

@@ -17,6 +17,9 @@ async function areRecordingsKept(): Promise<boolean> {
   return areRecordingsSafe();
 }
 
+/** In milliseconds. A page that is still there by then does not load anew. */
+const reloadTime = 10_000;
+
 /**
  * Ends the session on this device. A page that needs one gives way to the sign-in page, which loads anew with nothing of
  * the former account in memory. Who did not ask for it learns the `reason` there, and comes back afterwards.
@@ -42,10 +45,13 @@ export function signOutToLogin(reason?: string): void {
     if (hasAccessToken()) return;
     // A full disk has left the sound to the memory of this page, where it waits for its user.
     if (!isKept) {
-      await openAppPath(appRoutes.login, { replace: true, state: usr });
+      // The guards know no reason: they may lead on only once this page is shown.
+      await openAppPath(appRoutes.login, { replace: true, state: usr, flushSync: true });
       return useAuthStore.setState({ leaving: false });
     }
     history.replaceState({ usr }, '', appRoutes.login);
     location.reload();
+    // Whoever has unsaved words is asked by the browser first, and may stay.
+    setTimeout(() => useAuthStore.setState({ leaving: false }), reloadTime);
   });
 }

@@ -25,12 +25,18 @@ export const routesTo = (path: string) =>
     ? router.state.matches
     : matchRoutes(routerRoutes(), path);
 
-/** Settles when the page is shown. */
+interface OpeningOptions {
+  replace?: boolean;
+  state?: unknown;
+  /** Shows the page before the result settles, which else comes a moment earlier. */
+  flushSync?: boolean;
+}
+
 export async function openAppPath(
   path: string,
-  { replace = false, state }: { replace?: boolean; state?: unknown } = {},
+  { replace = false, state, flushSync }: OpeningOptions = {},
 ): Promise<void> {
-  await router?.navigate(path, { replace, state });
+  await router?.navigate(path, { replace, state, flushSync });
 }
 
 /** One step back when the user came from another page of the application, else to the fallback. */

@@ -14,7 +14,7 @@ async function storeAgain(): Promise<void> {
   await storeRecoveriesAgain();
 }
 
-/** Says what still becomes of the last recording. It comes and goes by itself, so nothing may stand below it. */
+/** Says what still becomes of the last recording. It comes and goes by itself, so it stands below what records. */
 export function SavingNotice() {
   const { t } = useTranslation();
   const localCommitPending = useLasting(

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { page, userEvent } from 'vitest/browser';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -64,4 +64,21 @@ test('Escape takes back the wish for a window that still loads, and the keys wor
   await userEvent.keyboard('Hi');
   await expect.element(page.getByLabelText('Message')).toHaveValue('Hi');
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
+test('what is typed for a window that does not come goes where the focus is', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  drawPage();
+  await userEvent.keyboard('{Enter}');
+  const field = page.getByRole('textbox', { name: 'Message' });
+  await userEvent.click(field);
+  await userEvent.keyboard('Hi');
+  vi.advanceTimersByTime(5000);
+  expect(isWindowOpen()).toBe(false);
+  const valueLater = () => {
+    vi.advanceTimersByTime(100);
+    return (field.element() as HTMLInputElement).value;
+  };
+  await expect.poll(valueLater).toBe('Hi');
 });

@@ -57,6 +57,9 @@ function giveKeysOnceFocused(before = document.activeElement, since = performanc
   if (!focused?.closest('[role="menu"]')) kept.forEach(pressAgain);
 }
 
+/** In milliseconds. A slow network may hold a window up for long, and a recording the reload that would bring it. */
+const patience = 5000;
+
 /** A window is wanted whose code is still loading. Gives what to call once it is drawn, or no longer wanted. */
 export function expectWindow(close: () => void): () => void {
   coming.add(close);
@@ -66,8 +69,11 @@ export function expectWindow(close: () => void): () => void {
     keys = [];
     window.addEventListener('keydown', keepKey, { capture: true });
   }
-  return () => {
+  const end = () => {
+    clearTimeout(waiting);
     coming.delete(close);
     if (keys && coming.size === 0) giveKeysOnceFocused();
   };
+  const waiting = setTimeout(end, patience);
+  return end;
 }

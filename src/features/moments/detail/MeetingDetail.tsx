@@ -132,7 +132,10 @@ function ReadyView({ workspace }: ViewProps) {
   const { moment, detail, tab, processing, assistant } = workspace;
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.meetingId]);
-  const recordedElsewhere = useMomentStore((store) => isRecordedElsewhere(store, moment!));
+  const ownMomentId = useRecorderStore(({ activeMomentId }) => activeMomentId);
+  const recordedElsewhere = useMomentStore((store) =>
+    isRecordedElsewhere(store, moment!, ownMomentId),
+  );
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));

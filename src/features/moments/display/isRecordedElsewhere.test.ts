@@ -15,3 +15,8 @@ test.each([
   const store = { recordingRuns, summaryJobs: { [id]: progress } };
   expect(isRecordedElsewhere(store, { id, status: 'pending' })).toBe(expected);
 });
+
+test('a recording that has just ended here does not seem to go on elsewhere', () => {
+  const store = { recordingRuns, summaryJobs: {} };
+  expect(isRecordedElsewhere(store, { id: 7, status: 'pending' }, 7)).toBe(false);
+});

@@ -1,4 +1,4 @@
-import { useId } from 'react';
+import { useEffect, useId, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -13,7 +13,13 @@ import type { SpeakerReviewState } from './useSpeakerReview.ts';
 export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   const fieldId = useId();
+  const field = useRef<HTMLInputElement>(null);
   const { current, selectable, draft, saving } = review;
+  const speakerId = current?.speaker_id;
+  // Whoever has confirmed a name by the keyboard writes the next one.
+  useEffect(() => {
+    if (field.current === document.activeElement) field.current?.select();
+  }, [speakerId]);
   if (!current || !draft) return null;
   const { speaking_ms, segment_count } = current;
   // A label that nobody has changed reads as it does everywhere else.
@@ -36,6 +42,7 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
       </div>
       <div className="relative">
         <input
+          ref={field}
           id={fieldId}
           className="vl-input pr-11"
           value={isUntouched ? speakerLabel(draft.display_name) : draft.display_name}
@@ -43,7 +50,9 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
           maxLength={longestSpeakerName}
           autoComplete="off"
           data-autofocus
-          disabled={saving || review.voiceprintInputLocked}
+          // A field that is disabled would lose the focus.
+          readOnly={saving}
+          disabled={review.voiceprintInputLocked}
           onFocus={(event) => event.target.select()}
           onChange={(event) => review.updateDraft({ display_name: event.target.value })}
           onKeyDown={(event) => {

@@ -75,14 +75,14 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
   recordMoment();
   await expect.element(name).toHaveValue('Speaker 2');
   await name.fill('Boris');
-  await confirm.click();
+  await userEvent.keyboard('{Enter}');
   await expect.element(name).toHaveValue('Speaker 1');
   // One of them has been taken for the user, so the next one is somebody else.
   await expect
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
-  await name.fill('Agnes');
-  await userEvent.keyboard('{Enter}');
+  await userEvent.keyboard('Agnes');
+  await confirm.click();
   await expect.element(name).not.toBeInTheDocument();
   const { speakers, confirmed_speaker_ids } = await mapNow();
   expect(speakers).toMatchObject([{ display_name: 'Agnes' }, { display_name: 'Boris' }, {}]);

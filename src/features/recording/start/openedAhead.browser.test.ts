@@ -18,7 +18,23 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-// First, as a recording that may be taken up again is not connected ahead.
+test('a start that has failed is reported, though the page has told its user already', async () => {
+  const stop = useRecorderStore.subscribe(({ error, clearError }) => {
+    if (error) clearError();
+  });
+  onTestFinished(stop);
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(
+    new DOMException('', 'NotAllowedError'),
+  );
+  await recorder().startRecording();
+  const reports = async () =>
+    (await service.requests())
+      .filter(({ call }) => call === 'POST /client-errors')
+      .map(({ body }) => (body as { message: string }).message);
+  await expect.poll(reports).toContain('[recording-start] failed');
+});
+
+// Before any recording, as one that may be taken up again is not connected ahead.
 test('a refused microphone leaves no connection open', async () => {
   const opened: WebSocket[] = [];
   class NotedSocket extends WebSocket {

@@ -102,11 +102,13 @@ function cleanUp(): void {
   clearClock();
 }
 
-function showFailure({ controller }: Take, failure: unknown): void {
+function showFailure({ controller, stages }: Take, failure: unknown): void {
   const { aborted, reason } = controller.signal;
   const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
+  const error = aborted ? (reason as Error).message : failedMessage;
+  stages.hasFailed = Boolean(error);
   showFailedStart({
-    error: aborted ? (reason as Error).message : failedMessage,
+    error,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
     recoveryAmbiguous:
       failure instanceof PersonalRecordingContinuityError && failure.code === 'ambiguous',

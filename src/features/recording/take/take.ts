@@ -8,14 +8,15 @@ import type { RecordingSource } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** In the first two the user has to answer, which may take any time. */
 const ofUser = new Set(['permissions', 'capture']);
 const slowMs = 3000;
 
-/** How long each stage of a start took. */
+/** How long each stage of a start took, and whether it failed. */
 class StartStages {
+  /** What the recorder shows of it is gone as soon as the user has been told. */
+  hasFailed = false;
   readonly #timings: Record<string, number> = {};
   #stage = 'permissions';
   #since = performance.now();
@@ -35,8 +36,7 @@ class StartStages {
     const isSlow = Object.entries(this.#timings).some(
       ([name, spent]) => !ofUser.has(name) && spent >= slowMs,
     );
-    if (stage !== 'recording' && useRecorderStore.getState().error)
-      reportClientErrorThrottled('recording-start', 'failed', details);
+    if (this.hasFailed) reportClientErrorThrottled('recording-start', 'failed', details);
     else if (isSlow) reportClientErrorThrottled('recording-start', 'slow', details);
   }
 }

@@ -30,7 +30,10 @@ export function MomentStatusChip({
   const recordedHere = useRecorderStore(
     (recorder) => recorder.recording && recorder.activeMomentId === id,
   );
-  const recordedElsewhere = useMomentStore((store) => isRecordedElsewhere(store, moment));
+  const ownMomentId = useRecorderStore(({ activeMomentId }) => activeMomentId);
+  const recordedElsewhere = useMomentStore((store) =>
+    isRecordedElsewhere(store, moment, ownMomentId),
+  );
   const recording = recordedHere || recordedElsewhere;
   const processing = hasJob || status === 'processing';
 
