@@ -10,7 +10,7 @@ const close = () => useShellLayoutStore.getState().setPaletteOpen(false);
 const PaletteDialog = lazyPart(
   'palette',
   async () => (await import('./PaletteDialog.tsx')).PaletteDialog,
-  ({ failure }) => <ComingWindow onClose={close} failure={failure} />,
+  ({ failure }) => <ComingWindow onClose={close} failure={failure} takesKeys />,
 );
 
 /** Finds threads, projects, moments, pages and commands; owns the shortcuts of the workspace. */

@@ -1,10 +1,17 @@
-import { useState } from 'react';
+import { type FunctionComponent, useState } from 'react';
 import { page, userEvent } from 'vitest/browser';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { ComingWindow } from './ComingWindow.tsx';
+
+const NameWindow: FunctionComponent<{ onClose: () => void }> = () => (
+  <dialog open>
+    {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- as windows do */}
+    <input aria-label="Name" autoFocus />
+  </dialog>
+);
 
 /** A page with a text field and a button that opens a window, whose code comes when the test says so. */
 function drawPage() {
@@ -14,14 +21,9 @@ function drawPage() {
     'test-window',
     async () => {
       await loaded;
-      return () => (
-        <dialog open>
-          {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- as windows do */}
-          <input aria-label="Name" autoFocus />
-        </dialog>
-      );
+      return NameWindow;
     },
-    ComingWindow,
+    ({ onClose }) => <ComingWindow onClose={onClose} takesKeys />,
   );
   function Page() {
     const [presses, setPresses] = useState(0);
@@ -34,7 +36,7 @@ function drawPage() {
       <>
         <input aria-label="Message" />
         <button onClick={press}>Pressed {presses}</button>
-        {open && <Window open onClose={() => setOpen(false)} />}
+        {open && <Window onClose={() => setOpen(false)} />}
       </>
     );
   }

@@ -6,12 +6,22 @@ interface ComingWindowProps {
   onClose: () => void;
   /** Why it will not come for now. */
   failure?: unknown;
+  /** What is typed meanwhile goes into it: only where nobody asks for a window but to type into it. */
+  takesKeys?: boolean;
 }
 
-/** Stands for a window or a menu until its code has loaded: it counts as open, and what is typed meanwhile goes into it. */
-export function ComingWindow({ open = true, onClose, failure }: ComingWindowProps): null {
+/** Stands for a window or a menu until its code has loaded: it counts as open. */
+export function ComingWindow({
+  open = true,
+  onClose,
+  failure,
+  takesKeys = false,
+}: ComingWindowProps): null {
   const isComing = open && failure === undefined;
   const close = useEffectEvent(onClose);
-  useLayoutEffect(() => (isComing ? expectWindow(() => close()) : undefined), [isComing]);
+  useLayoutEffect(
+    () => (isComing ? expectWindow(() => close(), takesKeys) : undefined),
+    [isComing, takesKeys],
+  );
   return null;
 }

@@ -45,27 +45,30 @@ function pressAgain({ key, code, shiftKey }: KeyboardEvent): void {
 const focusTime = 500;
 let release: ReturnType<typeof setTimeout> | undefined;
 
-function giveKeysOnceFocused(before = document.activeElement, since = performance.now()): void {
-  const focused = document.activeElement;
-  const hasFocus = focused !== before && focused !== document.body;
-  if (!hasFocus && performance.now() - since < focusTime) {
-    release = setTimeout(giveKeysOnceFocused, 10, before, since);
-    return;
-  }
-  const kept = stopKeeping();
-  // In a menu that was not to be seen yet, they could choose something else than was meant.
-  if (!focused?.closest('[role="menu"]')) kept.forEach(pressAgain);
+function giveKeysOnceFocused(): void {
+  const before = document.activeElement;
+  const latest = performance.now() + focusTime;
+  const look = () => {
+    const focused = document.activeElement;
+    const hasFocus = focused !== before && focused !== document.body;
+    if (hasFocus || performance.now() > latest) stopKeeping().forEach(pressAgain);
+    else release = setTimeout(look, 10);
+  };
+  look();
 }
 
 /** In milliseconds. A slow network may hold a window up for long, and a recording the reload that would bring it. */
 const patience = 5000;
 
-/** A window is wanted whose code is still loading. Gives what to call once it is drawn, or no longer wanted. */
-export function expectWindow(close: () => void): () => void {
+/**
+ * A window is wanted whose code is still loading. Gives what to call once it is drawn, or no longer wanted. With
+ * `takesKeys`, what is typed meanwhile is meant for it.
+ */
+export function expectWindow(close: () => void, takesKeys: boolean): () => void {
   coming.add(close);
   clearTimeout(release);
   // While one opens by itself, what is typed still belongs to the page.
-  if (!keys && hasJustActed()) {
+  if (takesKeys && !keys && hasJustActed()) {
     keys = [];
     window.addEventListener('keydown', keepKey, { capture: true });
   }
