@@ -104,9 +104,15 @@ test('a new look leaves the further pages to whoever reads them', async () => {
   await loadMore();
   await tell(['5', '4'], 'older');
   await load({ force: true });
-  const { items, nextPageToken } = useAnnouncementStore.getState();
-  expect(items!.map(({ announcement_id }) => announcement_id).join('')).toBe('54321');
-  expect(nextPageToken).toBe('');
+  const known = () => {
+    const { items, nextPageToken } = useAnnouncementStore.getState();
+    return [items!.map(({ announcement_id }) => announcement_id).join(''), nextPageToken];
+  };
+  expect(known()).toEqual(['54321', '']);
+  // What has come between the pages is still to be read.
+  await tell(['9', '8'], 'older');
+  await load({ force: true });
+  expect(known()).toEqual(['98', 'older']);
 });
 
 test('a todo that is done leaves after a moment, and comes back when that is undone', async () => {

@@ -40,13 +40,14 @@ export const useAnnouncementStore = createSessionStore(
       const { items, unread_count: unreadCount, next_page_token: nextPageToken } = page;
       return { items, unreadCount, nextPageToken };
     }
-    /** Whoever has gone on to further pages keeps them. */
+    /** Whoever has gone on to further pages keeps them, unless others may have come in between. */
     async function readFirstPage() {
       const page = await readPage();
       const oldest = page.items.at(-1);
       const { items = [], nextPageToken } = get();
       const further = items.filter((item) => oldest && newestFirst(oldest, item) < 0);
-      if (!page.nextPageToken || further.length === 0) return page;
+      const isConnected = further.length < items.length;
+      if (!page.nextPageToken || further.length === 0 || !isConnected) return page;
       return { ...page, items: mergeAnnouncements(further, page.items), nextPageToken };
     }
     const loadFirstPage = singleFlight(() => loadInto(set, readFirstPage));

@@ -11,6 +11,8 @@ import '#ui/styles/styles.css';
 import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
+import { useChatStore } from '../chatStore.ts';
+import { newChatSession } from '../threads/sessionState.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const failure = page.getByText('This thread can’t be opened');
@@ -98,15 +100,18 @@ test('a thread whose saving failed is saved once, also after a look at another',
   expect(keys).toEqual([keys[1], keys[0]]);
 });
 
-test('a deleted thread leaves no address behind', async () => {
+test('a deleted thread leaves no address behind, and leads into no project', async () => {
   open('/chat', false);
   const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
   await thread.click();
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
   const before = page.getByTestId('address').element().textContent;
+  const ofProject = { ...newChatSession('mill'), remoteSessionId: 'wheel' };
+  useChatStore.setState(({ sessions }) => ({ sessions: [ofProject, ...sessions] }));
   (thread.element().nextElementSibling as HTMLElement).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(page.getByTestId('address')).not.toHaveTextContent(before);
+  expect(page.getByTestId('address').element().textContent).toMatch(/^\/chat/);
 });
 
 test('a first question that is deleted leaves room for another', async () => {

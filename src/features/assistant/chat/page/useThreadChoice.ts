@@ -4,7 +4,7 @@ import { useLatestLocation } from '#routing/navigation.ts';
 import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeSession, sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 /** Shows other threads where no sidebar leads to them. The address of a page goes along. */
@@ -30,10 +30,15 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
     },
     /** The address of a deleted thread leads nowhere: the page takes that of the thread that it shows then. */
     async remove(key: string): Promise<void> {
-      const { sessions, deleteSession } = useChatStore.getState();
+      const { sessions, deleteSession, newSession } = useChatStore.getState();
       const removed = sessions.find((session) => session.key === key);
       await deleteSession(key);
-      if (removed && threadPath(removed) === here.current.pathname) takeAddress({ replace: true });
+      if (!removed || threadPath(removed) !== here.current.pathname) return;
+      const now = useChatStore.getState();
+      // The next thread may be put away, or belong to another project.
+      const listed = sessionsOfProject(visibleSessions(now), projectId);
+      if (!listed.includes(activeSession(now))) newSession(projectId);
+      takeAddress({ replace: true });
     },
   };
 }
