@@ -56,6 +56,9 @@ test('what the user writes while files are on their way is the beginning of the 
   await expect.element(question('What does this say?')).toBeVisible();
   await expect.element(chip('plan.txt')).not.toBeInTheDocument();
   await expect.element(field).toHaveValue('What does this say? And');
+  // The next test must not see it come.
+  const calls = async () => (await service.requests()).map(({ call }) => call);
+  await expect.poll(calls).toContain('POST /profile/chat:stream');
 });
 
 test('a turn that is stopped before it went out leaves everything in its place', async () => {
