@@ -7,7 +7,7 @@ import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { showScreen, type WizardStore } from './wizardStore.ts';
+import { noteVoice, showScreen, type WizardStore } from './wizardStore.ts';
 
 interface VoiceFieldsProps {
   store: WizardStore;
@@ -49,7 +49,7 @@ export function VoiceFields({ store, formId }: VoiceFieldsProps) {
               defaultDisplayName={name.trim() || t('settings.vpDefaultLabel')}
               replaceTarget={earlier}
               submitFormId={formId}
-              onNavigationChange={(voice) => store.setState({ voice })}
+              onNavigationChange={(voice) => noteVoice(store, voice)}
               onRegistered={goOnWith}
             />
           </>

@@ -4,7 +4,7 @@ import { accountApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadWizard } from './loadWizard.ts';
 import { saveScreen } from './saveScreen.ts';
-import { changeValues, createWizardStore, goBack } from './wizardStore.ts';
+import { changeValues, createWizardStore, goBack, noteVoice, showScreen } from './wizardStore.ts';
 
 test('who goes back to change an answer loses nothing that was entered since', async () => {
   await useAuthStore.getState().signIn({ email: 'new@example.com', password: 'sample-pass-1' });
@@ -51,4 +51,13 @@ test('who goes back to change an answer loses nothing that was entered since', a
     screen: 'complete',
     values: { personal_context: 'I sail and sing.' },
   });
+});
+
+test('a recorder that still loads holds up nobody who has gone on without it', async () => {
+  const store = createWizardStore();
+  showScreen(store, 'voice');
+  await saveScreen(store);
+  noteVoice(store, { phase: 'recorded', busy: true, ready: false });
+  await saveScreen(store);
+  expect(store.getState().screen).toBe('work');
 });

@@ -48,6 +48,11 @@ export const isLocked = ({ saving, voice }: WizardState): boolean =>
 export const showScreen = (store: WizardStore, screen: OnboardingScreen): void =>
   store.setState({ screen, error: undefined, rejections: 0, voice: noRecorderProgress });
 
+/** Takes what the recorder tells. It may still tell something when the user has just left its screen. */
+export function noteVoice(store: WizardStore, voice: VoiceprintRecorderProgress): void {
+  if (store.getState().screen === 'voice') store.setState({ voice });
+}
+
 export function goBack(store: WizardStore): void {
   const { screen } = store.getState();
   showScreen(store, onboardingScreens[onboardingScreens.indexOf(screen) - 1]!);
