@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
@@ -6,7 +6,9 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { MomentStatus } from '#records/moments/moment.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { EditingResult } from '#ui/saving/useEnding.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { installFocusRefresh } from '../timeline/focusRefresh.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
@@ -41,6 +43,19 @@ function useOpenedMoment(meetingId: number) {
   }, [meetingId, loadMoment, cancelMomentLoad]);
   return useMomentStore(({ currentDetail }) =>
     currentDetail?.moment.id === meetingId ? currentDetail : undefined,
+  );
+}
+
+/** Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. */
+function useFreshOnReturn(meetingId: number, isBusy: boolean): void {
+  const mayRefresh = useEffectEvent(() => !isBusy && !takesTyping(document.activeElement));
+  useEffect(
+    () =>
+      installFocusRefresh(
+        () => mayRefresh(),
+        () => useMomentStore.getState().refreshMoment(meetingId),
+      ),
+    [meetingId],
   );
 }
 
@@ -81,6 +96,9 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const { moveRecordingTo } = playback;
   const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
   const writing = useSummaryWriting(meetingId, detail);
+  const title = useDetailTitle(meetingId, detail);
+  const isWriting = editsTranscript || editing.summaryOpen || title.editingTitle;
+  useFreshOnReturn(meetingId, !detail || processing || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
 
   async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
@@ -115,7 +133,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     tableOfContentsControl: useTableOfContents(props),
     dialog,
     openDialog,
-    title: useDetailTitle(meetingId, detail),
+    title,
     editing: { ...editing, closeTranscriptEditor },
     playback,
     jumps,
