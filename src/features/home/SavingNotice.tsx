@@ -34,7 +34,7 @@ export function SavingNotice() {
           size="icon-sm"
           className="-my-2 shrink-0"
           aria-label={t('common.retry')}
-          tooltip={t('common.retry')}
+          tooltip
           loading={storing}
           onClick={() => void run(storeAgain)}
         >
