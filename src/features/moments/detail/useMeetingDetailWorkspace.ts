@@ -84,7 +84,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const editing = useDetailEditing(rootRef);
   const editsTranscript = editing.transcriptMode !== undefined;
 
-  const { segmentId, quote } = address;
+  const { segmentId, quote, readOnly } = address;
   const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
   const playback = useDetailPlayback({
     segments: readableTranscript(detail)?.segments ?? noSegments,
@@ -124,7 +124,9 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
       processing,
       recordingInProgress,
       editsTranscript,
+      readOnly,
     }),
+    readOnly,
     rootRef,
     tab,
     pressTab,
@@ -137,7 +139,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     editing: { ...editing, closeTranscriptEditor },
     playback,
     jumps,
-    speakers: useDetailReview(meetingId, detail, processing),
+    speakers: useDetailReview(meetingId, detail, !processing && !readOnly),
     writing,
     exports: useDetailExports(meetingId, tab, detail),
   };

@@ -89,7 +89,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
       },
       done: 'projects.settings.saved',
       failed(failure) {
-        if (changedElsewhere) return 'ui2.summaryEdit.conflict';
+        if (changedElsewhere) return 'ui2.sourceEdit.conflict';
         return isProjectConflict(failure)
           ? 'projects.polish.nameTaken'
           : 'projects.settings.saveFailed';
@@ -121,7 +121,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   const saidByOthers = (text?: string) =>
     text !== undefined && (
       <>
-        {t('ui2.summaryEdit.conflict')}
+        {t('ui2.sourceEdit.conflict')}
         <span className="block whitespace-pre-wrap text-ink">{text}</span>
       </>
     );
