@@ -4,6 +4,7 @@ import { useAssistantCapabilities } from '#features/account/assistant/assistantC
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { MomentStatus } from '#records/moments/moment.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { EditingResult } from '#ui/saving/useEnding.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
@@ -49,14 +50,16 @@ function useOpenedMoment(meetingId: number) {
 /** Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. */
 function useFreshOnReturn(meetingId: number, isBusy: boolean): void {
   const mayRefresh = useEffectEvent(() => !isBusy && !takesTyping(document.activeElement));
-  useEffect(
-    () =>
-      installFocusRefresh(
-        () => mayRefresh(),
-        () => useMomentStore.getState().refreshMoment(meetingId),
-      ),
-    [meetingId],
-  );
+  useEffect(() => {
+    const { refreshMoment, loadMoment } = useMomentStore.getState();
+    const refresh = () =>
+      refreshMoment(meetingId).catch((failure: unknown) => {
+        // Opened anew, it says that it is gone.
+        if (isNotFoundError(failure)) return loadMoment(meetingId);
+        throw failure;
+      });
+    return installFocusRefresh(() => mayRefresh(), refresh);
+  }, [meetingId]);
 }
 
 /** What the parts of the page of a moment share, by subject. */
