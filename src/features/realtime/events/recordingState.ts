@@ -1,9 +1,9 @@
 import { hasEnded } from '../managed/device/deviceRecording.ts';
-import type {
-  RecordingCaptureGrant,
-  RecordingConnection,
+import {
+  type RecordingCaptureGrant,
+  type RecordingConnection,
+  RecordingConnectionState,
 } from '#schema/vorlane/recording/v1/connection_pb.ts';
-import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import {
