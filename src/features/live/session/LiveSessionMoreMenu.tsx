@@ -1,9 +1,9 @@
-import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';
 import { useFloatingTranscript } from './useFloatingTranscript.ts';
 

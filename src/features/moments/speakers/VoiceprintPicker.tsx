@@ -1,5 +1,5 @@
-import { VoiceMenu } from '#features/speakers/voiceprints/VoiceMenu.tsx';
 import { useEffect, useId, useState } from 'react';
+import { VoiceMenu } from '#features/speakers/voiceprints/VoiceMenu.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

@@ -1,8 +1,8 @@
-import { isUnderWay } from '#records/moments/moment.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { knownMoment } from '../store/state.ts';
+import { isUnderWay } from '#records/moments/moment.ts';
 import { errorCommonCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintReviewApi } from '#features/speakers/review/api.ts';

@@ -1,9 +1,9 @@
-import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';

@@ -1,4 +1,3 @@
-import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalStatePatch } from '#features/profile/profileCalls.ts';
 import { formatShortDateTime } from '#texts/dates.ts';
@@ -7,6 +6,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { CalendarIcon } from '#ui/icons/icons.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';

@@ -1,4 +1,3 @@
-import { hasEnded } from '../managed/device/deviceRecording.ts';
 import {
   type RecordingCaptureGrant,
   type RecordingConnection,
@@ -27,6 +26,7 @@ import { channel } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
+import { hasEnded } from '../managed/device/deviceRecording.ts';
 import { changeContent } from './runningContent.ts';
 
 export function takeCaptureGrant(

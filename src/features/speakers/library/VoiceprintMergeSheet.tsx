@@ -1,4 +1,3 @@
-import { VoiceMenu } from '../voiceprints/VoiceMenu.tsx';
 import { useId, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -14,6 +13,7 @@ import type { VoiceprintMergeInput } from '../review/calls.ts';
 import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { VoiceMenu } from '../voiceprints/VoiceMenu.tsx';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';
 import type { VoiceprintChanges } from './useVoiceprintChanges.ts';

@@ -1,9 +1,9 @@
-import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import {
   ArchiveIcon,
   ArchiveRestoreIcon,

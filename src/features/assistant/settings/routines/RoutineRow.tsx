@@ -1,4 +1,3 @@
-import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
@@ -8,6 +7,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { describeRoutineTrigger } from '../describeRoutineTrigger.ts';
 import type { Routine } from '../records.ts';
 import { RoutineRunHistory } from './RoutineRunHistory.tsx';

@@ -1,10 +1,10 @@
-import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import type { Ref } from 'react';
 import { formatShortDateTime, formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { BellIcon, CheckIcon, MapPinIcon, PencilIcon } from '#ui/icons/icons.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { reminderLeadLabel } from './reminderLeadLabel.ts';
