@@ -6,6 +6,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { voiceprintReviewApi } from '../review/api.ts';
@@ -156,15 +157,9 @@ function MergeSheet({
           </p>
         )}
         {asksForConsent && (
-          <label className="flex items-center gap-2">
-            <input
-              type="checkbox"
-              className="size-4 shrink-0 accent-accent"
-              checked={confirmed}
-              onChange={(event) => setConfirmed(event.target.checked)}
-            />
+          <Checkbox checked={confirmed} onChange={setConfirmed}>
             {t('voiceprintReview.confirmSelfSamples')}
-          </label>
+          </Checkbox>
         )}
         {error && <ErrorNotice message={error} />}
         <Button
