@@ -3,7 +3,7 @@ import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { MomentStatus } from '#records/moments/moment.ts';
+import { isUnderWay } from '#records/moments/moment.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { EditingResult } from '#ui/saving/useEnding.ts';
@@ -30,9 +30,6 @@ const noSegments: [] = [];
 
 /** What can open over a moment. */
 type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
-
-const isUnderWay = (status?: MomentStatus): boolean =>
-  status === 'pending' || status === 'processing';
 
 /** Opens a moment for as long as its page stands. */
 function useOpenedMoment(meetingId: number) {
@@ -68,7 +65,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const detail = useOpenedMoment(meetingId);
   const isFollowed = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
   // The following begins only when the whole moment has been read.
-  const processing = isFollowed || isUnderWay(detail?.moment.status);
+  const processing = isFollowed || (detail !== undefined && isUnderWay(detail.moment));
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === meetingId && isCapturing(recorder),
   );
