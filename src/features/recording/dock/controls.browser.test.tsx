@@ -50,7 +50,7 @@ const sound = (name = 'talk.mp3', size = 1) =>
   new File(['x'.repeat(size)], name, { type: 'audio/mpeg' });
 
 test('one sound file is imported, once the user has confirmed it', async () => {
-  let finish = (_: boolean) => {};
+  let finish!: (isAccepted: boolean) => void;
   const importFile = vi.fn((_: File, onProgress: (fraction: number) => void) => {
     onProgress(0.4);
     return new Promise<boolean>((resolve) => (finish = resolve));
