@@ -11,6 +11,7 @@ import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourceP
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/recorder/microphoneChoice/MicrophoneSettingsButton.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 interface RecordBarProps {
@@ -147,6 +148,7 @@ export function RecordBar({ home }: RecordBarProps) {
             {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}
           </p>
         )}
+        <SavingNotice />
       </div>
       <Tools home={home} />
     </div>

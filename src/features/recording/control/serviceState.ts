@@ -1,6 +1,7 @@
 import { forceRealtimeReconnect } from '#features/realtime/channel/reconnects.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 import { RecordingControlWaitTimeout } from '#features/realtime/managed/errors.ts';
 import { recordingControlWaitMs } from '#features/realtime/managed/limits.ts';
 import {
@@ -15,10 +16,10 @@ import { t } from '#texts/texts.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
-const { ACTIVE, PAUSED, STOPPING, STOPPED, CANCELLED } = RecordingState;
+const { ACTIVE, PAUSED, STOPPING } = RecordingState;
 
-function assertUnended({ state }: RealtimeRecordingSnapshot): void {
-  if (state === STOPPING || state === STOPPED || state === CANCELLED)
+function assertUnended(snapshot: RealtimeRecordingSnapshot): void {
+  if (snapshot.state === STOPPING || hasEnded(snapshot))
     throw new Error('Recording resume was superseded by an ended recording');
 }
 
