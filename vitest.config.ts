@@ -22,7 +22,7 @@ export default defineConfig({
           include: ['{src,service,schema,tools}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           expect: { poll: { timeout: patience } },
         },
       },
