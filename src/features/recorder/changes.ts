@@ -87,6 +87,10 @@ export const showFinishProgress = (finishProgress: number): void =>
 export const showSavedMoment = (lastSavedMomentId: number): void =>
   writeRecorder({ lastSavedMomentId });
 
+/** A recording was found that was cut short on this device. */
+export const showInterrupted = (interruptedMomentId?: number): void =>
+  writeRecorder({ interruptedMomentId });
+
 /** Whether some of what was recorded is not safe on this device yet. */
 export const showLocalCommits = (localCommitPending: boolean): void =>
   writeRecorder({ localCommitPending });
@@ -116,6 +120,9 @@ export const showTranscribeStatus = (
   transcribeStatus: TranscribeStatus,
   transcribeReconnecting = transcribeStatus === 'reconnecting',
 ): void => writeRecorder({ transcribeStatus, transcribeReconnecting });
+
+/** Live transcription comes back after a break. */
+export const showConnectingAgain = (): void => showTranscribeStatus('connecting', true);
 
 /** Live transcription will not hear some of what was said. */
 export const showDroppedAudio = (): void => writeRecorder({ transcribeAudioDropped: true });

@@ -44,6 +44,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         onCloseSummaryEditor={() => editing.setSummaryOpen(false)}
         onShareQuote={shareQuote}
         renameSpeaker={workspace.speakers.renameSpeaker}
+        readOnly={workspace.readOnly}
       />
       {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
         <AssistantNextStep

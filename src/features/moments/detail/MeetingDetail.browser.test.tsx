@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -176,6 +176,41 @@ test('who types on while a title is saved is not done', async () => {
   const saved = () => useMomentStore.getState().currentDetail!.moment.title;
   await expect.poll(saved).toBe('Agnes');
   await expect.element(title).toHaveValue('Agnes and Tom');
+});
+
+test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {
+  const shown: unknown[] = [];
+  const { id } = await momentsApi.createMoment({ title: 'Plan' });
+  ids.set('Plan', id);
+  open('Plan', '', (message) => shown.push(message));
+  await page.getByRole('button', { name: 'Plan', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
+  await momentsApi.updateMoment(id, { title: 'Their plan' });
+  const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => shown).toHaveLength(1);
+  expect(await title()).toBe('Their plan');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(title).toBe('My plan');
+});
+
+test('whoever comes back to the window sees what others have changed, and what is gone', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Seen' });
+  ids.set('Seen', id);
+  open('Seen');
+  await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const comeBack = () => {
+    vi.setSystemTime(Date.now() + 31_000);
+    window.dispatchEvent(new Event('focus'));
+  };
+  await momentsApi.updateMoment(id, { title: 'Renamed' });
+  comeBack();
+  await expect.element(page.getByRole('button', { name: 'Renamed' })).toBeVisible();
+  await momentsApi.deleteMoment(id);
+  comeBack();
+  await expect.element(page.getByRole('button', { name: 'Renamed' })).not.toBeInTheDocument();
 });
 
 test('a title is saved when its writer goes to another page, however that fails at first', async () => {

@@ -86,7 +86,6 @@ function SummaryOfMoment({
   capabilities,
   ...view
 }: MomentSummaryBodyProps & { detail: MomentDetail }) {
-  const { t } = useTranslation();
   const languages = useSummaryLanguage(detail);
   const { moment, live_summary_markdown, live_summary_snapshot } = detail;
   const recorded = useRecorderStore((recorder) => recordedSummaryForMoment(recorder, moment.id));
@@ -100,15 +99,7 @@ function SummaryOfMoment({
     <>
       {processing && !preview && !progressShown && <SummarySkeleton />}
       {preview && (processing || (hasBegun && !isWritten)) && (
-        <PastLiveSummary
-          summary={preview}
-          segments={[]}
-          live
-          surface={false}
-          variant="document"
-          pendingLabel={t('detail.progressiveSummaryPending')}
-          onJumpToSegment={onJumpToSegment}
-        />
+        <PastLiveSummary summary={preview} onJumpToSegment={onJumpToSegment} />
       )}
       {!processing && (
         <>
