@@ -1,0 +1,10 @@
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
+
+/** Whether another window or device of the user records the moment. */
+export function useRecordedElsewhere(moment: Pick<Moment, 'id' | 'status'>): boolean {
+  const ownMomentId = useRecorderStore(({ activeMomentId }) => activeMomentId);
+  return useMomentStore((store) => isRecordedElsewhere(store, moment, ownMomentId));
+}
