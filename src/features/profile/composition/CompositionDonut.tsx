@@ -24,7 +24,12 @@ export function CompositionDonut({ shares, selected, onSelect }: CompositionDonu
   const name = t(`profile.composition.functions.${selected}`);
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here
-    <div className="vl-donut" role="img" aria-label={`${name} ${formatPercent(percent)}`} data-kind="donut">
+    <div
+      className="vl-donut"
+      role="img"
+      aria-label={`${name} ${formatPercent(percent)}`}
+      data-kind="donut"
+    >
       <svg viewBox="0 0 200 200" aria-hidden>
         <circle cx={100} cy={100} r={95} pathLength={80} className="vl-donut__dial" />
         {layoutCompositionArcs(shares).map(({ function: purpose, from, to }, index) => {

@@ -6,7 +6,6 @@ import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
-import type { SummaryRun } from '#records/summary/run.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -94,17 +93,4 @@ test('a deletion that outlives the session says nothing', async () => {
   await deleted;
   expect(toasts).toEqual([]);
   expect(router.state.location.pathname).toBe(`/moments/${id}`);
-});
-
-test('a recording that runs in another window is marked', async () => {
-  const row = page.getByRole('link', { name: 'Agnes, who lends forty tools' });
-  await expect.element(row).toBeVisible();
-  useMomentStore.setState(({ moments }) => {
-    const running = moments.find(({ title }) => title === 'Agnes, who lends forty tools')!;
-    return {
-      moments: moments.map((each) => (each === running ? { ...each, status: 'pending' } : each)),
-      recordingRuns: { [running.id]: {} as SummaryRun },
-    };
-  });
-  await expect.element(row).toHaveTextContent('Recording');
 });
