@@ -11,7 +11,8 @@ import { ObjectStore } from './ground/objectStore.ts';
 import { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import { readRequest } from './ground/readRequest.ts';
 import { Refusal } from './ground/refusal.ts';
-import { Script } from './ground/script.ts';
+import { type Fault, Script } from './ground/script.ts';
+import type { Asked } from './ground/asked.ts';
 import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
@@ -76,33 +77,34 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     ? await (await import('./ground/clientSources.ts')).serveSources(server)
     : serveFiles('dist');
 
+  async function answerCall(asked: Asked, response: ServerResponse, fault: Fault) {
+    const events = fault.events ?? api.follow(asked);
+    if (events) return sendEvents(response, events, fault.cutAfter);
+    const { body, status } = await api.answer(asked);
+    send(response, body, status);
+  }
+
+  async function handle(request: IncomingMessage, response: ServerResponse) {
+    const { asked, inApi } = await readRequest(request);
+    const control = script?.control(asked);
+    if (control) return send(response, control);
+    if (inApi) script?.note(asked);
+    const fault = (await script?.next(asked)) ?? {};
+    if (fault.drop === 'answer') response.writeHead = () => response.destroy();
+    if (fault.drop === 'request') request.socket.destroy();
+    else if (fault.body) send(response, fault.body, fault.status);
+    else if (fault.status) throw asScripted(fault.status);
+    else if (inApi) await answerCall(asked, response, fault);
+    else if (pages.has(asked.path)) sendPage(response, pages.get(asked.path)!(asked));
+    else if (asked.path.startsWith('/objects/')) await store.objects.answer(request, response);
+    else await client.answer(request, response);
+  }
+
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const traceId = randomBytes(16).toString('hex');
     response.setHeader('X-Trace-Id', traceId);
     try {
-      const { asked, inApi } = await readRequest(request);
-      const control = script?.control(asked);
-      if (control) {
-        send(response, control);
-        return;
-      }
-      if (inApi) script?.note(asked);
-      const fault = (await script?.next(asked)) ?? {};
-      if (fault.drop === 'answer') response.writeHead = () => response.destroy();
-      if (fault.drop === 'request') request.socket.destroy();
-      else if (fault.body) send(response, fault.body, fault.status);
-      else if (fault.status) throw asScripted(fault.status);
-      else if (inApi) {
-        const events = fault.events ?? api.follow(asked);
-        if (events) {
-          await sendEvents(response, events, fault.cutAfter);
-          return;
-        }
-        const { body, status } = await api.answer(asked);
-        send(response, body, status);
-      } else if (pages.has(asked.path)) sendPage(response, pages.get(asked.path)!(asked));
-      else if (asked.path.startsWith('/objects/')) await store.objects.answer(request, response);
-      else await client.answer(request, response);
+      await handle(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);
       // Most clients read the answer when all of their body has gone out.

@@ -1,4 +1,4 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { timestampOf } from './ground/days.ts';
 import {
   GetMyThemeSettingsRequestSchema,
   GetMyThemeSettingsResponseSchema,
@@ -31,7 +31,7 @@ export const skins: Family = ({ state }) => {
       themeId,
       effectiveThemeId: supported.includes(themeId) ? themeId : 'default',
       appearance: choice?.appearance ?? ThemeAppearance.SYSTEM,
-      updatedAt: choice && timestampFromDate(new Date(choice.updatedAt)),
+      updatedAt: choice && timestampOf(choice.updatedAt),
     };
   }
 

@@ -1,5 +1,5 @@
+import { timestampOf } from './ground/days.ts';
 import { randomUUID } from 'node:crypto';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import type { EventContext } from '#schema/common/v1/event_pb.ts';
 import { toJson } from '#schema/runtime.ts';
 import {
@@ -43,7 +43,7 @@ export function acceptEvent(
     eventId,
     behaviorEventId: stored.id,
     idempotency: { replayed: earlier !== undefined },
-    acceptedAt: timestampFromDate(new Date(stored.acceptedAt)),
+    acceptedAt: timestampOf(stored.acceptedAt),
   };
 }
 

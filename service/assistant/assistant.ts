@@ -1,3 +1,5 @@
+import type { LanguageCode } from '#texts/supportedLanguages.ts';
+import { languageFor } from '../ground/language.ts';
 import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
 import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
 import {
@@ -10,7 +12,7 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 
 /** By language, four at a time. Each is 8 to 22 characters long. */
-const questions: Record<string, string[][]> = {
+const questions: Record<LanguageCode, string[][]> = {
   en: [
     ['What can you do?', 'Who spoke about tides?', 'What is still open?', 'Who carries the lathe?'],
     ['What did Agnes build?', 'Where are the birds?', 'What went wrong?', 'Who needs an answer?'],
@@ -77,8 +79,7 @@ export const assistant: Family = () => {
   function starters(asked: Asked) {
     const { expectedBatchId } = read(ChatStartersRequestSchema, asked);
     const batch = expectedBatchId === '0' ? 1 : 0;
-    const language = asked.headers['accept-language']?.slice(0, 2) ?? '';
-    const offered = questions[language] ?? questions.en!;
+    const offered = questions[languageFor(asked.headers['accept-language'])];
     return reply(ChatStarterBatchSchema, {
       batchId: String(batch),
       state: 'ready',

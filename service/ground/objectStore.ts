@@ -1,3 +1,4 @@
+import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { createHash, randomBytes } from 'node:crypto';
 import {
   appendFileSync,
@@ -186,7 +187,7 @@ export class ObjectStore {
     const path = key.split('/').map(encodeURIComponent).join('/');
     return {
       url: `http://${host}/objects/${path}?${query}`,
-      expiresAt: new Date(expires * 1000),
+      expiresAt: timestampFromMs(expires * 1000),
     };
   }
 
@@ -209,7 +210,7 @@ export class ObjectStore {
         'x-oss-forbid-overwrite': String(!sha256),
         'Content-Type': contentType,
       },
-      expiresAt,
+      expiresAt: timestampFromDate(expiresAt),
     };
   }
 

@@ -23,7 +23,7 @@ import type { State } from '../ground/state.ts';
 /** Everybody on this machine belongs to one organisation. */
 const organizationId = 1n;
 
-const openEntries = (state: State) =>
+const entriesOf = (state: State) =>
   new Shelf(state, 'organization_knowledge', KnowledgeEntrySchema);
 
 type Written = Pick<
@@ -48,12 +48,12 @@ export function addEntry(state: State, uid: number, written: Written) {
     organizationId,
     creatorUserId: BigInt(uid),
   });
-  return openEntries(state).put(uid, entry.id, entry);
+  return entriesOf(state).put(uid, entry.id, entry);
 }
 
 /** What an organisation knows, written by all of its people. */
 export const entries: Family = ({ state }) => {
-  const shelf = openEntries(state);
+  const shelf = entriesOf(state);
 
   /** The newest first. What is private, only its creator sees. */
   const seenBy = (uid: number) =>

@@ -1,4 +1,4 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { timestampOf } from '../ground/days.ts';
 import {
   AnnouncementSchema,
   ListAnnouncementsRequestSchema,
@@ -33,7 +33,7 @@ export const announcements: Family = ({ state }) => {
       .reverse()
       .map((announcement) => {
         const reading = readings.get(`${uid} ${announcement.announcementId}`);
-        const readAt = reading && timestampFromDate(new Date(reading.at));
+        const readAt = reading && timestampOf(reading.at);
         return { announcement, read: reading !== undefined, readAt };
       });
 

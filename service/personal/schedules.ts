@@ -1,3 +1,4 @@
+import { staleCode } from '../profile/staleCode.ts';
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampMs, timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
@@ -30,8 +31,6 @@ import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
-
-const staleCode = 'PROFILE_RESOURCE_ETAG_MISMATCH';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
 

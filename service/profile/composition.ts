@@ -8,7 +8,7 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { calendar } from './calendar.ts';
-import { type Line, linesSaid } from './said.ts';
+import { type Line, linesSaid, spokenMs, countConversations } from './said.ts';
 
 const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
   ConversationFunction;
@@ -32,7 +32,7 @@ const functionOf = (text: string): ConversationFunction =>
 
 /** How much of the time went into each function, the largest share first. */
 function sharesOf(lines: readonly Line[]) {
-  const total = lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
+  const total = spokenMs(lines);
   const spentOn = new Map<ConversationFunction, number>();
   for (const { text, durationMs } of lines) {
     const name = functionOf(text);
@@ -54,14 +54,13 @@ export const composition: Family = ({ shelves }) => {
     const lines = linesSaid(shelves, asked.uid).filter(
       ({ at, durationMs }) => durationMs > 0 && dayOf(at).startsWith(month),
     );
-    const spokenMs = lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
     return reply(GetConversationCompositionResponseSchema, {
       composition:
         lines.length > 0
           ? {
               functionShares: sharesOf(lines),
-              totalConversationCount: new Set(lines.map(({ moment }) => moment.id)).size,
-              expressionDurationMs: BigInt(spokenMs),
+              totalConversationCount: countConversations(lines),
+              expressionDurationMs: BigInt(spokenMs(lines)),
             }
           : undefined,
       generatedAt: timestampNow(),

@@ -13,7 +13,15 @@ import { dayMs, inDays } from '../ground/days.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { reply } from '../ground/messages.ts';
-import { evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
+import {
+  countConversations,
+  evidenceOf,
+  type Line,
+  linesSaid,
+  playbackOf,
+  spokenMs,
+  countDays,
+} from './said.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
 import { wordsSaid } from './topics.ts';
@@ -31,15 +39,12 @@ const quoteOf = (line: Line) => ({
   playback: playbackOf(line),
 });
 
-const lengthOf = (lines: readonly Line[]) =>
-  Math.round(lines.reduce((sum, { durationMs }) => sum + durationMs, 0) / 1000);
-const daysOf = (lines: readonly Line[]) =>
-  new Set(lines.map(({ at }) => new Date(at).toDateString())).size;
+const lengthOf = (lines: readonly Line[]) => Math.round(spokenMs(lines) / 1000);
 
 /** Words that came up in several conversations, with what was said. */
 const recurring = (lines: readonly Line[], { insights }: ProfileTexts) =>
   wordsSaid(lines)
-    .map((each) => ({ ...each, moments: new Set(each.where.map(({ moment }) => moment.id)).size }))
+    .map((each) => ({ ...each, moments: countConversations(each.where) }))
     .filter(({ moments }) => moments > 1)
     .sort((one, other) => other.moments - one.moments)
     .slice(0, mostWords)
@@ -86,7 +91,7 @@ function rhythm(lines: readonly Line[], now: number, { insights }: ProfileTexts)
       headline: isMore ? insights.moreRecorded : insights.lessRecorded,
       metricEvidence: [
         metric(RecentInsightMetricKind.RECORDING_SECONDS, RecentInsightMetricUnit.SECOND, lengthOf),
-        metric(RecentInsightMetricKind.ACTIVE_DAYS, RecentInsightMetricUnit.DAY, daysOf),
+        metric(RecentInsightMetricKind.ACTIVE_DAYS, RecentInsightMetricUnit.DAY, countDays),
       ],
       latestEvidenceAt: timestampFromMs(current[0]!.at),
     },

@@ -1,4 +1,4 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { timestampOf } from '../ground/days.ts';
 import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   ProfileOnboardingGoalGroup,
@@ -20,7 +20,8 @@ import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { touchProfile } from './revision.ts';
-import { languageFor, textsFor } from './texts/profileTexts.ts';
+import { languageFor } from '../ground/language.ts';
+import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
 
 type Preset = WordOf<typeof ProfileOnboardingGoalPreset>;
@@ -124,7 +125,7 @@ export const persona: Family = ({ state }) => {
     const answers = answersOf(state).get(uid);
     const about = answers && {
       revision: BigInt(answers.revision),
-      updatedAt: timestampFromDate(new Date(answers.updatedAt)),
+      updatedAt: timestampOf(answers.updatedAt),
     };
     if (!answers?.values)
       return reply(ProfileOnboardingStateSchema, {
@@ -186,7 +187,7 @@ export const persona: Family = ({ state }) => {
       scale: answerScale,
       personality: personalityOf(answers.values, texts),
       revision: BigInt(answers.revision),
-      updatedAt: timestampFromDate(new Date(answers.updatedAt)),
+      updatedAt: timestampOf(answers.updatedAt),
       questionnaireVersion,
     };
   }

@@ -23,7 +23,7 @@ import { goalsOf } from './goals.ts';
 import { correct } from './itemFeedback.ts';
 import { relationsOf } from './people.ts';
 import { profileRevision } from './revision.ts';
-import { evidenceOf, type Line, linesSaid } from './said.ts';
+import { evidenceOf, type Line, linesSaid, countConversations, countDays } from './said.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import { attentionTo, presetKeywords, topicNames, topicOf } from './topics.ts';
 
@@ -127,8 +127,8 @@ export const profile: Family = ({ state, shelves }) => {
     if (topics.length === 0) return undefined;
     return {
       topics,
-      sourceRecordCount: new Set(lines.map(({ moment }) => moment.id)).size,
-      activeDayCount: new Set(lines.map(({ at }) => new Date(at).toDateString())).size,
+      sourceRecordCount: countConversations(lines),
+      activeDayCount: countDays(lines),
       windowStartedAt: timestampFromMs(began),
       windowEndedAt: timestampFromMs(now),
     };
@@ -168,7 +168,7 @@ export const profile: Family = ({ state, shelves }) => {
             name,
             thoughts: timeline.filter(({ topic }) => topic === name),
           })),
-          sourceRecordCount: new Set(lines.map(({ moment }) => moment.id)).size,
+          sourceRecordCount: countConversations(lines),
         },
         factCategories,
         recentAttention: attentionOf(uid, language),

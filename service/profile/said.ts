@@ -39,6 +39,16 @@ export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.
     });
 }
 
+export const countConversations = (lines: readonly Line[]) =>
+  new Set(lines.map(({ moment }) => moment.id)).size;
+
+export const countDays = (lines: readonly Line[]) =>
+  new Set(lines.map(({ at }) => new Date(at).toDateString())).size;
+
+/** How long people spoke. */
+export const spokenMs = (lines: readonly Line[]) =>
+  lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
+
 export const evidenceOf = ({ moment, text, at }: Line) => ({
   source: EvidenceRefSource.VORLANE_MOMENT,
   externalId: String(moment.id),

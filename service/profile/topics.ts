@@ -2,7 +2,8 @@ import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileAttentionTopic } from '#schema/vorlane/profile/v1/attention_pb.ts';
 import { topicOptions } from '../signin/topicOptions.ts';
 import type { Line } from './said.ts';
-import { allTexts, languageFor, textsFor } from './texts/profileTexts.ts';
+import { languageFor } from '../ground/language.ts';
+import { allTexts, textsFor } from './texts/profileTexts.ts';
 
 type Topic = WordOf<typeof ProfileAttentionTopic>;
 

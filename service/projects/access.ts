@@ -1,4 +1,4 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import type { Asked } from '../ground/asked.ts';
 import { create } from '#schema/runtime.ts';
 import {
   ProjectRole,
@@ -9,7 +9,7 @@ import {
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
-import { accountsOf } from '../signin/accounts.ts';
+import { accountsOf, avatarUrlOf } from '../signin/accounts.ts';
 
 /** Somebody who came into a project by invitation. */
 interface Membership {
@@ -85,6 +85,10 @@ export function openProject(
   return found;
 }
 
+/** The project that the address names. */
+export const askedProject = (state: State, { uid, params }: Asked, least?: ProjectRole) =>
+  openProject(state, uid, params.id!, least);
+
 /** All projects in which the user has a role, the newest first. */
 export const projectsWith = (state: State, uid: number) =>
   projectsOf(state)
@@ -100,8 +104,6 @@ export function userOf(state: State, uid: number, host = '') {
   return create(ProjectUserSchema, {
     userId: BigInt(uid),
     displayName: displayName || account.username,
-    avatarUrl: account.avatar && `http://${host}/objects/${account.avatar}`,
+    avatarUrl: avatarUrlOf(account, host),
   });
 }
-
-export const timeOf = (iso: string) => timestampFromDate(new Date(iso));

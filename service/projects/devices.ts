@@ -1,3 +1,4 @@
+import { timestampOf } from '../ground/days.ts';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { WebSocket } from 'ws';
 import { create } from '#schema/runtime.ts';
@@ -19,14 +20,7 @@ import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
-import {
-  findProject,
-  mayEdit,
-  notAllowed,
-  openProject,
-  timeOf,
-  type OpenProject,
-} from './access.ts';
+import { findProject, mayEdit, notAllowed, type OpenProject, askedProject } from './access.ts';
 import { copyOf } from './copies.ts';
 import { DeviceLine, type ServerFrame } from './deviceLines.ts';
 
@@ -73,8 +67,8 @@ const bindingOf = ({ deviceLines }: Store, device: Device) =>
     deviceId: device.deviceId,
     deviceName: device.deviceName,
     platform: device.platform,
-    boundAt: timeOf(device.boundAt),
-    lastSeenAt: timeOf(device.lastSeenAt),
+    boundAt: timestampOf(device.boundAt),
+    lastSeenAt: timestampOf(device.lastSeenAt),
     online: deviceLines.isOnline(device.deviceId, device.projectId),
   });
 
@@ -92,7 +86,7 @@ export function devicesAndUsage(store: Store, open: OpenProject) {
       totalBytes: BigInt(newest?.totalBytes ?? 0),
       snapshotFileCount: copy?.fileCount,
       snapshotBytes: copy?.totalBytes,
-      updatedAt: newest && timeOf(newest.reportedAt),
+      updatedAt: newest && timestampOf(newest.reportedAt),
     }),
   };
 }
@@ -101,7 +95,7 @@ export function devicesAndUsage(store: Store, open: OpenProject) {
 export const projectDevices: Family = (ground) => {
   const { state, deviceLines } = ground;
   const devices = devicesIn(state);
-  const open = ({ uid, params }: Asked) => openProject(state, uid, params.id!);
+  const open = (asked: Asked) => askedProject(state, asked);
 
   function register(asked: Asked) {
     const { projectId } = open(asked).project;

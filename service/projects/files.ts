@@ -1,5 +1,5 @@
+import { askedProject } from './access.ts';
 import { extname } from 'node:path';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import {
   CommitSnapshotRequestSchema,
   CommitSnapshotResponseSchema,
@@ -20,7 +20,6 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { openProject } from './access.ts';
 import { changeCopy, contentKey, copyOf, getVersion } from './copies.ts';
 import { deviceOf } from './devices.ts';
 
@@ -29,8 +28,7 @@ const usualChars = 8000;
 /** The files of projects in the cloud. */
 export const projectFiles: Family = (ground) => {
   const { state, objects } = ground;
-  const open = ({ uid, params }: Asked, least?: ProjectRole) =>
-    openProject(state, uid, params.id!, least);
+  const open = (asked: Asked, least?: ProjectRole) => askedProject(state, asked, least);
 
   function list(asked: Asked) {
     const { pageSize: limit, pageToken } = read(ListSnapshotFilesRequestSchema, asked);
@@ -55,7 +53,7 @@ export const projectFiles: Family = (ground) => {
         const type = 'application/octet-stream';
         const form = objects.form(asked.headers.host!, key, type, Number(sizeBytes), sha256);
         const { uploadUrl, formFields, expiresAt } = form;
-        return { sha256, uploadUrl, formFields, expiresAt: timestampFromDate(expiresAt) };
+        return { sha256, uploadUrl, formFields, expiresAt };
       }),
       presentSha256: items.map(({ sha256 }) => sha256).filter(isHere),
     });
@@ -81,7 +79,7 @@ export const projectFiles: Family = (ground) => {
     return reply(SnapshotFileDownloadSchema, {
       file,
       downloadUrl: url,
-      expiresAt: timestampFromDate(expiresAt),
+      expiresAt,
     });
   }
 

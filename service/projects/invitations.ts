@@ -23,6 +23,7 @@ import {
   openProject,
   putMembership,
   userOf,
+  askedProject,
 } from './access.ts';
 import { projectAsSeen } from './projects.ts';
 
@@ -45,8 +46,8 @@ export const projectInvitations: Family = (ground) => {
   });
 
   function add(asked: Asked) {
-    const { uid, params, headers } = asked;
-    const { project, owner } = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+    const { uid, headers } = asked;
+    const { project, owner } = askedProject(state, asked, ProjectRole.EDITOR);
     const { role, expiresAt, maxUses } = read(CreateInvitationRequestSchema, asked);
     const token = randomBytes(24).toString('base64url');
     const invitation = create(ProjectInvitationSchema, {
@@ -66,14 +67,15 @@ export const projectInvitations: Family = (ground) => {
     };
   }
 
-  function list({ uid, params }: Asked) {
-    const { project, owner } = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+  function list(asked: Asked) {
+    const { project, owner } = askedProject(state, asked, ProjectRole.EDITOR);
     const all = invitations.of(owner).filter(({ projectId }) => projectId === project.projectId);
     return reply(ListInvitationsResponseSchema, { invitations: all.reverse().map(seen) });
   }
 
-  function revoke({ uid, params }: Asked) {
-    const { role, owner } = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+  function revoke(asked: Asked) {
+    const { uid, params } = asked;
+    const { role, owner } = askedProject(state, asked, ProjectRole.EDITOR);
     const invitation = invitations.get(owner, params.invitation!);
     const isOwn = invitation.createdBy?.userId === BigInt(uid);
     if (role !== ProjectRole.OWNER && !isOwn) throw notAllowed();

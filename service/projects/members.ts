@@ -1,3 +1,4 @@
+import { timestampOf } from '../ground/days.ts';
 import {
   ListMembersResponseSchema,
   ProjectMemberSchema,
@@ -13,11 +14,10 @@ import {
   membershipsOf,
   noteRemoval,
   notAllowed,
-  openProject,
   type OpenProject,
   putMembership,
-  timeOf,
   userOf,
+  askedProject,
 } from './access.ts';
 import { forgetDevices } from './devices.ts';
 
@@ -25,13 +25,13 @@ import { forgetDevices } from './devices.ts';
 export const projectMembers: Family = (ground) => {
   const { state } = ground;
 
-  function list({ uid, params, headers }: Asked) {
-    const { owner, project } = openProject(state, uid, params.id!);
-    const user = (id: number) => userOf(state, id, headers.host);
+  function list(asked: Asked) {
+    const { owner, project } = askedProject(state, asked);
+    const user = (id: number) => userOf(state, id, asked.headers.host);
     const members = membershipsOf(state, project.projectId).map((member) => ({
       user: user(member.uid),
       role: member.role,
-      joinedAt: timeOf(member.joinedAt),
+      joinedAt: timestampOf(member.joinedAt),
     }));
     const first = { user: user(owner), role: ProjectRole.OWNER, joinedAt: project.createdAt };
     return reply(ListMembersResponseSchema, { members: [first, ...members] });
@@ -44,7 +44,7 @@ export const projectMembers: Family = (ground) => {
   }
 
   function changeRole(asked: Asked) {
-    const project = openProject(state, asked.uid, asked.params.id!, ProjectRole.OWNER);
+    const project = askedProject(state, asked, ProjectRole.OWNER);
     const { role } = read(UpdateMemberRoleRequestSchema, asked);
     if (role !== ProjectRole.EDITOR && role !== ProjectRole.VIEWER) {
       throw new Refusal(400, 'INVALID_ARGUMENT', 'A member is an editor or a viewer');
@@ -56,7 +56,7 @@ export const projectMembers: Family = (ground) => {
     return reply(ProjectMemberSchema, {
       user: userOf(state, member.uid, asked.headers.host),
       role,
-      joinedAt: timeOf(member.joinedAt),
+      joinedAt: timestampOf(member.joinedAt),
     });
   }
 
@@ -67,17 +67,18 @@ export const projectMembers: Family = (ground) => {
     return { body: {} };
   }
 
-  function remove({ uid, params }: Asked) {
-    const project = openProject(state, uid, params.id!, ProjectRole.OWNER);
-    const answer = takeOut(project, Number(params.user));
-    noteRemoval(state, project.project.projectId, Number(params.user));
+  function remove(asked: Asked) {
+    const project = askedProject(state, asked, ProjectRole.OWNER);
+    const user = Number(asked.params.user);
+    const answer = takeOut(project, user);
+    noteRemoval(state, project.project.projectId, user);
     return answer;
   }
 
-  function leave({ uid, params }: Asked) {
-    const project = openProject(state, uid, params.id!);
-    if (project.owner === uid) throw notAllowed();
-    return takeOut(project, uid);
+  function leave(asked: Asked) {
+    const project = askedProject(state, asked);
+    if (project.owner === asked.uid) throw notAllowed();
+    return takeOut(project, asked.uid);
   }
 
   return {

@@ -20,10 +20,10 @@ import type { Store } from '../store.ts';
 import {
   mayEdit,
   notAllowed,
-  openProject,
   projectsWith,
   userOf,
   type OpenProject,
+  askedProject,
 } from './access.ts';
 
 /** The moments of each project, by its id. */
@@ -107,15 +107,15 @@ export const projectMoments: Family = (ground) => {
     );
 
   function list(asked: Asked) {
-    const open = openProject(state, asked.uid, asked.params.id!);
+    const open = askedProject(state, asked);
     const { page: wanted } = read(ListProjectMomentsRequestSchema, asked);
     const { page, pageInfo } = cursorPage(linkedMoments(ground, open), wanted);
     return reply(ListProjectMomentsResponseSchema, { moments: page, pageInfo });
   }
 
   function link(asked: Asked) {
-    const { uid, params, headers } = asked;
-    const open = openProject(state, uid, params.id!, ProjectRole.EDITOR);
+    const { uid, headers } = asked;
+    const open = askedProject(state, asked, ProjectRole.EDITOR);
     const linked = linksOf(state, open);
     const added = read(LinkMomentsRequestSchema, asked)
       .momentIds.filter((id) => linked.every(({ momentId }) => momentId !== id))
@@ -133,7 +133,7 @@ export const projectMoments: Family = (ground) => {
 
   /** A viewer takes out only what was their own. */
   function unlink(asked: Asked) {
-    const open = openProject(state, asked.uid, asked.params.id!);
+    const open = askedProject(state, asked);
     const ids = new Set(read(UnlinkMomentsRequestSchema, asked).momentIds);
     const linked = linksOf(state, open);
     const isOwn = ({ linkedBy }: (typeof linked)[number]) => linkedBy?.userId === BigInt(asked.uid);

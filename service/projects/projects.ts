@@ -25,6 +25,7 @@ import {
   projectsWith,
   userOf,
   type OpenProject,
+  askedProject,
 } from './access.ts';
 import { copyOf, deleteCopy } from './copies.ts';
 import { devicesAndUsage, forgetDevices } from './devices.ts';
@@ -53,8 +54,7 @@ export const projects: Family = (ground) => {
   const shelf = projectsOf(state);
   const show = (asked: Asked, open: OpenProject) =>
     reply(ProjectSchema, projectAsSeen(ground, asked, open));
-  const open = ({ uid, params }: Asked, least?: ProjectRole) =>
-    openProject(state, uid, params.id!, least);
+  const open = (asked: Asked, least?: ProjectRole) => askedProject(state, asked, least);
 
   function list(asked: Asked) {
     const { page: wanted, scope } = read(ListProjectsRequestSchema, asked);

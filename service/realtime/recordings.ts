@@ -140,12 +140,12 @@ export class Recordings {
   }
 
   #earOf(uid: number, id: string) {
+    const known = this.#ears.get(id);
+    if (known) return known;
     const { shelves, runEvents } = this.ground;
     const { runId } = shelves.recordings.get(uid, id);
-    const recorder = this.#ears.get(id)?.recorder ?? new Recorder(runEvents.of(runId));
-    const listener =
-      this.#ears.get(id)?.listener ?? new Listener(this.ground, uid, id, runId, recorder.tell);
-    const ear = { recorder, listener };
+    const recorder = new Recorder(runEvents.of(runId));
+    const ear = { recorder, listener: new Listener(this.ground, uid, id, runId, recorder.tell) };
     this.#ears.set(id, ear);
     return ear;
   }

@@ -1,5 +1,4 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
-import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import { isLeftAlone } from '../realtime/recordingState.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
@@ -19,12 +18,6 @@ const states: Partial<Record<RecordingState, SharedRecordingState>> = {
   [RecordingState.CANCELLED]: SharedRecordingState.PROCESSING,
 };
 
-/** Whether the device that records has not been heard of for a while. */
-const isLost = ({ state, capturePresence }: RealtimeRecordingSnapshot) =>
-  state === RecordingState.ACTIVE &&
-  capturePresence?.expiresAt !== undefined &&
-  timestampMs(capturePresence.expiresAt) < Date.now();
-
 /** How far a recording has come that is followed through a link. */
 export function recordingStateOf({ shelves }: Store, { uid, detail }: OpenLink) {
   const { id, status, summaryRunId } = detail.moment!;
@@ -35,7 +28,7 @@ export function recordingStateOf({ shelves }: Store, { uid, detail }: OpenLink) 
   if (status === MomentStatus.FAILED) return SharedRecordingState.FAILED;
   const recording = shelves.recordings.of(uid).findLast(({ momentId }) => momentId === id);
   if (!recording?.snapshot) return SharedRecordingState.WAITING;
-  if (isLost(recording.snapshot)) return SharedRecordingState.OFFLINE;
+  if (isLeftAlone(recording.snapshot)) return SharedRecordingState.OFFLINE;
   return states[recording.snapshot.state] ?? SharedRecordingState.WAITING;
 }
 

@@ -1,4 +1,4 @@
-import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { toBuffer } from 'qrcode';
 import { RecordExternalShareResponseSchema } from '#schema/vorlane/growth/v1/settlement_pb.ts';
 import { GetShareMiniProgramCodeResponseSchema } from '#schema/vorlane/sharing/v1/mini_program_code_pb.ts';
@@ -104,7 +104,7 @@ export const shares: Family = (ground) => {
     const { url, expiresAt } = objects.address(asked.headers.host!, uri, 'GET', share.token);
     return reply(GetShareRecordingResponseSchema, {
       downloadUrl: url,
-      expiresAt: timestampFromDate(expiresAt),
+      expiresAt,
       mimeType,
       durationSec,
     });

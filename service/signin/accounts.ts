@@ -25,6 +25,10 @@ export interface Account {
   updatedAt: string;
 }
 
+/** Where anybody can see the picture of the account. */
+export const avatarUrlOf = ({ avatar }: Account, host = '') =>
+  avatar && `http://${host}/objects/${avatar}`;
+
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
 export function findAccount(state: State, provider: Provider, subject: string) {

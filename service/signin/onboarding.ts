@@ -1,3 +1,4 @@
+import { languageFor } from '../ground/language.ts';
 import { fromJson } from '#schema/runtime.ts';
 import {
   UserOnboardingAnswerSubmissionSchema,
@@ -53,8 +54,7 @@ function declaredIn({ answer }: UserOnboardingAnswerSubmission): Partial<Declare
 export const onboarding: Family = ({ state }) => {
   function get({ uid, headers }: Asked) {
     const account = accountsOf(state).get(uid)!;
-    const wanted = headers['accept-language']?.slice(0, 2) ?? '';
-    const language = wanted in workOptions ? wanted : 'en';
+    const language = languageFor(headers['accept-language']);
     return reply(UserOnboardingSchema, {
       ...onboardingPlace(account),
       draft: fromJson(DeclaredProfileMessageSchema, account.profile),

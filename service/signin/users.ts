@@ -1,5 +1,5 @@
+import { timestampOf } from '../ground/days.ts';
 import { randomUUID } from 'node:crypto';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { fromJson } from '#schema/runtime.ts';
 import {
   DeclaredProfileMessageSchema,
@@ -18,6 +18,7 @@ import {
   deleteAccount,
   type Account,
   type Provider,
+  avatarUrlOf,
 } from './accounts.ts';
 import { onboardingPlace } from './onboarding.ts';
 
@@ -32,16 +33,16 @@ export function userReply({ headers }: Asked, account: Account) {
     email: subject('email'),
     phone: subject('phone'),
     wechatBound: subject('wechat') !== undefined,
-    avatarUrl: account.avatar && `http://${headers.host}/objects/${account.avatar}`,
+    avatarUrl: avatarUrlOf(account, headers.host),
     authBindings: account.identities.map(({ provider, boundAt }) => ({
       provider,
-      boundAt: timestampFromDate(new Date(boundAt)),
+      boundAt: timestampOf(boundAt),
     })),
     declaredProfile: fromJson(DeclaredProfileMessageSchema, account.profile),
     onboardingStatus: status,
     onboardingStep: step,
-    createdAt: timestampFromDate(new Date(account.createdAt)),
-    updatedAt: timestampFromDate(new Date(account.updatedAt)),
+    createdAt: timestampOf(account.createdAt),
+    updatedAt: timestampOf(account.updatedAt),
   });
 }
 

@@ -1,5 +1,5 @@
+import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { randomUUID } from 'node:crypto';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { GetMomentAssetDownloadURLResponseSchema } from '#schema/vorlane/moment/v1/asset_requests_pb.ts';
 import {
@@ -47,17 +47,12 @@ export const assets: Family = (ground) => {
     }
     const uploadId = randomUUID();
     const key = `${asked.uid}/assets/${uploadId}`;
-    const { expiresAt, ...form } = objects.form(
-      asked.headers.host!,
-      key,
-      file.mimeType,
-      file.sizeBytes,
-    );
+    const form = objects.form(asked.headers.host!, key, file.mimeType, file.sizeBytes);
     const { filename, sourceType, sha256, durationSec } = file;
     const about = { filename, sourceType, sha256, durationSec };
-    uploads.put(uploadId, { uid: asked.uid, key, ...about, expiresAt: expiresAt.toISOString() });
-    const ticket = { ...form, uploadId, expiresAt: timestampFromDate(expiresAt) };
-    return reply(MomentAssetUploadTicketSchema, ticket);
+    const expiresAt = timestampDate(form.expiresAt).toISOString();
+    uploads.put(uploadId, { uid: asked.uid, key, ...about, expiresAt });
+    return reply(MomentAssetUploadTicketSchema, { ...form, uploadId });
   }
 
   /** Tells by its metadata whether the client may send the file again or must begin anew. */

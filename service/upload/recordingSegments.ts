@@ -1,4 +1,4 @@
-import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   FinalizeRecordingUploadRequestSchema,
@@ -63,8 +63,7 @@ export function segmentCalls({ objects, state }: Ground, uploads: Uploads): Call
     }
     objects.delete(key);
     const size = Number(wanted.sizeBytes);
-    const { expiresAt, ...form } = objects.form(asked.headers.host!, key, segmentMimeType, size);
-    const ticket = { ...form, expiresAt: timestampFromDate(expiresAt) };
+    const ticket = objects.form(asked.headers.host!, key, segmentMimeType, size);
     const outcome = { case: 'ticket' as const, value: ticket };
     return reply(InitiateRecordingSegmentUploadResponseSchema, { segment, outcome });
   }

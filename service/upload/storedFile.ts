@@ -1,5 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   type MomentAssetMessage,
@@ -31,5 +31,5 @@ export function createAsset(
 /** A stored file with an address at which it can be read for a while. */
 export function withAddress({ objects }: Ground, { headers }: Asked, asset: MomentAssetMessage) {
   const { url, expiresAt } = objects.addressOfFile(headers.host!, asset.uri, asset.filename);
-  return { asset, downloadUrl: url, expiresAt: timestampFromDate(expiresAt) };
+  return { asset, downloadUrl: url, expiresAt };
 }

@@ -1,4 +1,3 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import type { Ground } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -17,7 +16,7 @@ export function withPreview({ objects }: Ground, { headers }: Asked, sound: Soun
   const [start, end] = [sound.startMs, sound.startMs + sound.durationMs].map((ms) => ms / 1000);
   return {
     downloadUrl: `${url}#t=${start},${end}`,
-    expiresAt: timestampFromDate(expiresAt),
+    expiresAt,
     durationMs: BigInt(sound.durationMs),
   };
 }

@@ -1,3 +1,4 @@
+import { withinTime } from '#base/withinTime.ts';
 import { readUi2Preferences } from '#features/skins/ui2/preferences.ts';
 import { loadStyles } from '#features/skins/ui2/styleLoading.ts';
 import { getUi2Theme } from '#features/skins/ui2/themes.ts';
@@ -29,8 +30,7 @@ const preloadLook = () => loadStyles(getUi2Theme(readUi2Preferences().theme).sty
 /** Shows the first screen whole, without a spinner in between. */
 export async function showFirstScreen(): Promise<void> {
   const page = isTranscriptWindow ? [] : [preloadFirstPage(), preloadLook()];
-  const patience = new Promise((resolve) => setTimeout(resolve, longestWait));
-  await Promise.all([firstTexts, Promise.race([Promise.all(page), patience])]);
+  await Promise.all([firstTexts, withinTime(Promise.all(page), longestWait)]);
   if (isTranscriptWindow) await renderTranscriptWindowRoot();
   else renderAppRoot();
 }

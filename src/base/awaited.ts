@@ -1,3 +1,4 @@
+import { withinTime } from './withinTime.ts';
 import { abortableDelay } from './abortable.ts';
 
 /** In milliseconds. Whoever has waited for so long sees at least the rest of the page. */
@@ -17,7 +18,7 @@ const untilDrawn = () =>
 /** What the user has come for. Until it is there, the rest of the page leaves it the way. */
 export function userAwaits(work: Promise<unknown>): void {
   const end = () => void awaited.delete(entry);
-  const entry = Promise.race([work, abortableDelay(patience)]).then(end, end);
+  const entry = withinTime(work, patience).then(end, end);
   awaited.add(entry);
 }
 

@@ -1,3 +1,4 @@
+import { messageOf } from './messageOf.ts';
 import { storedText } from './stored.ts';
 import { siteAnswers } from './siteAnswers.ts';
 
@@ -67,7 +68,7 @@ const chunkFailures = [
 ];
 
 export function isChunkLoadError(failure: unknown): boolean {
-  const message = failure instanceof Error ? failure.message : String(failure);
+  const message = messageOf(failure);
   return chunkFailures.some((phrase) => message.includes(phrase));
 }
 

@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 export const promoPhases = ['wave', 'stream', 'grid', 'orbit', 'collapse'] as const;
 export type PromoPhase = (typeof promoPhases)[number];
 
@@ -17,7 +19,7 @@ class Share {
   constructor(public value: number) {}
 
   set(next: number) {
-    if (Number.isFinite(next)) this.value = Math.min(Math.max(next, 0), 1);
+    if (Number.isFinite(next)) this.value = clamp(next, 0, 1);
   }
 }
 
@@ -80,7 +82,7 @@ function createPromoSignal() {
     pulse(amount = 1) {
       if (!Number.isFinite(amount)) return;
       fadePulse();
-      pulse.set(pulse.value + Math.min(Math.max(amount, 0), 1));
+      pulse.set(pulse.value + clamp(amount, 0, 1));
     },
     /** What is left of the beats now. */
     pulseAt(): number {

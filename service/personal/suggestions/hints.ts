@@ -1,5 +1,5 @@
+import { timestampOf } from '../../ground/days.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { VorlaneProfileRelationType } from '#schema/common/v1/relation_pb.ts';
 import {
   HotwordSuggestionSource,
@@ -40,10 +40,10 @@ const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 /** A promise with an hour is an appointment, one without is a to-do. */
 function promised(text: string): Payload {
   const { title, isDated, startAt, endAt } = readTime(text, timeZone);
-  const start = timestampFromDate(new Date(startAt));
+  const start = timestampOf(startAt);
   if (!/\bat \d/.test(text))
     return { case: 'todo', value: { content: { title, dueAt: isDated ? start : undefined } } };
-  const times = { startAt: start, endAt: timestampFromDate(new Date(endAt)), timeZone };
+  const times = { startAt: start, endAt: timestampOf(endAt), timeZone };
   return {
     case: 'scheduleEvent',
     value: { content: { title, ...times }, remindBeforeMinutes: [15] },

@@ -1,3 +1,5 @@
+import type { LanguageCode } from '#texts/supportedLanguages.ts';
+import { languageFor } from '../../ground/language.ts';
 import type { ProfileTexts } from './texts.ts';
 import { en } from './en.ts';
 import { es } from './es.ts';
@@ -6,14 +8,8 @@ import { ja } from './ja.ts';
 import { ko } from './ko.ts';
 import { zh } from './zh.ts';
 
-const languages: Record<string, ProfileTexts> = { en, es, fr, ja, ko, zh };
+const languages: Record<LanguageCode, ProfileTexts> = { en, es, fr, ja, ko, zh };
 
-/** The language of the request, or English where the service does not speak it. */
-export function languageFor(accepted = ''): string {
-  const language = accepted.slice(0, 2);
-  return language in languages ? language : 'en';
-}
-
-export const textsFor = (accepted?: string) => languages[languageFor(accepted)]!;
+export const textsFor = (accepted?: string) => languages[languageFor(accepted)];
 
 export const allTexts = Object.values(languages);

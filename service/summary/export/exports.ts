@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   CreateExportRequestSchema,
@@ -76,7 +76,7 @@ export const exportFiles: Family = (ground) => {
     return reply(ExportDownloadSchema, {
       artifact,
       downloadUrl: url,
-      expiresAt: timestampFromDate(expiresAt),
+      expiresAt,
     });
   }
 

@@ -1,3 +1,4 @@
+import { languageFor } from '../../ground/language.ts';
 import { exportFileName } from '#records/export/exportFileName.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
@@ -8,7 +9,6 @@ import { mapEditableTranscript } from '#records/transcripts/editableTranscript.t
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
-import { type LanguageCode, SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
 import { shownTexts } from '#texts/tables.ts';
 import type { Asked } from '../../ground/asked.ts';
 import type { Shelves } from '../../shelves.ts';
@@ -67,9 +67,7 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
 
 /** All that is written from here on until somebody else asks is in the language of the user. */
 function speakLanguageOf({ headers }: Asked) {
-  const wanted = headers['accept-language']?.slice(0, 2) ?? '';
-  const language = wanted in SUPPORTED_LANGUAGES ? (wanted as LanguageCode) : 'en';
-  shownTexts.setState({ language });
+  shownTexts.setState({ language: languageFor(headers['accept-language']) });
 }
 
 /** The name of the file that is made of a moment. */

@@ -59,12 +59,7 @@ export function ButtonSpecimens() {
           </Button>
         </Example>
         <Example>
-          <Button
-            size="icon-sm"
-            variant="ghost"
-            tooltip={t('common.add')}
-            aria-label={t('common.add')}
-          >
+          <Button size="icon-sm" variant="ghost" tooltip aria-label={t('common.add')}>
             <PlusIcon size={16} />
           </Button>
         </Example>

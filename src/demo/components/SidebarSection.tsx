@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -38,7 +39,7 @@ function ResizablePanel() {
         width={width}
         {...bounds}
         label="调整宽度"
-        onResize={(wanted) => setWidth(Math.min(bounds.max, Math.max(bounds.min, wanted)))}
+        onResize={(wanted) => setWidth(clamp(wanted, bounds.min, bounds.max))}
         onReset={() => setWidth(280)}
       />
     </div>

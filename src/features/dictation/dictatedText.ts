@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 /** What a field holds, and where the caret or the selection stands. */
 export interface FieldState {
   value: string;
@@ -44,7 +46,7 @@ export class DictatedText {
       return undefined;
     }
     const start = Math.min(this.#range.start, field.value.length);
-    const end = Math.min(Math.max(this.#range.end, start), field.value.length);
+    const end = clamp(this.#range.end, start, field.value.length);
     const caret = start + piece.length;
     const value = field.value.slice(0, start) + piece + field.value.slice(end);
     this.#range = { start, end: caret };

@@ -32,7 +32,7 @@ export function SavingNotice() {
               variant="ghost"
               size="icon-sm"
               aria-label={t('common.retry')}
-              tooltip={t('common.retry')}
+              tooltip
               loading={storing}
               onClick={() => void run(storeAgain)}
             >

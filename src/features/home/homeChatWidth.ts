@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
 
 /** What the chat beside the recording home may measure, in pixels. */
@@ -9,17 +10,11 @@ export const { read: readHomeChatWidth, write: writeHomeChatWidth } = drawnWidth
   'vorlane.ui2.home_chat_width',
 );
 
-const within = (value: number, min: number, max: number) => Math.min(Math.max(value, min), max);
-
 export const homeChatMaxWidth = (homeWidth: number): number =>
-  within(
-    homeWidth - HOME_CONTENT_MIN_WIDTH,
-    HOME_CHAT_WIDTH_BOUNDS.min,
-    HOME_CHAT_WIDTH_BOUNDS.max,
-  );
+  clamp(homeWidth - HOME_CONTENT_MIN_WIDTH, HOME_CHAT_WIDTH_BOUNDS.min, HOME_CHAT_WIDTH_BOUNDS.max);
 
 /** As wide as the user has drawn it, else about a third, as far as there is room. */
 export function homeChatWidth(homeWidth: number, storedWidth?: number): number {
-  const wanted = storedWidth ?? within(0.32 * homeWidth, 340, 420);
-  return Math.round(within(wanted, HOME_CHAT_WIDTH_BOUNDS.min, homeChatMaxWidth(homeWidth)));
+  const wanted = storedWidth ?? clamp(0.32 * homeWidth, 340, 420);
+  return Math.round(clamp(wanted, HOME_CHAT_WIDTH_BOUNDS.min, homeChatMaxWidth(homeWidth)));
 }

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
 import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
-import { useHorizontalSwipe } from '#features/recording/dock/useHorizontalSwipe.ts';
+import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 /** Which page of a list to give. A page holds 100 items at most. */
 export interface PageWanted {
   page_token?: string;
@@ -5,6 +7,6 @@ export interface PageWanted {
 }
 
 export const pageQuery = ({ page_token, limit = 20 }: PageWanted) => ({
-  'page.limit': Math.min(100, Math.max(1, limit)),
+  'page.limit': clamp(limit, 1, 100),
   'page.page_token': page_token,
 });

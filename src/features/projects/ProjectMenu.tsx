@@ -65,7 +65,7 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
   return (
     <DropdownMenu.Root>
       <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip={label}>
+        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip>
           <FolderClosedIcon size={18} />
         </Button>
       </DropdownMenu.Trigger>

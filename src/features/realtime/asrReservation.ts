@@ -1,3 +1,4 @@
+import { withinTime } from '#base/withinTime.ts';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
@@ -76,13 +77,11 @@ async function requestAsrModelReservation(
   trigger: AsrModelTrigger,
 ): Promise<AsrModelReservation | undefined> {
   const isSameSession = sessionGuard();
-  const control = new AbortController();
-  const limit = setTimeout(() => control.abort(), requestLimit);
   try {
     const { modelName, displayName, defaultModel, expiresAt } =
       await managedRecordingApi.prepareRealtimeRecordingAsrModel(
         { transcriptionMode: realtimeTranscriptionOptions(mode) },
-        control.signal,
+        AbortSignal.timeout(requestLimit),
       );
     if (!isSameSession() || getSignedInUserId() !== accountId) return undefined;
     const reservation: AsrModelReservation = {
@@ -102,8 +101,6 @@ async function requestAsrModelReservation(
     if (isUnsupported) known.blockedUntil = Date.now() + unsupportedPause;
     logFailedReservation(failure, mode, trigger, isUnsupported);
     return undefined;
-  } finally {
-    clearTimeout(limit);
   }
 }
 
@@ -113,15 +110,9 @@ export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): P
   const isPending = known.requests.get(mode)?.accountId === accountId;
   const isReserved = isAsrReservationValid(known.reservations.get(mode), accountId, Date.now());
   if (!accountId || (isReserved && !isPending)) return;
-  let limit: ReturnType<typeof setTimeout> | undefined;
-  const tooLong = new Promise<void>((resolve) => {
-    limit = setTimeout(() => {
-      logSlowReservation(mode, waitAtStart / 1000);
-      resolve();
-    }, waitAtStart);
-  });
-  await Promise.race([prepareAsrModel(mode, 'start'), tooLong]);
-  clearTimeout(limit);
+  const answer = prepareAsrModel(mode, 'start').then(() => true);
+  const isAnswered = await withinTime(answer, waitAtStart);
+  if (!isAnswered) logSlowReservation(mode, waitAtStart / 1000);
 }
 
 /** Says which model a recording will use. A new one uses up its reservation. */

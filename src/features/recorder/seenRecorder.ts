@@ -1,3 +1,4 @@
+import { createListeners } from '#base/listeners.ts';
 import type { RecorderState } from './state.ts';
 import { useRecorderStore } from './recorderStore.ts';
 
@@ -7,7 +8,7 @@ const patience = 300;
 const attention = 10_000;
 
 let seen = useRecorderStore.getState();
-const followers = new Set<() => void>();
+const followers = createListeners();
 let waiting: ReturnType<typeof setTimeout> | undefined;
 let touchedAt = -Infinity;
 
@@ -24,7 +25,7 @@ function show(): void {
   waiting = undefined;
   if (document.hidden) return;
   seen = useRecorderStore.getState();
-  for (const follow of followers) follow();
+  followers.tell();
 }
 
 useRecorderStore.subscribe((now, before) => {
@@ -44,7 +45,4 @@ document.addEventListener('visibilitychange', () => setTimeout(show));
  */
 export const seenRecorder = (): RecorderState => seen;
 
-export function followSeenRecorder(follow: () => void): () => void {
-  followers.add(follow);
-  return () => void followers.delete(follow);
-}
+export const followSeenRecorder = followers.add;

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -81,7 +82,7 @@ export function AvatarCropper({
 
   // In whole hundredths, or the way back would end just short of the smallest zoom.
   const zoomBy = (step: number) =>
-    setZoom(Math.min(maxZoom, Math.max(minZoom, Math.round((zoom + step) * 100) / 100)));
+    setZoom(clamp(Math.round((zoom + step) * 100) / 100, minZoom, maxZoom));
   const held = busy || !image;
 
   return (

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { type KeyboardEvent, useId, useState } from 'react';
 import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -41,7 +42,7 @@ export function SpeakerNameField({
   function light(step: number): void {
     setAsked(true);
     const last = suggestions.length - 1;
-    setLit(lit === undefined ? 0 : Math.min(Math.max(lit + step, 0), last));
+    setLit(lit === undefined ? 0 : clamp(lit + step, 0, last));
   }
 
   function handleKey(event: KeyboardEvent): void {

@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { useReleaseUpdateStore } from './releaseStore.ts';
 
 const checkInterval = 60_000;
@@ -9,9 +10,8 @@ export function startReleaseChecks(): () => void {
   };
   const timer = setInterval(check, checkInterval);
   const listening = new AbortController();
-  window.addEventListener('focus', check, listening);
+  onReturn(check, listening.signal);
   window.addEventListener('online', check, listening);
-  document.addEventListener('visibilitychange', check, listening);
   check();
   return () => {
     clearInterval(timer);

@@ -1,3 +1,4 @@
+import { createListeners } from '#base/listeners.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
@@ -6,14 +7,10 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#records/assets/uploadErrors.ts';
 import type { FallbackMoment } from './recovery/records.ts';
 
-type MomentListener = (momentId: number, recordingKey: string) => void;
-const listeners = new Set<MomentListener>();
+const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();
 
 /** Tells what has become of a recording that had no moment, also of one that an earlier page has left. Gives the end of it. */
-export function onRecordedMoment(listener: MomentListener): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onRecordedMoment = recordedMoments.add;
 
 /** Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. */
 export async function createRecordedMoment({
@@ -29,7 +26,7 @@ export async function createRecordedMoment({
     time_zone: timeZone,
     idempotency_key: idempotencyKey,
   });
-  for (const listener of listeners) listener(moment.id, idempotencyKey);
+  recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;
 }
 

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import type { AssistantWindowAdapter } from './adapters.ts';
 import { subscribeHostListener } from './calls.ts';
 import { getOlderDesktopHost, type OlderDesktopHost } from './host.ts';
@@ -21,7 +22,7 @@ async function focusWindow(windows: Windows): Promise<void> {
   try {
     await windows.focus({ id });
   } catch {
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await abortableDelay(50);
     await windows.focus({ id });
   }
 }

@@ -1,3 +1,5 @@
+import { createListeners } from '#base/listeners.ts';
+import { messageOf } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { addHostListener } from '../listeners.ts';
 import type {
@@ -41,14 +43,11 @@ function resultOf({ state, status, error }: UploadState): BackgroundUploadResult
   return { ok: false, status: positiveNumber(status) ?? null, message: error || 'upload failed' };
 }
 
-const messageOf = (failure: unknown) =>
-  failure instanceof Error ? failure.message : String(failure);
-
 export const createDesktopBackgroundUpload = onePerSource(
   (queue: DesktopPlugins['BackgroundUpload']): BackgroundUpload => {
     const open = new Map<string, OpenUpload>();
     const waiting = new Map<string, { upload: OpenUpload; settle(state: UploadState): void }>();
-    const progressListeners = new Set<Parameters<BackgroundUpload['onProgress']>[0]>();
+    const progress = createListeners<[{ handle: string; sent: number; total: number }]>();
     let prepared: Promise<void> | undefined;
 
     const quietly = (call: () => Promise<unknown>) => call().catch(() => undefined);
@@ -61,7 +60,7 @@ export const createDesktopBackgroundUpload = onePerSource(
         }),
         addHostListener(queue, 'progress', ({ id, sent, total }) => {
           const handle = waiting.get(id)?.upload.handle.handle;
-          if (handle) for (const listener of progressListeners) listener({ handle, sent, total });
+          if (handle) progress.tell({ handle, sent, total });
         }),
       ];
       await Promise.allSettled(listeners.map(({ added }) => added));
@@ -225,8 +224,7 @@ export const createDesktopBackgroundUpload = onePerSource(
 
       onProgress(callback) {
         void prepareOnce();
-        progressListeners.add(callback);
-        return () => void progressListeners.delete(callback);
+        return progress.add(callback);
       },
     };
   },

@@ -1,3 +1,4 @@
+import { createListeners } from '#base/listeners.ts';
 import type { TranscriptWindowAdapter } from './adapters.ts';
 import { subscribeHostListener, tellDesktop } from './calls.ts';
 import type { DesktopPlugins } from './contract.ts';
@@ -27,13 +28,11 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   /** The user closed the window: only the user opens it again during this recording. */
   let dismissed = false;
   let sizeToRestore = defaultSize;
-  const visibilityListeners = new Set<(visible: boolean) => void>();
-  const actionListeners = new Set<(action: TranscriptWindowAction) => void>();
+  const visibility = createListeners<[visible: boolean]>();
+  const actions = createListeners<[action: TranscriptWindowAction]>();
 
   const findWindow = async () => (await windows.list()).windows.find((window) => window.id === id);
   const closeWindow = () => tell('close', () => windows.close({ id }));
-  const tellVisibility = (visible: boolean) =>
-    visibilityListeners.forEach((listener) => listener(visible));
 
   /** Shows the last frame. A page that waits for one after the recording has ended is closed. */
   function send(): void {
@@ -72,7 +71,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     }
     const shell = getDesktopSystemShell();
     if (action === 'done' && shell) await showMainWindow(shell);
-    for (const listener of actionListeners) listener(action);
+    actions.tell(action);
   }
 
   subscribeHostListener(windows, 'message', ({ from, message }) => {
@@ -85,10 +84,10 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
     opened = ready = collapsed = false;
-    tellVisibility(false);
+    visibility.tell(false);
   });
   subscribeHostListener(windows, 'visibility', (window) => {
-    if (window.id === id && typeof window.visible === 'boolean') tellVisibility(window.visible);
+    if (window.id === id && typeof window.visible === 'boolean') visibility.tell(window.visible);
   });
 
   return {
@@ -128,14 +127,8 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
         (window) => window?.visible ?? false,
         () => false,
       ),
-    onVisibilityChange(callback) {
-      visibilityListeners.add(callback);
-      return () => void visibilityListeners.delete(callback);
-    },
-    onAction(callback) {
-      actionListeners.add(callback);
-      return () => void actionListeners.delete(callback);
-    },
+    onVisibilityChange: visibility.add,
+    onAction: actions.add,
     onAppDeactivated: (callback) => appDeactivatedSubscriber()?.(callback) ?? (() => undefined),
   };
 });

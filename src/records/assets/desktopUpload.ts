@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import type { BackgroundUpload, BackgroundUploadHandle } from '#hosts/desktop/adapters.ts';
 import { t } from '#texts/texts.ts';
@@ -48,7 +49,7 @@ export async function uploadThroughDesktop(
   signal?.addEventListener('abort', cancel);
   const unsubscribe = uploads.onProgress((progress) => {
     if (progress.handle === handle.handle && size > 0)
-      onProgress?.(Math.min(1, Math.max(0, progress.sent / size)));
+      onProgress?.(clamp(progress.sent / size, 0, 1));
   });
   const road: UploadRoad = {
     async announce() {

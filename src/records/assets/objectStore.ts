@@ -1,4 +1,4 @@
-import { stoppable } from '#base/abortable.ts';
+import { stoppable, untilStopped } from '#base/abortable.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins } from '#hosts/mobile.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
@@ -53,9 +53,6 @@ async function sendNatively(
   const plugin = findAndroidNativeHttp();
   if (!plugin) return undefined;
   return withinUploadTime(signal, async (limited) => {
-    const stopped = new Promise<never>((_, reject) => {
-      limited.addEventListener('abort', () => reject(limited.reason as Error), { once: true });
-    });
     const sent = describe(limited).then((request) =>
       plugin.request({
         ...request,
@@ -66,7 +63,7 @@ async function sendNatively(
         keepUrl: true,
       }),
     );
-    const { status, headers, data } = await Promise.race([sent, stopped]);
+    const { status, headers, data } = await untilStopped(sent, limited);
     const isEmpty = [204, 205, 304].includes(status) || data === undefined || data === null;
     const text = typeof data === 'string' ? data : JSON.stringify(data);
     return new Response(isEmpty ? null : text, { status, headers });

@@ -1,8 +1,8 @@
-const listeners = new Set<() => void>();
+import { createListeners } from '#base/listeners.ts';
+
+const listeners = createListeners();
 
 /** Runs the listener whenever the service has a moment that was not made through a list of moments. */
-export const onNewMoment = (listener: () => void): void => void listeners.add(listener);
+export const onNewMoment = listeners.add;
 
-export function announceNewMoment(): void {
-  for (const listener of listeners) listener();
-}
+export const announceNewMoment = listeners.tell;

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { RunProgressDetail } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { enumWord } from '#schema/readers/enumWords.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
@@ -38,7 +39,7 @@ export function progressViewFromProcessProgress(
     };
   return {
     stage: runStepLabel(stage, detail),
-    percent: Math.min(100, Math.max(0, percent)),
+    percent: clamp(percent, 0, 100),
     determinate: true,
     message: totalUnits > 0 ? `${completedUnits}/${totalUnits}` : message || undefined,
     regenerating,

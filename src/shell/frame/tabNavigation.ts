@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
 import { useNavigate, type To } from 'react-router';
+import { createListeners } from '#base/listeners.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
@@ -9,13 +10,10 @@ export interface TabChange {
   to: string;
 }
 
-const listeners = new Set<(change: TabChange) => void>();
+const changes = createListeners<[change: TabChange]>();
 
 /** Tells of every change between tabs. Gives the removal. */
-export function onTabNavigation(listener: (change: TabChange) => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onTabNavigation = changes.add;
 
 /** Goes to a tab in place of the current entry, so that changing tabs piles up no history. */
 export function useTabNavigation() {
@@ -29,7 +27,7 @@ export function useTabNavigation() {
         flushSync: flushSync || isRecordingUnderWay(useRecorderStore.getState()),
       });
       const to = typeof target === 'string' ? target : target.pathname;
-      if (to) for (const listener of listeners) listener({ from, to });
+      if (to) changes.tell({ from, to });
       return done;
     },
     [navigate, from],

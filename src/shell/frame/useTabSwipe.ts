@@ -4,9 +4,9 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTabNavigation } from './tabNavigation.ts';
 import { navItems } from '#shell/sidebar/classic/navItems.ts';
-import type { SwipeDirection } from '#features/recording/dock/horizontalSwipe.ts';
-import { viewTransitionsEnabled, runTabSlide } from '#features/recording/dock/tabSlide.ts';
-import { useHorizontalSwipe } from '#features/recording/dock/useHorizontalSwipe.ts';
+import type { SwipeDirection } from '#ui/geometry/horizontalSwipe.ts';
+import { viewTransitionsEnabled, runTabSlide } from './tabSlide.ts';
+import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 
 export interface TabSwipe {
   ref: (surface: HTMLElement | null) => void;

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { storedRecord } from '#base/stored.ts';
 
 export const shellSidebarWidth = { default: 260, min: 220, max: 360, collapsed: 52 };
@@ -51,7 +52,7 @@ export const defaultShellLayoutPrefs: ShellLayoutPrefs = {
 export const maxRememberedProjects = 50;
 
 export const clampWidth = (value: number, { min, max }: { min: number; max: number }): number =>
-  Math.round(Math.min(Math.max(value, min), max));
+  Math.round(clamp(value, min, max));
 
 const widthFrom = (value: unknown, bounds: typeof reviewPaneWidth): number =>
   Number.isFinite(value) ? clampWidth(value as number, bounds) : bounds.default;

@@ -1,3 +1,4 @@
+import { messageOf } from '#base/messageOf.ts';
 import { sendFromPage } from './browserHttp.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { HttpFailure } from './httpFailure.ts';
@@ -60,8 +61,7 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
     return await (answer ?? sendFromPage(outgoing, interruption.signal));
   } catch (failure) {
     interruption.signal.throwIfAborted();
-    const message = failure instanceof Error ? failure.message : String(failure);
-    throw new HttpFailure(message, 'ERR_NETWORK', request);
+    throw new HttpFailure(messageOf(failure), 'ERR_NETWORK', request);
   } finally {
     clearTimeout(timer);
     // A stream can be cancelled for as long as it is read.

@@ -1,3 +1,4 @@
+import { untilStopped } from '#base/abortable.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
@@ -44,7 +45,8 @@ async function send(
     readTimeout: timeout,
     disableRedirects: true,
   });
-  const answer = await Promise.race([sent, interruptionOf(signal)]);
+  // The plugin cannot be stopped.
+  const answer = await untilStopped(sent, signal);
   return {
     status: answer.status,
     headers: Object.fromEntries(
@@ -56,12 +58,6 @@ async function send(
         : answer.data,
   };
 }
-
-/** The plugin cannot be stopped: an interruption only ends the waiting for it. */
-const interruptionOf = (signal: AbortSignal): Promise<never> =>
-  new Promise((_, reject) => {
-    signal.addEventListener('abort', () => reject(signal.reason));
-  });
 
 /** Bytes arrive as Base64; but an answer in JSON arrives parsed, whatever was asked for. */
 function readBytes({ headers, data }: NativeAnswer, asBlob: boolean): ArrayBuffer | Blob {

@@ -1,8 +1,12 @@
+import { createListeners } from '#base/listeners.ts';
+
 /** Stands for the signed-in session of one moment. A sign-in, sign-out or account switch makes it stale for ever. */
 export type SessionGeneration = number & { readonly session: unique symbol };
 
 let current = 1 as SessionGeneration;
-const listeners = new Set<() => void>();
+const resets = createListeners((failure) =>
+  console.error('[session] a listener of the reset failed', failure),
+);
 
 export const currentSessionGeneration = (): SessionGeneration => current;
 
@@ -10,20 +14,11 @@ export const isCurrentSessionGeneration = (generation: SessionGeneration): boole
   generation === current;
 
 /** Runs the listener at every session reset, while the old generation is still current. Gives its removal. */
-export function onSessionReset(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onSessionReset = resets.add;
 
 /** Ends the current session: everything that holds its data clears itself, and its late results are void. */
 export function resetSession(): void {
-  for (const listener of listeners) {
-    try {
-      listener();
-    } catch (failure) {
-      console.error('[session] a listener of the reset failed', failure);
-    }
-  }
+  resets.tell();
   current = (current + 1) as SessionGeneration;
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
 import { type EditSession, EditSessionSchema } from '#schema/agent/summary/v1/edit_session_pb.ts';
@@ -53,7 +54,7 @@ export const toBehaviorReceipt = (receipt?: EventReceipt): BehaviorReceipt | und
 
 /** A span of time as events hold it: whole, and never negative, whatever the clock did. */
 export const spanOf = (milliseconds: number, longest = Number.MAX_SAFE_INTEGER): bigint =>
-  BigInt(Math.round(Math.min(Math.max(0, milliseconds), longest)));
+  BigInt(Math.round(clamp(milliseconds, 0, longest)));
 
 /** From the start of an edit, in milliseconds since the epoch, until now. */
 export const editSessionUntilNow = (id: string, startedAt: number, longest?: number): EditSession =>

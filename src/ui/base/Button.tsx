@@ -12,6 +12,7 @@ export interface ButtonProps extends ComponentProps<'button'> {
   loading?: boolean;
   /** Gives the look to the one child, such as a link. */
   asChild?: boolean;
+  /** True stands for the accessible name. */
   tooltip?: ReactNode;
 }
 
@@ -61,5 +62,6 @@ export function Button({
       )}
     </button>
   );
-  return <Tooltip label={tooltip}>{button}</Tooltip>;
+  const hint = tooltip === true ? attributes['aria-label'] : tooltip;
+  return <Tooltip label={hint}>{button}</Tooltip>;
 }

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { useId } from 'react';
 import { Bar, Capsule, Cells, Dots, Ring, Segments } from './chartShapes.tsx';
 
@@ -32,7 +33,7 @@ export function ProgressChart({
 }: ProgressChartProps) {
   const id = useId();
   const known = Number.isFinite(value);
-  const drawn = known ? Math.min(100, Math.max(0, value)) : 0;
+  const drawn = known ? clamp(value, 0, 100) : 0;
   const linear = shape in linearShapes;
   const Drawing = { ...linearShapes, ...circularShapes }[shape];
   return (

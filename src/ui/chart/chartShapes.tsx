@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { SVGProps } from 'react';
 
 interface DrawingProps {
@@ -143,11 +144,7 @@ export const Dots = ({ id, value }: DrawingProps) => (
       return (
         <g key={dot}>
           <circle className={track} {...place} />
-          <circle
-            {...place}
-            fill={`url(#${id}-dots)`}
-            opacity={Math.min(1, Math.max(0, value / 2 - dot))}
-          />
+          <circle {...place} fill={`url(#${id}-dots)`} opacity={clamp(value / 2 - dot, 0, 1)} />
         </g>
       );
     })}

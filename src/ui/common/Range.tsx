@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { ComponentProps } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
@@ -12,7 +13,7 @@ interface RangeProps extends Omit<ComponentProps<'input'>, 'type' | 'min' | 'max
 export function Range({ min = 0, max = 100, value, className, style, ...attributes }: RangeProps) {
   const preview = usePreviewMarker('range');
   const share = max > min ? (value - min) / (max - min) : 0;
-  const progress = `${Math.min(1, Math.max(0, share)) * 100}%`;
+  const progress = `${clamp(share, 0, 1) * 100}%`;
   return (
     <input
       {...attributes}

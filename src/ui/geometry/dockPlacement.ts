@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 export interface Point {
   left: number;
   top: number;
@@ -12,14 +14,13 @@ const sideMargin = 8;
 const topMargin = 20;
 
 /** A range without room pins the value to its low end. */
-const clamp = (value: number, low: number, high: number) =>
-  Math.min(Math.max(value, low), Math.max(low, high));
+const within = (value: number, low: number, high: number) => clamp(value, low, Math.max(low, high));
 
 export const clampDockTop = (top: number, dockHeight: number, page: Size, bottomGap: number) =>
-  clamp(top, topMargin, page.height - dockHeight - bottomGap);
+  within(top, topMargin, page.height - dockHeight - bottomGap);
 
 /** Where a dragged dock may be: inside the page, above what must stay free. */
 export const clampDock = (at: Point, dock: Size, page: Size, bottomGap: number): Point => ({
-  left: clamp(at.left, sideMargin, page.width - dock.width - sideMargin),
+  left: within(at.left, sideMargin, page.width - dock.width - sideMargin),
   top: clampDockTop(at.top, dock.height, page, bottomGap),
 });

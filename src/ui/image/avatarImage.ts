@@ -1,3 +1,4 @@
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { imageSize } from 'image-size';
 import { cropAreaToSource, type CropArea } from './cropAreaToSource.ts';
 import { createCanvas, decodeImage, encodeCanvas, withObjectUrl } from './pictures.ts';
@@ -126,7 +127,7 @@ async function encode(canvas: HTMLCanvasElement, type: string, quality: number):
 }
 
 function toFile(picture: Blob, sourceName: string, lastModified: number): File {
-  const name = sourceName.replace(/\.[^.]*$/, '').trim() || 'avatar';
+  const name = nameWithoutExtension(sourceName).trim() || 'avatar';
   return new File([picture], `${name}.${extensions[picture.type]}`, {
     type: picture.type,
     lastModified,

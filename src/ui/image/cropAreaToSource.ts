@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 /** In pixels of an image. */
 export interface CropArea {
   x: number;
@@ -12,14 +14,12 @@ export function cropAreaToSource(
   imageWidth: number,
   imageHeight: number,
 ): CropArea {
-  const clamp = (value: number, low: number, high: number) =>
-    Math.min(Math.max(Math.round(value), low), high);
-  const x = clamp(crop.x, 0, imageWidth - 1);
-  const y = clamp(crop.y, 0, imageHeight - 1);
+  const x = clamp(Math.round(crop.x), 0, imageWidth - 1);
+  const y = clamp(Math.round(crop.y), 0, imageHeight - 1);
   return {
     x,
     y,
-    width: clamp(crop.width, 1, imageWidth - x),
-    height: clamp(crop.height, 1, imageHeight - y),
+    width: clamp(Math.round(crop.width), 1, imageWidth - x),
+    height: clamp(Math.round(crop.height), 1, imageHeight - y),
   };
 }

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { Node } from '@tiptap/pm/model';
 import type { CaretTarget } from './caretTarget.ts';
 import { compact } from './editableBlocks.ts';
@@ -53,7 +54,7 @@ export function caretPosition(
     if (within >= 0) return positionAfter(within + offset, block);
     // Reading may show several blocks as one.
     const part = length * 2 >= text.length ? text.indexOf(block.text) : -1;
-    if (part >= 0) return positionAfter(Math.min(Math.max(0, offset - part), length), block);
+    if (part >= 0) return positionAfter(clamp(offset - part, 0, length), block);
   }
   return undefined;
 }

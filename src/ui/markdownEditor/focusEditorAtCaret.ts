@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
 import { caretPosition } from './caretPosition.ts';
@@ -39,7 +40,7 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   tr.setSelection(
     position === undefined
       ? Selection.atEnd(doc)
-      : Selection.near(doc.resolve(Math.min(Math.max(0, position), doc.content.size))),
+      : Selection.near(doc.resolve(clamp(position, 0, doc.content.size))),
   );
   view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
   view.focus();

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { morphEngineConstants, zeroTolerance } from './constants.ts';
 import { cubicPathBuilder, type CubicSubpath } from './cubicPath.ts';
 import type { IconAttributes, IconSource } from './icon.ts';
@@ -91,8 +92,8 @@ export function rectToPath(attributes: IconAttributes): CubicSubpath | undefined
 
   const givenX = numberAttr(attributes, 'rx', numberAttr(attributes, 'ry'));
   const givenY = numberAttr(attributes, 'ry', givenX);
-  const rx = Math.min(Math.max(givenX, 0), width / 2);
-  const ry = Math.min(Math.max(givenY, 0), height / 2);
+  const rx = clamp(givenX, 0, width / 2);
+  const ry = clamp(givenY, 0, height / 2);
   if (rx < zeroTolerance || ry < zeroTolerance)
     return polylineToPath([left, top, right, top, right, bottom, left, bottom], true);
 

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { scrollRegions } from './scrollRegions.ts';
 
 const ownKeys =
@@ -47,6 +48,6 @@ export function scrollWithKeys(): void {
     if (!region) return;
     event.preventDefault();
     const top = region.scrollTop + wayOf(event, region.clientHeight)!;
-    region.scrollTo({ top: Math.min(Math.max(top, 0), region.scrollHeight), behavior: 'instant' });
+    region.scrollTo({ top: clamp(top, 0, region.scrollHeight), behavior: 'instant' });
   });
 }

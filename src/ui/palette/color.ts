@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 /** Red, green and blue, each from 0 to 255. */
 export type Rgb = readonly [red: number, green: number, blue: number];
 
@@ -39,7 +41,7 @@ export function fromOklab(lightness: number, a: number, b: number): Rgb {
 export const fromLight = (light: Rgb): Rgb =>
   mapRgb(light, (channel) => {
     const value = channel <= 0.0031308 ? 12.92 * channel : 1.055 * channel ** (1 / 2.4) - 0.055;
-    return Math.round(Math.min(Math.max(value, 0), 1) * 255);
+    return Math.round(clamp(value, 0, 1) * 255);
   });
 
 /** How bright a colour is, from 0 to 1. */

@@ -1,12 +1,11 @@
-const followers = new Set<() => void>();
+import { createListeners } from '#base/listeners.ts';
+
+const followers = createListeners();
 
 /** Does at once, and again after every change of the page's colours, what is worked out from them. Gives what ends it. */
 export function followColors(follow: () => void): () => void {
-  followers.add(follow);
   follow();
-  return () => void followers.delete(follow);
+  return followers.add(follow);
 }
 
-export function announceColors(): void {
-  for (const follow of followers) follow();
-}
+export const announceColors = followers.tell;

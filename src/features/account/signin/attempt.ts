@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { afterSignInHandoff } from '#features/account/session/referral.ts';
 import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
@@ -44,7 +45,7 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
   afterSignInHandoff();
   takeWechatReturnTo();
   store.setState({ entering: true });
-  await new Promise((resolve) => setTimeout(resolve, prefersReducedMotion() ? 90 : 360));
+  await abortableDelay(prefersReducedMotion() ? 90 : 360);
   if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });
 }
 

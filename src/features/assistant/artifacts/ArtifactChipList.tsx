@@ -74,7 +74,7 @@ function ArtifactChip({ artifact }: { artifact: ProfileChatArtifact }) {
         size="icon-sm"
         className="mx-1.5 shrink-0"
         aria-label={t('assistant.artifacts.download')}
-        tooltip={t('assistant.artifacts.download')}
+        tooltip
         loading={downloading}
         onClick={() => void download()}
       >

@@ -66,7 +66,7 @@ export function ArtifactPanelHeader(props: ArtifactPanelHeaderProps) {
             variant="ghost"
             size="icon-sm"
             aria-label={t('assistant.artifacts.panel.close')}
-            tooltip={t('assistant.artifacts.panel.close')}
+            tooltip
             onClick={panel.close}
           >
             <XIcon size={17} />
@@ -117,7 +117,7 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
         variant="ghost"
         size="icon-sm"
         aria-label={t('assistant.artifacts.download')}
-        tooltip={t('assistant.artifacts.download')}
+        tooltip
         loading={panel.downloading}
         onClick={() => void panel.download()}
       >
@@ -128,7 +128,7 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
           variant="ghost"
           size="icon-sm"
           aria-label={expandText}
-          tooltip={expandText}
+          tooltip
           onClick={() => onExpand(!expanded)}
         >
           {expanded ? <MinimizeIcon size={16} /> : <MaximizeIcon size={16} />}

@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 const chatColumn = 380;
 const gap = 32;
 const usual = 520;
@@ -8,11 +10,11 @@ export const panelWidthBounds = { min: 360, max: 960 };
 /** Whether the panel fits beside the chat, how wide it is there, and how wide it could be. */
 export function panelWidths(available: number, wanted?: number) {
   const { min, max: most } = panelWidthBounds;
-  const max = Math.min(Math.max(available - chatColumn, min), most);
+  const max = clamp(available - chatColumn, min, most);
   const width = wanted ?? Math.max(usual, 0.42 * available);
   return {
     split: available >= chatColumn + min + gap,
     max,
-    width: Math.round(Math.min(Math.max(width, min), max)),
+    width: Math.round(clamp(width, min, max)),
   };
 }

@@ -27,7 +27,7 @@ export function PanelButtons({
 }: PanelButtonsProps) {
   const { t } = useTranslation();
   const button = (label: string, Icon: IconComponent, onClick: () => void) => (
-    <Button variant="ghost" size="icon-sm" aria-label={label} tooltip={label} onClick={onClick}>
+    <Button variant="ghost" size="icon-sm" aria-label={label} tooltip onClick={onClick}>
       <Icon size={17} />
     </Button>
   );

@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 export const drawerWidth = { default: 420, min: 320, max: 640, keyStep: 24 };
 
 /** What stays for the page, in pixels. */
@@ -8,7 +10,7 @@ export const drawerNeeds = pageWidth + drawerWidth.min;
 
 /** The widest that the drawer may be in that much room. */
 export const widestDrawer = (available: number): number =>
-  Math.min(drawerWidth.max, Math.max(drawerWidth.min, available - pageWidth));
+  clamp(available - pageWidth, drawerWidth.min, drawerWidth.max);
 
 export const shownDrawerWidth = (wanted: number, available: number): number =>
-  Math.round(Math.min(Math.max(wanted, drawerWidth.min), widestDrawer(available)));
+  Math.round(clamp(wanted, drawerWidth.min, widestDrawer(available)));

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { Link, useNavigate } from 'react-router';
+import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { BackLink } from '#ui/page/BackLink.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import type { AssistantSettingsSection } from '#features/account/assistant/assistantCapabilities.ts';
@@ -22,18 +22,13 @@ export function AssistantSettingsShell({
   const { t } = useTranslation();
   const navigate = useNavigate();
   const title = t('assistant.settings.title');
-  const back = t('assistant.settings.back');
   return (
     <PageFrame>
       <PageHeader
         title={title}
         description={t('assistant.settings.description')}
         breadcrumb={[{ label: t('ui2.shell.sidebar.assistant'), to: appRoutes.chat }]}
-        leading={
-          <Link to={appRoutes.chat} aria-label={back} title={back} className="vl-reach flex">
-            <ArrowLeftIcon size={18} />
-          </Link>
-        }
+        leading={<BackLink to={appRoutes.chat} label={t('assistant.settings.back')} />}
       />
       {section && sections.length > 1 && (
         <SegmentedTabs

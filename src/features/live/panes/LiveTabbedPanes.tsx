@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useHorizontalSwipe } from '#features/recording/dock/useHorizontalSwipe.ts';
+import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PaneTabs } from './PaneTabs.tsx';
 import { TabPanels } from './TabPanels.tsx';

@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 /** All in pixels. */
 export const dividerThickness = 12;
 export const gripLength = 44;
@@ -11,15 +13,12 @@ interface Extent {
   length: number;
 }
 
-const between = (value: number, low: number, high: number): number =>
-  Math.min(Math.max(value, low), high);
-
 /** The nearest share of the first pane that leaves room for both. */
 export function clampFraction(fraction: number, length: number, layout: SplitLayout): number {
   const usable = Math.max(0, length - dividerThickness);
   if (usable === 0) return 0.5;
   const least = Math.min(smallestPane[layout], usable / 2) / usable;
-  return between(fraction, least, 1 - least);
+  return clamp(fraction, least, 1 - least);
 }
 
 /** The share of the first pane when the divider is drawn to a place. */
@@ -32,5 +31,5 @@ export function fractionAt(position: number, { start, length }: Extent, layout: 
 export function gripFractionAt(position: number, { start, length }: Extent): number {
   if (length <= gripLength) return 0.5;
   const end = gripLength / 2 / length;
-  return between((position - start) / length, end, 1 - end);
+  return clamp((position - start) / length, end, 1 - end);
 }

@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { growingDelay } from '#base/growingDelay.ts';
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
@@ -34,15 +35,11 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
     }
   }
   const loadAgain = () => void load();
-  const loadWhenSeen = () => {
-    if (document.visibilityState === 'visible') void load();
-  };
 
   void load();
   const { signal } = closed;
-  window.addEventListener('focus', loadAgain, { signal });
+  onReturn(loadAgain, signal);
   window.addEventListener('online', loadAgain, { signal });
-  document.addEventListener('visibilitychange', loadWhenSeen, { signal });
   return () => {
     closed.abort();
     attempt.abort();

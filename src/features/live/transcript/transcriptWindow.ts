@@ -1,3 +1,5 @@
+import { clamp } from '#base/clamp.ts';
+
 /** How many lines are drawn at most, however long the recording is. */
 const windowSize = 240;
 const pageStep = 120;
@@ -9,13 +11,13 @@ export function liveTranscriptWindow(count: number, start?: number, size = windo
   const length = Math.max(1, Math.floor(size));
   const lines = Math.max(0, Math.floor(count));
   const latest = latestStart(lines, length);
-  const first = start === undefined ? latest : Math.min(Math.max(0, Math.floor(start)), latest);
+  const first = start === undefined ? latest : clamp(Math.floor(start), 0, latest);
   return { start: first, end: Math.min(lines, first + length) };
 }
 
 /** Where a window begins that has a line in its middle. */
 export const centredWindowStart = (count: number, index: number, size = windowSize): number =>
-  Math.min(Math.max(0, Math.floor(index) - Math.floor(size / 2)), latestStart(count, size));
+  clamp(Math.floor(index) - Math.floor(size / 2), 0, latestStart(count, size));
 
 export const previousWindowStart = (start: number): number => Math.max(0, start - pageStep);
 

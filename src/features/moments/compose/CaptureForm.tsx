@@ -1,10 +1,10 @@
+import { cutText } from '#base/cutText.ts';
 import { useId, useRef } from 'react';
 import type { KnowledgeFolderRecord } from '#features/projects/knowledge/calls.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import type { SheetMode } from './composeModes.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { beginningOf } from './fallbackMomentTitle.ts';
 import { COMPOSE_TEXT_LIMIT } from './noteDrafts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -45,7 +45,7 @@ const noFolders: KnowledgeFolderRecord[] = [];
 function TextFields({ draft, change, busy, isDictating, onDictation }: FieldsProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
-  const write = (text: string) => change({ text: beginningOf(text, COMPOSE_TEXT_LIMIT) });
+  const write = (text: string) => change({ text: cutText(text, COMPOSE_TEXT_LIMIT) });
   return (
     <div className="grid gap-2">
       <TextArea

@@ -1,3 +1,5 @@
+import { cutText } from '#base/cutText.ts';
+
 const longestSource = 2000;
 const longestPreview = 400;
 
@@ -26,9 +28,5 @@ const rewrites: [pattern: RegExp, replacement: string][] = [
 export function markdownPreviewText(markdown: string): string {
   let text = markdown.slice(0, longestSource);
   for (const [pattern, replacement] of rewrites) text = text.replace(pattern, replacement);
-  return text
-    .replace(/\s+/g, ' ')
-    .trim()
-    .slice(0, longestPreview)
-    .replace(/[\uD800-\uDBFF]$/, '');
+  return cutText(text.replace(/\s+/g, ' ').trim(), longestPreview);
 }

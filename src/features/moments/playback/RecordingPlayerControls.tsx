@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { KeyboardEvent } from 'react';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -55,7 +56,7 @@ export function RecordingPlayerControls({
     const seconds = secondsOfKey[event.key];
     if (seconds === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
     event.preventDefault();
-    onSeek(Math.min(duration, Math.max(0, current + seconds)));
+    onSeek(clamp(current + seconds, 0, duration));
   }
 
   return (

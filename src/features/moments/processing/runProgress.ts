@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { runStepLabel } from '#records/summary/progressView.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
@@ -10,7 +11,7 @@ export function progressFromRun({ run_id, status, progress }: SummaryRun): Summa
     return {
       run_id,
       stage,
-      percent: Math.min(100, Math.max(0, percent)),
+      percent: clamp(percent, 0, 100),
       determinate: true,
       message: total_units > 0 ? `${completed_units}/${total_units}` : undefined,
     };

@@ -79,11 +79,11 @@ export function momentLists(store: MomentStoreAccess) {
     }
   }
 
-  const loadFirstPage = () =>
+  const tellOf = (part: 'listing' | 'listingMore', read: () => Promise<void>) =>
     loadInto(
-      (step) => set(({ listing }) => ({ listing: { ...listing, ...step } })),
+      (step) => set((state) => ({ [part]: { ...state[part], ...step } })),
       async () => {
-        await readFirstPage();
+        await read();
         return {};
       },
     );
@@ -96,19 +96,13 @@ export function momentLists(store: MomentStoreAccess) {
       firstPages += 1;
       set({ listingMore: { loading: get().listingMore.loading } });
       loadRecordingRuns().catch(() => {});
-      await loadFirstPage();
+      await tellOf('listing', readFirstPage);
     }),
 
     /** Reads the next page. */
     loadMoreMoments: singleFlight(async () => {
       if (get().listing.loading || !get().hasMoreMoments) return;
-      await loadInto(
-        (step) => set(({ listingMore }) => ({ listingMore: { ...listingMore, ...step } })),
-        async () => {
-          await readNextPage();
-          return {};
-        },
-      );
+      await tellOf('listingMore', readNextPage);
     }),
   };
 }

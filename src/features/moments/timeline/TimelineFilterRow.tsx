@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
@@ -21,17 +22,10 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
   const calendarButton = useRef<HTMLButtonElement>(null);
   const inside = useOutsidePress(calendarOpen, closeCalendar);
 
-  const closeByKey = useEffectEvent(({ key }: KeyboardEvent) => {
-    if (key !== 'Escape') return;
+  useCloseByEscape(calendarOpen, () => {
     closeCalendar();
     calendarButton.current?.focus();
   });
-  useEffect(() => {
-    if (!calendarOpen) return undefined;
-    const listener = (event: KeyboardEvent) => closeByKey(event);
-    document.addEventListener('keydown', listener);
-    return () => document.removeEventListener('keydown', listener);
-  }, [calendarOpen]);
 
   return (
     <div ref={anchorRef} className="vl-timeline-filter" {...inside}>

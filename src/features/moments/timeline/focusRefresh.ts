@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
 const leastInterval = 30_000;
@@ -32,8 +33,6 @@ export function installFocusRefresh(
     refreshing = false;
   }
 
-  const listener = () => void refreshIfOld();
-  window.addEventListener('focus', listener, { signal });
-  document.addEventListener('visibilitychange', listener, { signal });
+  onReturn(() => void refreshIfOld(), signal);
   return () => ended.abort();
 }

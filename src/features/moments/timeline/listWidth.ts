@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { drawnWidth } from '#ui/geometry/drawnWidth.ts';
 
 const usualWidth = 380;
@@ -16,4 +17,4 @@ export const maxTimelineListWidth = (pageWidth: number): number =>
 
 /** How wide the list is, for a user who wants it that wide. */
 export const clampTimelineListWidth = (pageWidth: number, preferred = usualWidth): number =>
-  Math.round(Math.min(maxTimelineListWidth(pageWidth), Math.max(leastListWidth, preferred)));
+  Math.round(clamp(preferred, leastListWidth, maxTimelineListWidth(pageWidth)));

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
@@ -83,17 +84,10 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
 
   const closeDrawer = () => setList((current) => ({ ...current, drawerOpen: false }));
   const insideDrawer = useOutsidePress(list.drawerOpen, closeDrawer);
-  const closeByKey = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.defaultPrevented || ownsEscape) return;
+  useCloseByEscape(list.drawerOpen && !ownsEscape, () => {
     closeDrawer();
     railButton.current?.focus();
   });
-  useEffect(() => {
-    if (!list.drawerOpen) return undefined;
-    const listener = (event: KeyboardEvent) => closeByKey(event);
-    document.addEventListener('keydown', listener);
-    return () => document.removeEventListener('keydown', listener);
-  }, [list.drawerOpen]);
 
   function collapse() {
     // Its button goes with the list, and the one on the rail leads back.

@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
@@ -101,9 +102,7 @@ export function startAnnouncementPolling(): () => void {
     if (!document.hidden) void useAnnouncementStore.getState().load({ force: true });
   };
   const watching = new AbortController();
-  const { signal } = watching;
-  window.addEventListener('focus', look, { signal });
-  document.addEventListener('visibilitychange', look, { signal });
+  onReturn(look, watching.signal);
   const timer = setInterval(look, lookAgainAfter);
   look();
   return () => {

@@ -1,3 +1,4 @@
+import { createListeners } from '#base/listeners.ts';
 import {
   isCurrentSessionGeneration,
   type SessionGeneration,
@@ -11,28 +12,18 @@ export type ScheduleChangeEvent =
   | { type: 'acknowledged'; scheduleId: string; reminder: ScheduleEventReminder }
   | { type: 'invalidate' };
 
-type Listener = (change: ScheduleChangeEvent) => void;
-
-const listeners = new Set<Listener>();
+/** What is saved is saved, whatever becomes of those who hear of it. */
+const changes = createListeners<[change: ScheduleChangeEvent]>((failure) =>
+  console.error('[schedule] a listener of the changes failed', failure),
+);
 
 /** Tells the listener of every change from now on. Gives its removal. */
-export function subscribeScheduleChanges(listener: Listener): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeScheduleChanges = changes.add;
 
 /** Says nothing when the session in which the change began has ended. */
 export function publishScheduleChange(
   change: ScheduleChangeEvent,
   generation: SessionGeneration,
 ): void {
-  if (!isCurrentSessionGeneration(generation)) return;
-  for (const listener of listeners) {
-    try {
-      listener(change);
-    } catch (failure) {
-      // What is saved is saved.
-      console.error('[schedule] a listener of the changes failed', failure);
-    }
-  }
+  if (isCurrentSessionGeneration(generation)) changes.tell(change);
 }

@@ -112,7 +112,7 @@ function TodoMenu({ busy, onEdit, onDelete }: ActionsProps) {
           size="icon-sm"
           className="-my-1"
           aria-label={more}
-          tooltip={more}
+          tooltip
           disabled={busy}
         >
           <EllipsisIcon size={16} />

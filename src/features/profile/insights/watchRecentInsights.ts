@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { insightsApi } from '../api.ts';
 import type { RecentInsight, RecentInsights } from '../recentInsight.ts';
@@ -57,8 +58,7 @@ export function watchRecentInsights(show: (insights: ShownInsights) => void): ()
     void load();
   }, interval);
   signal.addEventListener('abort', () => clearInterval(timer));
-  window.addEventListener('focus', wake, { signal });
+  onReturn(wake, signal);
   window.addEventListener('online', wake, { signal });
-  document.addEventListener('visibilitychange', wake, { signal });
   return () => ended.abort();
 }

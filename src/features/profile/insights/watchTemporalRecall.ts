@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -21,7 +22,7 @@ const patience = 24;
 /** How long to wait for the next answer, after one that came `preparing` times in a row without a result. */
 export function recallWait(recall: TemporalRecall | null, preparing: number): number {
   if (recall?.state !== 'refreshing') return settledWait;
-  const hinted = 1000 * Math.min(300, Math.max(1, recall.retry_after_seconds || 5));
+  const hinted = 1000 * clamp(recall.retry_after_seconds || 5, 1, 300);
   return preparing > patience ? Math.max(hinted, settledWait) : hinted;
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { MomentType as MomentTypeEnum } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
@@ -67,7 +68,7 @@ const mapDayStats = (stats: ActivityHeatmapDay): ActivityDayStats => ({
   day: stats.day,
   moment_count: Math.max(0, stats.momentCount),
   recording_seconds: Math.max(0, stats.recordingSeconds),
-  intensity: Math.min(4, Math.max(0, stats.intensity)),
+  intensity: clamp(stats.intensity, 0, 4),
 });
 
 export const mapActivityHeatmap = (heatmap: GetActivityHeatmapResponse): ActivityHeatmap => ({

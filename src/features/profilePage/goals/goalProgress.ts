@@ -1,10 +1,11 @@
+import { clamp } from '#base/clamp.ts';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 
 /** How far a goal has come, from 0 to 1. */
 export function goalProgress({ status, progress_current, progress_target }: ProfileGoal): number {
   if (status === 'completed') return 1;
   if (!progress_target || progress_target < 0) return 0;
-  return Math.min(1, Math.max(0, progress_current / progress_target));
+  return clamp(progress_current / progress_target, 0, 1);
 }
 
 /** All goals together, in per cent. */

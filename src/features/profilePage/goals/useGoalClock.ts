@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import { msUntilGoalDueChange } from './goalDue.ts';
@@ -8,12 +9,11 @@ export function useGoalClock(goals: readonly ProfileGoal[]): number {
   useEffect(() => {
     const look = () => setNow(Date.now());
     const timer = setTimeout(look, msUntilGoalDueChange(goals, Date.now()));
-    window.addEventListener('focus', look);
-    document.addEventListener('visibilitychange', look);
+    const listening = new AbortController();
+    onReturn(look, listening.signal);
     return () => {
       clearTimeout(timer);
-      window.removeEventListener('focus', look);
-      document.removeEventListener('visibilitychange', look);
+      listening.abort();
     };
   }, [goals, now]);
   return now;

@@ -50,14 +50,14 @@ export function FilePane({ opened, onClose }: FilePaneProps) {
             variant="ghost"
             size="icon-sm"
             aria-label={label}
-            tooltip={label}
+            tooltip
             loading={saving}
             onClick={() => void download(versionId)}
           >
             <DownloadIcon size={16} />
           </Button>
         )}
-        <Button variant="ghost" size="icon-sm" aria-label={close} tooltip={close} onClick={onClose}>
+        <Button variant="ghost" size="icon-sm" aria-label={close} tooltip onClick={onClose}>
           <XIcon size={16} />
         </Button>
       </header>

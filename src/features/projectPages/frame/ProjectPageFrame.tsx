@@ -6,12 +6,13 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { ArrowLeftIcon, FolderIcon } from '#ui/icons/icons.ts';
+import { FolderIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { BackLink } from '#ui/page/BackLink.tsx';
 import type { ProjectTabName } from './projectTabs.ts';
 import { useProject } from './useProject.ts';
 
@@ -19,14 +20,6 @@ interface ProjectPageFrameProps {
   projectId: string;
   tab: ProjectTabName;
   children: (project: ProjectRecord, reload: () => Promise<void>) => ReactNode;
-}
-
-function BackLink({ to, label }: { to: string; label: string }) {
-  return (
-    <Link to={to} aria-label={label} title={label} className="vl-reach flex">
-      <ArrowLeftIcon size={18} />
-    </Link>
-  );
 }
 
 /** Names the project and the tab, and shows the tab as soon as the project is known. */

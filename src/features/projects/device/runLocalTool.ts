@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { randomUuid } from '#base/random.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import type {
@@ -58,7 +59,7 @@ const normalizeToolPath = (path = '') => path.trim().replace(/\/+$/, '');
 /** How long a tool may take: until its deadline, within reason. */
 export function toolBudgetMs(deadline = 0, now = Date.now()): number {
   const left = Math.floor((deadline > 0 ? deadline : now + limits.defaultToolTimeoutMs) - now);
-  return Math.min(Math.max(left, 1), limits.maxToolTimeoutMs);
+  return clamp(left, 1, limits.maxToolTimeoutMs);
 }
 
 const listFiles: Tool<'list_files'> = async ({ workspace, workspaceId }, args, timeoutMs) => {
@@ -178,7 +179,7 @@ async function runScript(
   { args, deadline, callId }: Extract<LocalToolRequest, { tool: 'run_script' }>,
 ): Promise<LocalToolOutcome<'run_script'>> {
   const { interpreter, scriptPath, timeoutSec = limits.scriptDefaultTimeoutSec } = args;
-  const seconds = Math.min(Math.max(Math.floor(timeoutSec), 1), limits.scriptMaxTimeoutSec);
+  const seconds = clamp(Math.floor(timeoutSec), 1, limits.scriptMaxTimeoutSec);
   const timeoutMs = Math.min(seconds * 1000, deadline ? deadline - Date.now() : Infinity);
   if (timeoutMs <= 0) return localFailure('timeout', '操作超时');
   const { exitCode, stdout, stderr, truncated, timedOut, durationMs } = await workspace.run({

@@ -28,11 +28,7 @@ export const readCheckpoint = (key: string): Promise<unknown> =>
 export const writeCheckpoint = (
   key: string,
   checkpoint: ConferenceRealtimeCheckpoint,
-): Promise<void> =>
-  database.write(
-    ['checkpoints'],
-    async (stores) => void (await stores.objectStore('checkpoints').put({ key, checkpoint })),
-  );
+): Promise<void> => database.put('checkpoints', { key, checkpoint });
 
 export const removeCheckpoint = (key: string): Promise<void> =>
   database.write(['checkpoints'], (stores) => stores.objectStore('checkpoints').delete(key));

@@ -1,3 +1,4 @@
+import { hasEnded } from '../managed/device/deviceRecording.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
@@ -24,7 +25,7 @@ export interface ReattachOptions {
   assertActive?: () => void;
 }
 
-const { ACTIVE, PAUSING, PAUSED, STOPPING, STOPPED, CANCELLED } = RecordingState;
+const { ACTIVE, PAUSING, PAUSED, STOPPING } = RecordingState;
 
 /**
  * Brings a recording that lost its page or its connection back to capturing. What was captured before is sealed by a
@@ -43,8 +44,9 @@ export async function reattachManagedRecording(
   }: ReattachOptions = {},
 ): Promise<'active' | 'awaiting_user_confirmation'> {
   const waitUntil = (isReached: (state: RecordingState) => boolean) =>
-    continuity.waitFor(({ state }: RealtimeRecordingSnapshot) => {
-      if (state === STOPPED || state === CANCELLED) throw failure('recording_finished');
+    continuity.waitFor((snapshot: RealtimeRecordingSnapshot) => {
+      const { state } = snapshot;
+      if (hasEnded(snapshot)) throw failure('recording_finished');
       if (continuity.stopping || state === STOPPING) throw failure('recording_stopping');
       assertActive?.();
       return isReached(state);

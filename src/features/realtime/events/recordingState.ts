@@ -1,3 +1,4 @@
+import { hasEnded } from '../managed/device/deviceRecording.ts';
 import type {
   RecordingCaptureGrant,
   RecordingConnection,
@@ -115,8 +116,7 @@ export function takeRecordingState(
   const { state, stopReceipt } = snapshot;
   if (state === RecordingState.PAUSING || state === RecordingState.PAUSED)
     pauseWithService(snapshot, continuity);
-  if (stopReceipt || state === RecordingState.STOPPED || state === RecordingState.CANCELLED)
-    stopWithService(snapshot, continuity);
+  if (stopReceipt || hasEnded(snapshot)) stopWithService(snapshot, continuity);
 }
 
 const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;

@@ -1,4 +1,5 @@
 import { stoppable } from '#base/abortable.ts';
+import { createListeners } from '#base/listeners.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { organizerApi } from '#records/conferences/api.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
@@ -16,7 +17,7 @@ import type { ConferenceSessionIds } from '#records/conferences/target.ts';
 
 const retryInterval = 10_000;
 
-const listeners = new Set<(key: string) => void>();
+const completions = createListeners<[key: string]>();
 
 /** Calls back whenever the service has completed the user's broadcast. Gives the removal. */
 export function onBroadcastCompleted(
@@ -25,11 +26,9 @@ export function onBroadcastCompleted(
   callback: () => void,
 ): () => void {
   const awaited = stopMarkerKey(userId, broadcast);
-  const listener = (key: string) => {
+  return completions.add((key) => {
     if (key === awaited) callback();
-  };
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
+  });
 }
 
 const ownerChanged = () => new DOMException('Broadcast owner changed', 'AbortError');
@@ -47,7 +46,7 @@ const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): 
   clearConferenceRecordingPointer(userId, broadcast);
   markBroadcastEnded(userId, broadcast);
   removeStopMarker(userId, broadcast);
-  for (const listener of listeners) listener(stopMarkerKey(userId, broadcast));
+  completions.tell(stopMarkerKey(userId, broadcast));
 }, stopMarkerKey);
 
 /** Tells the service that a broadcast is over, after which nothing of it is kept on this device. */
@@ -65,10 +64,10 @@ export async function retryRetainedBroadcastCompletions(
   session?: ConferenceSessionIds,
 ): Promise<boolean> {
   const { broadcasts, damaged } = readStoppedBroadcasts(userId, session);
-  const completions = await Promise.allSettled(
+  const outcomes = await Promise.allSettled(
     broadcasts.map((broadcast) => completeRetainedBroadcast(userId, broadcast)),
   );
-  const failed = completions.find(({ status }) => status === 'rejected');
+  const failed = outcomes.find(({ status }) => status === 'rejected');
   if (failed) throw (failed as PromiseRejectedResult).reason;
   if (damaged > 0) throw new Error('Invalid retained broadcast completion');
   return broadcasts.length > 0 || (session !== undefined && hasEndedBroadcast(userId, session));

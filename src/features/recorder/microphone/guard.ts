@@ -1,3 +1,4 @@
+import { createListeners } from '#base/listeners.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { permissionConfirmTexts } from './permissions.ts';
@@ -16,17 +17,13 @@ interface PendingGuard {
 }
 
 let pending: PendingGuard | undefined;
-const subscribers = new Set<() => void>();
+const subscribers = createListeners((failure) =>
+  console.error('[microphone] 一个权限状态的订阅者出错，已跳过', failure),
+);
 
 function changePending(next: PendingGuard | undefined): void {
   pending = next;
-  for (const subscriber of subscribers) {
-    try {
-      subscriber();
-    } catch (failure) {
-      console.error('[microphone] 一个权限状态的订阅者出错，已跳过', failure);
-    }
-  }
+  subscribers.tell();
 }
 
 function settlePending(outcome: PermissionOutcome): void {
@@ -66,10 +63,7 @@ export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<
 }
 
 /** Calls back whenever somebody starts or stops waiting for the system's settings. */
-export function subscribeMicrophoneGuard(callback: () => void): () => void {
-  subscribers.add(callback);
-  return () => void subscribers.delete(callback);
-}
+export const subscribeMicrophoneGuard = subscribers.add;
 
 export const pendingMicrophoneGuard = (): MicrophoneReason | undefined => pending?.reason;
 

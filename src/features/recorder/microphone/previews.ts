@@ -1,10 +1,9 @@
-const listeners = new Set<() => void>();
+import { createListeners } from '#base/listeners.ts';
+
+const previews = createListeners();
 
 /** For whoever holds a microphone only to show it: the listener lets go of it. Gives the removal. */
-export function onReleaseMicrophonePreviews(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onReleaseMicrophonePreviews = previews.add;
 
 /** Frees the microphone before a capture opens it. */
-export const releaseMicrophonePreviews = (): void => listeners.forEach((listener) => listener());
+export const releaseMicrophonePreviews = previews.tell;

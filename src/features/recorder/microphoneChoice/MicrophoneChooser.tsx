@@ -63,7 +63,7 @@ export function MicrophoneChooser({ prompt }: { prompt: MicrophonePrompt }) {
           variant="ghost"
           size="icon-sm"
           aria-label={t('microphone.refresh')}
-          tooltip={t('microphone.refresh')}
+          tooltip
           onClick={() => void refresh()}
         >
           <AnimatedIcon kind="refresh" busy={refreshes > 0} size={16} />

@@ -33,7 +33,7 @@ export function MicrophoneSelector({
           className="min-w-0 shrink"
           aria-label={t('microphone.choose')}
           aria-haspopup="dialog"
-          tooltip={t('microphone.choose')}
+          tooltip
           disabled={disabled || busy}
           onClick={() => void choose()}
         >

@@ -97,7 +97,7 @@ export function MicrophoneSettingsContent() {
           variant="ghost"
           size="icon-sm"
           aria-label={t('microphone.detectDevices')}
-          tooltip={t('microphone.detectDevices')}
+          tooltip
           disabled={recorderBusy}
           onClick={() => void detect({ withPermission: true })}
         >

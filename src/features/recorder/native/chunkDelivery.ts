@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { fromBase64 } from '#hosts/base64.ts';
 import { getMobilePlatform, type MobilePlugins, type NativeRecorderChunk } from '#hosts/mobile.ts';
 import { answerOfPhone, chunksPerRead } from './recorderPlugin.ts';
@@ -86,7 +87,7 @@ export class ChunkDelivery {
     const samples = Math.floor(bytes.length / bytesPerSample);
     const taken = this.onFrame({
       pcm: bytes.slice(0, samples * bytesPerSample),
-      level: Math.min(1, Math.max(0, level)),
+      level: clamp(level, 0, 1),
       startMs: this.deliveredMs,
       durationMs: this.#toMs(samples),
     });

@@ -1,3 +1,4 @@
+import { messageOf } from '#base/messageOf.ts';
 import { fromBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins, NativeRecorderSession } from '#hosts/mobile.ts';
 import { readMobileFile } from '#hosts/mobileFile.ts';
@@ -94,8 +95,11 @@ export async function recoverNativeRecorderSessions(
       report({ ...details, native_recovery: audio.kind, recovered_ms: audio.durationMs });
       if (await keep({ sessionId, identity, ...audio })) await forget(sessionId);
     } catch (failure) {
-      const cause = failure instanceof Error ? failure.message : String(failure);
-      report({ ...details, native_recovery: 'failed', cause_message: cause.slice(0, 200) });
+      report({
+        ...details,
+        native_recovery: 'failed',
+        cause_message: messageOf(failure).slice(0, 200),
+      });
     }
   }
 

@@ -1,3 +1,4 @@
+import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 import { forceRealtimeReconnect } from '#features/realtime/channel/reconnects.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
@@ -15,10 +16,10 @@ import { t } from '#texts/texts.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
-const { ACTIVE, PAUSED, STOPPING, STOPPED, CANCELLED } = RecordingState;
+const { ACTIVE, PAUSED, STOPPING } = RecordingState;
 
-function assertUnended({ state }: RealtimeRecordingSnapshot): void {
-  if (state === STOPPING || state === STOPPED || state === CANCELLED)
+function assertUnended(snapshot: RealtimeRecordingSnapshot): void {
+  if (snapshot.state === STOPPING || hasEnded(snapshot))
     throw new Error('Recording resume was superseded by an ended recording');
 }
 

@@ -2,15 +2,15 @@ import { useEffect } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { isLiveSessionVisible } from '../liveSessionVisibility.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { FloatingDockProps } from './FloatingDock.tsx';
+import type { FloatingRecordingDockProps } from './FloatingRecordingDock.tsx';
 import { useExitTransition } from './useExitTransition.ts';
 
-const FloatingDock = lazyPart(
+const FloatingRecordingDock = lazyPart(
   'recording-dock',
-  async () => (await import('./FloatingDock.tsx')).FloatingDock,
+  async () => (await import('./FloatingRecordingDock.tsx')).FloatingRecordingDock,
 );
 
-export type RecordingDockProps = Omit<FloatingDockProps, 'leaving'>;
+export type RecordingDockProps = Omit<FloatingRecordingDockProps, 'leaving'>;
 
 /** The controls of the running recording, floating over every page but the live view, which has its own. */
 export function RecordingDock(props: RecordingDockProps) {
@@ -25,7 +25,7 @@ export function RecordingDock(props: RecordingDockProps) {
   const isRecording = useRecorderStore(({ recording }) => recording);
   useEffect(() => {
     // The network may be gone by the time that the user leaves the live view.
-    if (isRecording) void FloatingDock.preload();
+    if (isRecording) void FloatingRecordingDock.preload();
   }, [isRecording]);
-  return mounted ? <FloatingDock {...props} leaving={leaving} /> : null;
+  return mounted ? <FloatingRecordingDock {...props} leaving={leaving} /> : null;
 }

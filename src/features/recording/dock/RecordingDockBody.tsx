@@ -3,6 +3,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { RecordingDot } from './RecordingDot.tsx';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
 
@@ -53,13 +54,7 @@ export function RecordingDockBody({
         ) : (
           <GripVerticalIcon size={14} className="text-faint" />
         )}
-        <span
-          className={cn(
-            'size-2 rounded-full',
-            hears ? 'bg-danger' : 'bg-faint',
-            hears && elapsed % 2 === 1 && 'motion-safe:opacity-50',
-          )}
-        />
+        <RecordingDot tone={hears ? 'live' : 'paused'} elapsed={elapsed} />
         <output className={cn(mobile && 'sr-only')}>
           {t(paused ? 'microphone.paused' : 'record.dockRecording')}
         </output>

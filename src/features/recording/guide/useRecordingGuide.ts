@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
@@ -58,11 +59,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
   useEffect(() => {
     if (!open) return undefined;
     const listening = new AbortController();
-    const { signal } = listening;
-    window.addEventListener('focus', () => void refresh(), { signal });
-    document.addEventListener('visibilitychange', () => document.hidden || void refresh(), {
-      signal,
-    });
+    onReturn(() => void refresh(), listening.signal);
     return () => listening.abort();
   }, [open, refresh]);
 

@@ -1,3 +1,4 @@
+import { withinTime } from '#base/withinTime.ts';
 import { closeSpareContext } from '#features/realtime/audio/spareContext.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
@@ -135,8 +136,7 @@ let isOpening = false;
 /** Drawing the page would hold up a microphone that opens at once. */
 async function openMicrophoneFirst(): Promise<void> {
   isOpening = true;
-  const late = new Promise((resolve) => setTimeout(resolve, headStart));
-  await Promise.race([openMicrophoneAhead(), late]).finally(() => {
+  await withinTime(openMicrophoneAhead(), headStart).finally(() => {
     isOpening = false;
   });
 }

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { drawInWebkit, isWebkit } from './drawInWebkit.ts';
 
 /** In pixels. */
@@ -15,7 +16,7 @@ async function partsReady(poster: HTMLElement): Promise<void> {
   const deadline = Date.now() + longestWait;
   while (poster.querySelector('[data-export-pending]')) {
     if (Date.now() > deadline) throw new Error('Poster images are not ready');
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await abortableDelay(50);
   }
 }
 

@@ -33,7 +33,7 @@ export function ShareLink({ share, url, isUsable, canShare, saving, onRevoke }: 
             <Button
               variant="ghost"
               size="icon-sm"
-              tooltip={t('common.view')}
+              tooltip
               aria-label={t('common.view')}
               disabled={!canShare}
               onClick={() => window.open(url, '_blank', 'noopener,noreferrer')}
@@ -43,7 +43,7 @@ export function ShareLink({ share, url, isUsable, canShare, saving, onRevoke }: 
             <Button
               variant="ghost"
               size="icon-sm"
-              tooltip={t('shareManagement.revoke')}
+              tooltip
               aria-label={t('shareManagement.revoke')}
               disabled={saving}
               onClick={onRevoke}

@@ -50,7 +50,7 @@ function Code({ code: { imageUrl, version } }: { code: ShareMiniProgramCode }) {
         </Button>
         <Button
           variant="secondary"
-          tooltip={t('common.copyImage')}
+          tooltip
           aria-label={t('common.copyImage')}
           loading={copying}
           onClick={() => void copy()}

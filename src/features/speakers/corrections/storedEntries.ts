@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedText } from '#base/stored.ts';
+import { storedRecord, storedText } from '#base/stored.ts';
 import type {
   SpeakerCorrectionEntries,
   SpeakerCorrectionEntry,
@@ -16,16 +16,13 @@ const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =
 
 /** What a user had not finished on this device. A damaged list counts as empty. */
 export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
-  try {
-    const stored: unknown = JSON.parse(storedText(keyOf(userId)).read() ?? '');
+  return storedRecord(keyOf(userId), (stored): SpeakerCorrectionEntries => {
     if (!isRecord(stored)) return {};
     const entries = Object.entries(stored).filter(([key, value]) => isEntry(key, value));
     const kept = Object.fromEntries(entries) as SpeakerCorrectionEntries;
     for (const { request } of Object.values(kept)) buildCorrectMomentSpeakerRequest(request);
     return kept;
-  } catch {
-    return {};
-  }
+  }).read();
 }
 
 const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>

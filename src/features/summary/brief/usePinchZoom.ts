@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 
 /** A place in the picture, as parts of its width and height. */
@@ -12,7 +13,7 @@ interface Pinch {
   place: Place;
 }
 
-export const keepZoom = (zoom: number): number => Math.min(3, Math.max(1, zoom));
+export const keepZoom = (zoom: number): number => clamp(zoom, 1, 3);
 
 const pointsOf = ([one, other]: TouchList): [Touch, Touch] => [one!, other!];
 

@@ -1,3 +1,4 @@
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import type { RecordingMultipartPartTicket } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { hashBlobMd5 } from '#base/hashBlob.ts';
@@ -30,7 +31,7 @@ export async function putRecordingMultipartPart(
 }
 
 export const segmentFilename = (filename: string, sequence: number): string =>
-  `${filename.replace(/\.[^.]*$/, '')}-segment-${sequence}`;
+  `${nameWithoutExtension(filename)}-segment-${sequence}`;
 
 /** Sends one segment, which can be played alone, to the object store. */
 export async function postRecordingSegment(

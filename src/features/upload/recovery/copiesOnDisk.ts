@@ -1,3 +1,4 @@
+import { createListeners } from '#base/listeners.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import {
   parseRecordingRecovery,
@@ -21,19 +22,10 @@ import {
   runs,
 } from './copies.ts';
 
-const savedListeners = new Set<(recoveryId: string) => void>();
+const savedCopies = createListeners<[recoveryId: string]>();
 
 /** Calls the listener whenever a copy has reached the disk, or left this device. Gives its removal. */
-export function subscribeRecordingUploadRecoverySaved(
-  listener: (recoveryId: string) => void,
-): () => void {
-  savedListeners.add(listener);
-  return () => void savedListeners.delete(listener);
-}
-
-function tellSaved(recoveryId: string): void {
-  for (const listener of savedListeners) listener(recoveryId);
-}
+export const subscribeRecordingUploadRecoverySaved = savedCopies.add;
 
 /** Copies that were removed while a write of theirs was on its way. */
 const removed = new WeakSet<RecordingUploadRecoveryRecord>();
@@ -68,7 +60,7 @@ export async function persist(record: RecordingUploadRecoveryRecord): Promise<bo
   await releaseMemory(record, file).catch(() => {});
   if (removed.has(record)) return false;
   indexRecovery(record);
-  tellSaved(record.recoveryId);
+  savedCopies.tell(record.recoveryId);
   return true;
 }
 
@@ -159,7 +151,7 @@ export async function removeRecovery(record: RecordingUploadRecoveryRecord): Pro
     indexRecovery(record, true);
     return false;
   } finally {
-    tellSaved(recoveryId);
+    savedCopies.tell(recoveryId);
   }
   forgetRecovery(recoveryId);
   return true;

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -75,7 +76,7 @@ export async function endDirectRecordingUpload(
 export function updateRecordingUploadRecoveryProgress(recoveryId: string, fraction: number): void {
   const record = recoveries.get(recoveryId);
   if (!record || !isVisible(record) || !Number.isFinite(fraction)) return;
-  record.progress = Math.min(1, Math.max(0, fraction));
+  record.progress = clamp(fraction, 0, 1);
   publishNotices();
 }
 

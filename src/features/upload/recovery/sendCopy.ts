@@ -1,3 +1,4 @@
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -72,7 +73,7 @@ async function shortenRawSound(
 /** The user says whether the copy becomes another moment. */
 async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promise<void> {
   const { file, createdAt, recoveryId, fallbackMoment } = record;
-  const title = file.name.replace(/\.[^.]*$/, '');
+  const title = nameWithoutExtension(file.name);
   const moment = fallbackMoment ?? { title, occurredAt: new Date(createdAt).toISOString() };
   const idempotencyKey = orphanedRecordingPrefix + recoveryId;
   const changes = { momentId: undefined, fallbackMoment: { ...moment, idempotencyKey } };

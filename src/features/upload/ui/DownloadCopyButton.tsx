@@ -18,7 +18,7 @@ export function DownloadCopyButton({ disabled = false, onDownload }: DownloadCop
       variant="ghost"
       size="icon-sm"
       aria-label={t('recordingRecovery.download')}
-      tooltip={t('recordingRecovery.download')}
+      tooltip
       disabled={disabled}
       loading={saving}
       onClick={() => void save(onDownload)}

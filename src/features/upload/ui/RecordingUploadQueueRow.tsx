@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -43,8 +44,7 @@ export function RecordingUploadQueueRow({
   onDelete,
 }: RecordingUploadQueueRowProps) {
   const { t } = useTranslation();
-  const percent =
-    progress === undefined ? undefined : Math.round(Math.min(1, Math.max(0, progress)) * 100);
+  const percent = progress === undefined ? undefined : Math.round(clamp(progress, 0, 1) * 100);
 
   function status(): string {
     if (processing || percent === 100) return t('timeline.queue.processing');

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { FlowchartNodeItem } from '#records/summary/records.ts';
 
 export interface Point {
@@ -75,7 +76,7 @@ export function partMaker(measure: Measure) {
   }
 
   function label(text: string): LabelPart {
-    const width = Math.min(110, Math.max(24, 10 * [...text].length + 12));
+    const width = clamp(10 * [...text].length + 12, 24, 110);
     const block = wrap(text, width - 2 * labelPadding, textFont, 14);
     return { width, height: heightOf(block) + 2 * labelPadding, text: block };
   }

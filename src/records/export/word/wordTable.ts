@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import {
   AlignmentType,
   HeightRule,
@@ -13,8 +14,6 @@ import type { Tokens } from 'marked';
 import { bodyRun, fill, lightRule, paragraph } from './formats.ts';
 import { inlineRuns } from './inlineRuns.ts';
 
-const between = (least: number, most: number, value: number) =>
-  Math.min(most, Math.max(least, value));
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 
 /** Chinese, Japanese and Korean characters are about twice as wide as others. */
@@ -24,10 +23,10 @@ const textWidth = (text: string): number =>
 /** Gives each column room for its longest text, within what the page allows. */
 export function columnWidths(rows: readonly (readonly string[])[]): number[] {
   const wanted = rows[0]!.map((_, column) =>
-    between(1200, 5200, Math.max(...rows.map((cells) => textWidth(cells[column] ?? '')))),
+    clamp(Math.max(...rows.map((cells) => textWidth(cells[column] ?? ''))), 1200, 5200),
   );
   const total = sum(wanted);
-  const available = between(5400, 8640, total);
+  const available = clamp(total, 5400, 8640);
   const widths = wanted.map((width) => Math.floor((width / total) * available));
   return [...widths.slice(0, -1), available - sum(widths.slice(0, -1))];
 }

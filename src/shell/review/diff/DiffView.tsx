@@ -66,7 +66,7 @@ export function DiffView({
                 key={id}
                 variant="ghost"
                 size="icon-sm"
-                tooltip={t(`ui2.threadView.review.diff.${id}`)}
+                tooltip
                 aria-label={t(`ui2.threadView.review.diff.${id}`)}
                 aria-pressed={mode === id}
                 className="aria-pressed:bg-surface aria-pressed:text-ink"

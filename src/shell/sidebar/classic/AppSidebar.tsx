@@ -69,7 +69,7 @@ export function AppSidebar({
             size="icon-sm"
             aria-label={toggleLabel}
             aria-expanded={!collapsed}
-            tooltip={toggleLabel}
+            tooltip
             onClick={onToggle}
           >
             <ToggleIcon size={18} strokeWidth={1.7} />

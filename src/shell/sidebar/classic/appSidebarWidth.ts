@@ -1,10 +1,12 @@
+import { clamp } from '#base/clamp.ts';
+
 /** In pixels. */
 export const appSidebarWidth = { default: 232, min: 208, max: 400, collapsed: 56 };
 
 const roomForPage = 360;
 
 const withinLimits = (width: number, max = appSidebarWidth.max): number =>
-  Math.min(Math.max(width, appSidebarWidth.min), max);
+  clamp(width, appSidebarWidth.min, max);
 
 /** The width that was kept as text. Whatever is no width gives the default. */
 export function readSidebarWidth(text = ''): number {

@@ -1,3 +1,4 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { openChannel } from '#base/openChannel.ts';
 import {
   buildWechatPopupMessage,
@@ -14,7 +15,7 @@ export async function answerPopupOpener(code: string, state: string): Promise<bo
   channel?.postMessage(answer);
   if (hasOpener) opener.postMessage(answer, location.origin);
   // A channel that closes at once may lose what was posted.
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await abortableDelay(50);
   channel?.close();
   window.close();
   return window.closed;

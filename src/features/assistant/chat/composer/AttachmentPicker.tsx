@@ -19,7 +19,7 @@ export function AttachmentPicker({ disabled, onPick }: AttachmentPickerProps) {
           size="icon-sm"
           disabled={disabled}
           aria-label={t('chat.addAttachment')}
-          tooltip={t('chat.addAttachment')}
+          tooltip
         >
           <PlusIcon size={18} />
         </Button>

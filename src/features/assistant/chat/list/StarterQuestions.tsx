@@ -35,7 +35,7 @@ export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
         variant="ghost"
         size="icon-sm"
         aria-label={t('chat.otherQuestions')}
-        tooltip={t('chat.otherQuestions')}
+        tooltip
         loading={loading}
         onClick={() => void load(true).catch(() => {})}
       >

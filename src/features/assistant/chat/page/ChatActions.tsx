@@ -38,7 +38,7 @@ const Action = ({ icon: Icon, label, named, disabled, onClick }: ActionProps) =>
     variant="ghost"
     size={named ? 'sm' : 'icon-sm'}
     aria-label={label}
-    tooltip={label}
+    tooltip
     disabled={disabled}
     onClick={onClick}
   >

@@ -48,7 +48,7 @@ export function ThreadMenu(thread: ThreadMenuProps) {
   return (
     <DropdownMenu.Root>
       <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip={label}>
+        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip>
           <EllipsisIcon size={18} />
         </Button>
       </DropdownMenu.Trigger>

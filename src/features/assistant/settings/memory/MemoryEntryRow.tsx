@@ -39,7 +39,7 @@ export function MemoryEntryRow({ entry, changes, editing, onEdit }: MemoryEntryR
         variant="ghost"
         size="icon-sm"
         aria-label={t('assistant.settings.memory.edit')}
-        tooltip={t('assistant.settings.memory.edit')}
+        tooltip
         disabled={changes.saving}
         onClick={() => onEdit(true)}
       >

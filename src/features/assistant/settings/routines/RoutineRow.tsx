@@ -99,7 +99,7 @@ function RoutineMenu({
   return (
     <DropdownMenu.Root>
       <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip={more} disabled={busy}>
+        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip disabled={busy}>
           <EllipsisIcon size={16} />
         </Button>
       </DropdownMenu.Trigger>

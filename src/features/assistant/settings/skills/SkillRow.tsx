@@ -32,7 +32,7 @@ export function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
           variant="ghost"
           size="icon-sm"
           aria-label={edit}
-          tooltip={edit}
+          tooltip
           disabled={disabled}
           onClick={onEdit}
         >

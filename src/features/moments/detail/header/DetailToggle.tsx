@@ -11,7 +11,7 @@ export const DetailToggle = ({ label, pressed = false, ...attributes }: DetailTo
     {...attributes}
     variant="ghost"
     size="icon-sm"
-    tooltip={label}
+    tooltip
     aria-label={label}
     aria-pressed={pressed}
   />

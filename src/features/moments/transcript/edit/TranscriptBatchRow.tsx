@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { ReactNode } from 'react';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -25,8 +26,7 @@ interface TranscriptBatchRowProps {
 const look = 'size-8 text-faint transition-colors hover:bg-surface hover:text-ink';
 const charactersInLine = 40;
 
-const linesOf = (text: string): number =>
-  Math.min(6, Math.max(2, Math.ceil(text.length / charactersInLine)));
+const linesOf = (text: string): number => clamp(Math.ceil(text.length / charactersInLine), 2, 6);
 
 /** One line among all that are edited. */
 export function TranscriptBatchRow({

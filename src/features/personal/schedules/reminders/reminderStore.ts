@@ -1,3 +1,4 @@
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
@@ -112,9 +113,8 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     });
     void coordinator.refresh();
   }
-  window.addEventListener('focus', wake, { signal });
+  onReturn(wake, signal);
   window.addEventListener('online', wake, { signal });
-  document.addEventListener('visibilitychange', () => !document.hidden && wake(), { signal });
 
   const mine: Reminders = {
     coordinator,

@@ -62,7 +62,7 @@ export function PeopleTools({
           <Button
             variant={query ? 'secondary' : 'ghost'}
             size="icon-sm"
-            tooltip={t('profilePeople.search')}
+            tooltip
             aria-label={t('profilePeople.search')}
           >
             <SearchIcon size={16} />
@@ -95,12 +95,7 @@ export function PeopleTools({
 
       <DropdownMenu.Root modal={false}>
         <DropdownMenu.Trigger asChild>
-          <Button
-            variant="ghost"
-            size="icon-sm"
-            tooltip={t('profilePeople.view')}
-            aria-label={t('profilePeople.view')}
-          >
+          <Button variant="ghost" size="icon-sm" tooltip aria-label={t('profilePeople.view')}>
             <ViewIcon size={16} />
           </Button>
         </DropdownMenu.Trigger>

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import { edgeKey, type GraphEdge, type GraphSubject } from './graphPerson.ts';
 import { edgeCurve, type GraphPoint } from './layoutPeopleGraph.ts';
 
@@ -34,7 +35,7 @@ function piecesOf(edge: GraphEdge, from: GraphPoint, to: GraphPoint): Piece[] {
 function distanceTo({ from, to }: Piece, { x, y }: GraphPoint): number {
   const [width, height] = [to.x - from.x, to.y - from.y];
   const along = ((x - from.x) * width + (y - from.y) * height) / (width ** 2 + height ** 2 || 1);
-  const part = Math.min(1, Math.max(0, along));
+  const part = clamp(along, 0, 1);
   return Math.hypot(from.x + part * width - x, from.y + part * height - y);
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '#base/clamp.ts';
 import type { GraphPerson, RelationTone } from './graphPerson.ts';
 
 export interface GraphPoint {
@@ -28,7 +29,7 @@ const ringOrder = [24, 36, 30, 42];
 const wedgeRadius = 49;
 
 /** The more is known of a relation, the closer the person stands. */
-const ringOf = ({ ev }: GraphPerson) => tiers[4 - Math.min(4, Math.max(1, ev.length))]!;
+const ringOf = ({ ev }: GraphPerson) => tiers[4 - clamp(ev.length, 1, 4)]!;
 
 const pointAt = (angle: number, radius: number): GraphPoint => ({
   x: centre.x + radius * Math.cos(angle),

@@ -43,7 +43,7 @@ export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: Know
           size="icon-sm"
           className="vl-reach"
           aria-label={create}
-          tooltip={create}
+          tooltip
           onClick={onCreate}
         >
           <FolderPlusIcon size={17} />

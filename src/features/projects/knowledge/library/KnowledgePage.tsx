@@ -112,7 +112,7 @@ export default function KnowledgePage() {
                   size="icon-sm"
                   className="vl-reach pointer-coarse:mr-3"
                   aria-label={t('knowledge.rename')}
-                  tooltip={t('knowledge.rename')}
+                  tooltip
                   onClick={() => editFolder({ folder })}
                 >
                   <PencilIcon size={15} />

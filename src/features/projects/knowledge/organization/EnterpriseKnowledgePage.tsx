@@ -117,7 +117,7 @@ export default function EnterpriseKnowledgePage() {
           <Button
             variant="ghost"
             aria-label={t('enterprise.refresh')}
-            tooltip={t('enterprise.refresh')}
+            tooltip
             disabled={list.loading}
             onClick={list.reload}
           >

@@ -1,3 +1,4 @@
+import { withinTime } from '#base/withinTime.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
@@ -10,17 +11,8 @@ import { refreshSnapshot } from '../snapshots.ts';
 export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
 
 /** The outcome of the work, or nothing when the time comes first. */
-async function before<Result>(time: number, work: Promise<Result>): Promise<Result | undefined> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const late = new Promise<undefined>((resolve) => {
-    timer = setTimeout(() => resolve(undefined), time - Date.now());
-  });
-  try {
-    return await Promise.race([work, late]);
-  } finally {
-    clearTimeout(timer);
-  }
-}
+const before = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
+  withinTime(work, time - Date.now());
 
 /** Watches for the first snapshot that passes the test, however it comes. */
 function watchSnapshots(recording: DeviceRecording, passes: SnapshotTest) {

@@ -21,7 +21,7 @@ export function RecorderButton({ icon, label, round, ...attributes }: RecorderBu
     <div className="grid justify-items-center gap-2 text-sm text-muted">
       <Button
         {...attributes}
-        tooltip={label}
+        tooltip
         aria-label={label}
         className="size-16 rounded-full p-0 [&_svg]:size-6"
       >

@@ -1,5 +1,5 @@
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import type { SwipeDirection } from './horizontalSwipe.ts';
+import type { SwipeDirection } from '#ui/geometry/horizontalSwipe.ts';
 import './tabSlide.css';
 
 let slides = 0;

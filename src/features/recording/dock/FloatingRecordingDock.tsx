@@ -10,7 +10,7 @@ import { RecordingDockBody } from './RecordingDockBody.tsx';
 
 const noLevels: number[] = [];
 
-export interface FloatingDockProps {
+export interface FloatingRecordingDockProps {
   liftedForTabs: boolean;
   liftedForComposer: boolean;
   onRecordPage: boolean;
@@ -22,14 +22,14 @@ export interface FloatingDockProps {
 }
 
 /** The dock where the user has put it. */
-export function FloatingDock({
+export function FloatingRecordingDock({
   liftedForTabs,
   liftedForComposer,
   onRecordPage,
   mobile = false,
   onOpen,
   leaving,
-}: FloatingDockProps) {
+}: FloatingRecordingDockProps) {
   const frameRef = useRef<HTMLDivElement>(null);
   const { side, top, dragPoint, dragging, isClickSuppressed, handlers } = useDockDrag({
     frameRef,

@@ -1,0 +1,1 @@
+export const nameWithoutExtension = (fileName: string): string => fileName.replace(/\.[^.]*$/, '');

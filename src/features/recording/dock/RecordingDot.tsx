@@ -1,0 +1,26 @@
+import { cn } from '#ui/base/cn.ts';
+
+const tones = {
+  live: 'bg-danger',
+  paused: 'bg-faint',
+  warning: 'bg-warn',
+};
+
+export interface RecordingDotProps {
+  tone: keyof typeof tones;
+  /** In seconds. */
+  elapsed: number;
+}
+
+/** How the recording is doing. Blinks while it hears. */
+export const RecordingDot = ({ tone, elapsed }: RecordingDotProps) => (
+  <span
+    aria-hidden
+    className={cn(
+      'size-2 rounded-full',
+      tones[tone],
+      // An animation would draw the page sixty times a second, for as long as the recording lasts.
+      tone === 'live' && elapsed % 2 === 1 && 'motion-safe:opacity-50',
+    )}
+  />
+);
