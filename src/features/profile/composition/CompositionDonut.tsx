@@ -22,14 +22,10 @@ export function CompositionDonut({ shares, selected, onSelect }: CompositionDonu
   const id = useId().replaceAll(/[^\w-]/g, '');
   const { percent } = shares.find((share) => share.function === selected)!;
   const name = t(`profile.composition.functions.${selected}`);
+  const label = `${name} ${formatPercent(percent)}`;
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here
-    <div
-      className="vl-donut"
-      role="img"
-      aria-label={`${name} ${formatPercent(percent)}`}
-      data-kind="donut"
-    >
+    <div className="vl-donut" role="img" aria-label={label} data-kind="donut">
       <svg viewBox="0 0 200 200" aria-hidden>
         <circle cx={100} cy={100} r={95} pathLength={80} className="vl-donut__dial" />
         {layoutCompositionArcs(shares).map(({ function: purpose, from, to }, index) => {
