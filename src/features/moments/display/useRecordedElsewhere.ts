@@ -5,6 +5,8 @@ import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
 /** Whether another window or device of the user records the moment. */
 export function useRecordedElsewhere(moment: Pick<Moment, 'id' | 'status'>): boolean {
-  const ownMomentId = useRecorderStore(({ activeMomentId }) => activeMomentId);
-  return useMomentStore((store) => isRecordedElsewhere(store, moment, ownMomentId));
+  const isOwn = useRecorderStore(({ activeMomentId, interruptedMomentId }) =>
+    [activeMomentId, interruptedMomentId].includes(moment.id),
+  );
+  return useMomentStore((store) => isRecordedElsewhere(store, moment, isOwn));
 }
