@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
-import './summaryCard.css';
 
 interface SummarySectionHeaderProps {
   icon: ReactNode;
