@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Page } from '@playwright/test';
 import { answerFromHost, hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
-import { expect, type JourneyService, test } from './support/service.ts';
+import { expect, forgetSession, type JourneyService, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { agreeAtWechat, refuseAtWechat } from './support/wechat.ts';
 
@@ -44,7 +44,7 @@ test('a WeChat account linked in the settings leads in afterwards', async ({ pag
   // A window that closes while it renews the session would take the new tokens with it.
   expect((await service.requests()).map(({ path }) => path)).not.toContain('/auth/refresh');
 
-  await page.evaluate(() => localStorage.clear());
+  await forgetSession(page);
   await page.goto('/timeline');
   await agree(page);
   await refuseAtWechat(page);
@@ -163,7 +163,7 @@ test('the mini program signs a visitor in on a page of its own, once', async ({
   await page.goto(answer);
   await expect(page).toHaveURL(/\/onboarding$/);
 
-  await page.evaluate(() => localStorage.clear());
+  await forgetSession(page);
   await page.goto(answer);
   await expect(page.getByText('The sign-in wasn’t completed')).toBeVisible();
   await expect(page).toHaveURL(/\/login$/);

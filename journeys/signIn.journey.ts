@@ -1,5 +1,5 @@
 import type { LanguageCode } from '../src/texts/supportedLanguages.ts';
-import { expect, test } from './support/service.ts';
+import { expect, forgetSession, test } from './support/service.ts';
 import { agreeAtWechat } from './support/wechat.ts';
 import { SignInPage } from './support/signInPage.ts';
 
@@ -49,7 +49,7 @@ for (const [locale, viewport, contact, back] of newcomers) {
       await signIn.button('registerSubmit').click();
       await expect(page).toHaveURL(/\/onboarding$/);
 
-      await page.evaluate(() => localStorage.removeItem('vorlane.refresh_token'));
+      await forgetSession(page);
       await page.goto('/login');
       await waysBack[back](signIn, contact);
       await expect(page).toHaveURL(/\/onboarding$/);

@@ -51,6 +51,13 @@ export class JourneyService extends ServiceClient {
   }
 }
 
+/** Leaves a browser in which nobody has ever signed in. */
+export const forgetSession = (page: Page) =>
+  page.evaluate(() => {
+    localStorage.clear();
+    indexedDB.deleteDatabase('vorlane-session');
+  });
+
 export const test = base.extend<{ service: JourneyService }>({
   // oxlint-disable-next-line no-empty-pattern -- the test tool reads the parameter's form
   service: async ({}, provide) => {

@@ -87,6 +87,10 @@ export const showFinishProgress = (finishProgress: number): void =>
 export const showSavedMoment = (lastSavedMomentId: number): void =>
   writeRecorder({ lastSavedMomentId });
 
+/** A recording was found that was cut short on this device. */
+export const showInterrupted = (interruptedMomentId?: number): void =>
+  writeRecorder({ interruptedMomentId });
+
 /** Whether some of what was recorded is not safe on this device yet. */
 export const showLocalCommits = (localCommitPending: boolean): void =>
   writeRecorder({ localCommitPending });

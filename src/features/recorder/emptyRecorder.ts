@@ -51,5 +51,6 @@ export const idleRecorder = () =>
     finishStage: undefined,
     finishProgress: undefined,
     restoreSystemAudio: undefined,
+    interruptedMomentId: undefined,
     conferenceTarget: undefined,
   }) satisfies Partial<RecorderState>;

@@ -73,6 +73,8 @@ export interface RecorderState {
   activeMomentId?: number;
   activeSummaryRunId?: string;
   lastSavedMomentId?: number;
+  /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
+  interruptedMomentId?: number;
 
   conferenceTarget?: ConferenceRecordingTarget;
   conferenceAttachStatus: 'idle' | 'attaching' | 'attached' | 'failed';

@@ -1,6 +1,7 @@
 import { createListeners } from '#base/listeners.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
@@ -28,6 +29,27 @@ export async function createRecordedMoment({
   });
   recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;
+}
+
+/**
+ * Whether the moment has the recording already, or more of it: the page that sent it may be gone, or the disk have been too
+ * full to note it.
+ */
+export async function isInMoment(
+  momentId: number,
+  { name, size }: { name: string; size: number },
+): Promise<boolean> {
+  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(() => undefined)) ?? {};
+  if (sources.some(({ size_bytes }) => size_bytes === size)) return true;
+  const longer = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes > size && asset_id);
+  const names = longer.map(async ({ asset_id }) => {
+    const { asset } = await momentAssetsApi.getMomentAssetDownload(asset_id!);
+    return asset.filename;
+  });
+  return Promise.all(names).then(
+    (known) => known.includes(name),
+    () => false,
+  );
 }
 
 /** The moment that the audio was recorded for has been deleted. */

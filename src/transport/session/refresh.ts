@@ -4,6 +4,7 @@ import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { resetSession, sessionGuard } from './generation.ts';
 import { hooks } from '#transport/hooks.ts';
+import { readSuccessors } from './successors.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
@@ -15,7 +16,7 @@ import {
   readStoredRefreshToken,
   storeTokens,
 } from './tokens.ts';
-import { windowToken } from './storedTokens.ts';
+import { replaceSpentToken, windowToken } from './storedTokens.ts';
 
 const refreshClient = createHttpClient(10_000);
 
@@ -63,8 +64,11 @@ async function refresh(): Promise<string> {
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
+  // Read while this window waits for its turn.
+  const successors = readSuccessors();
   // Every refresh token works once, and all windows share the stored one.
   return takingTurns('refresh', async () => {
+    replaceSpentToken(await successors);
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {

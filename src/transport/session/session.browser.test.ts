@@ -9,7 +9,14 @@ import { isImpersonating, storeImpersonation } from './impersonation.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { clearTokens, getAccessToken, getRefreshToken, storeTokens } from './tokens.ts';
+import { restoreLostToken } from './storedTokens.ts';
+import {
+  clearTokens,
+  forgetTokens,
+  getAccessToken,
+  getRefreshToken,
+  storeTokens,
+} from './tokens.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
@@ -308,4 +315,24 @@ test('an abort fails at once', async () => {
   const call = apiClient.get('/auth/config', { signal: control.signal });
   control.abort();
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
+});
+
+test('a token that local storage brings back after a crash gives way to the one that has followed on it', async () => {
+  await service.refuseSpentTokens();
+  storeTokens(await service.signIn(), true);
+  const spent = getRefreshToken()!;
+  await refreshAccessToken();
+  await refreshAccessToken();
+  forgetTokens();
+  localStorage.setItem('vorlane.refresh_token', spent);
+  expect(await refreshAccessToken()).toBeTruthy();
+
+  // All of it may be lost, but nobody comes back after a sign-out.
+  const newest = getRefreshToken();
+  localStorage.removeItem('vorlane.refresh_token');
+  await restoreLostToken();
+  expect(getRefreshToken()).toBe(newest);
+  clearTokens();
+  await restoreLostToken();
+  expect(getRefreshToken()).toBeUndefined();
 });

@@ -1,4 +1,5 @@
 import { storedText } from '#base/stored.ts';
+import { newestAfter, noteSuccessor, readSuccessors } from './successors.ts';
 import { resetSession } from './generation.ts';
 import { hooks } from '#transport/hooks.ts';
 import { openChannel } from '#base/openChannel.ts';
@@ -7,8 +8,37 @@ const key = 'vorlane.refresh_token';
 const stored = storedText(key, () => window.sessionStorage);
 const duplicates = openChannel(key);
 
+const shared = storedText(key);
+
 /** The refresh token of the session that all windows share. */
-export const lastingToken = storedText(key);
+export const lastingToken = {
+  read: shared.read,
+  write(token: string): void {
+    const before = shared.read();
+    shared.write(token);
+    noteSuccessor(before, token);
+  },
+  remove(): void {
+    const before = shared.read();
+    shared.remove();
+    noteSuccessor(before);
+  },
+};
+
+/** Puts the token in its place that has followed on a spent one. */
+export function replaceSpentToken(successors: Map<string, string>): void {
+  const found = shared.read();
+  const newest = found && newestAfter(found, successors);
+  if (newest === found) return;
+  if (newest) shared.write(newest);
+  else shared.remove();
+}
+
+/** Brings back the session that local storage has lost altogether. */
+export async function restoreLostToken(): Promise<void> {
+  const newest = newestAfter(undefined, await readSuccessors());
+  if (newest && !shared.read() && !stored.read()) shared.write(newest);
+}
 
 function tellDuplicates(next?: string): void {
   const spent = stored.read();

@@ -23,7 +23,7 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
-import { isRecordedElsewhere } from '../display/isRecordedElsewhere.ts';
+import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
 import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
@@ -132,10 +132,7 @@ function ReadyView({ workspace }: ViewProps) {
   const { moment, detail, tab, processing, assistant } = workspace;
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.meetingId]);
-  const ownMomentId = useRecorderStore(({ activeMomentId }) => activeMomentId);
-  const recordedElsewhere = useMomentStore((store) =>
-    isRecordedElsewhere(store, moment!, ownMomentId),
-  );
+  const recordedElsewhere = useRecordedElsewhere(moment!);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
   const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));

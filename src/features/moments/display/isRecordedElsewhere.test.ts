@@ -18,5 +18,5 @@ test.each([
 
 test('a recording that has just ended here does not seem to go on elsewhere', () => {
   const store = { recordingRuns, summaryJobs: {} };
-  expect(isRecordedElsewhere(store, { id: 7, status: 'pending' }, 7)).toBe(false);
+  expect(isRecordedElsewhere(store, { id: 7, status: 'pending' }, true)).toBe(false);
 });

@@ -3,14 +3,14 @@ import type { MomentState } from '../store/state.ts';
 
 /**
  * Whether another window or device of the user records the moment. What is heard of its processing ends that.
- * `ownMomentId`: what was recorded here, which the service may still list when it has ended.
+ * `isOwn`: it was recorded here, which the service may still list when it has ended.
  */
 export function isRecordedElsewhere(
   { recordingRuns, summaryJobs }: Pick<MomentState, 'recordingRuns' | 'summaryJobs'>,
   { id, status }: Pick<Moment, 'id' | 'status'>,
-  ownMomentId?: number,
+  isOwn = false,
 ): boolean {
   const progress = summaryJobs[id];
   const isProcessed = progress?.determinate || progress?.waiting_for_recording_upload;
-  return status === 'pending' && id in recordingRuns && id !== ownMomentId && !isProcessed;
+  return status === 'pending' && id in recordingRuns && !isOwn && !isProcessed;
 }

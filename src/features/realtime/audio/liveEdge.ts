@@ -48,7 +48,7 @@ const maySkip = ({ snapshot, cursor }: ManagedRecordingContinuity): boolean =>
   !channel.isSkippingToLiveEdge &&
   !channel.isRecovering &&
   snapshot?.state === RecordingState.ACTIVE &&
-  (!channel.slowRecovery?.isClockPending || cursor.sequence > 0n);
+  (!channel.isClockPending || cursor.sequence > 0n);
 
 async function skipToLiveEdge(
   continuity: ManagedRecordingContinuity,
@@ -60,8 +60,10 @@ async function skipToLiveEdge(
   channel.queue = [];
   channel.connection.pageRead = undefined;
   try {
-    await continuity.skipToLive(slowRecovery?.isClockPending ? capturedMediaEndMs : undefined);
-    if (isCurrent()) slowRecovery?.onLiveEdge();
+    await continuity.skipToLive(channel.isClockPending ? capturedMediaEndMs : undefined);
+    if (!isCurrent()) return;
+    channel.isClockPending = false;
+    slowRecovery?.onLiveEdge();
   } catch (failure) {
     if (!isCurrent()) return;
     if (slowRecovery) slowRecovery.onLiveEdge(failure);

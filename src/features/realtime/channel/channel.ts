@@ -28,8 +28,6 @@ export interface SlowRecovery {
   isOffline: boolean;
   isBusy: boolean;
   hasFailed: boolean;
-  /** Capture has begun again, but not yet gone on to the live edge. */
-  isClockPending: boolean;
   /** Where the audio stood at the live edge: the service must get further than that. */
   baseline?: { generation: bigint; segmentId: string; sequence: bigint; mediaEndMs: bigint };
   /** A pause that the recovery itself has asked for. */
@@ -147,6 +145,8 @@ export const channel = {
   /** The recording is being taken up again: nobody else may move it to the live edge. */
   isRecovering: false,
   isSkippingToLiveEdge: false,
+  /** The recording has gone on without live sound: what is heard now stands too early until it is moved to the live edge. */
+  isClockPending: false,
   /** Listens for the network and for the page becoming visible. */
   connectivity: undefined as AbortController | undefined,
 };
@@ -184,6 +184,7 @@ export function clearCounters(): void {
   channel.recentAudio.clear();
   channel.recentAudio.setMaximumBytes(pcmBytesForSeconds(channel.sampleRate));
   channel.isSkippingToLiveEdge = false;
+  channel.isClockPending = false;
   channel.connection.isConnecting = false;
   channel.connection.deferredOpen = undefined;
 }

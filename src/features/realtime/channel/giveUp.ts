@@ -77,7 +77,6 @@ const newSlowRecovery = (): SlowRecovery => {
     isOffline: !navigator.onLine,
     isBusy: false,
     hasFailed: false,
-    isClockPending: false,
   };
   return recovery;
 };
@@ -104,7 +103,6 @@ function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
     return;
   const { generation, segment, cursor } = continuity;
   const { sequence, mediaEndMs } = cursor;
-  recovery.isClockPending = false;
   recovery.baseline = { generation, segmentId: segment.segmentId, sequence, mediaEndMs };
 }
 

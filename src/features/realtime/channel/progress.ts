@@ -18,8 +18,8 @@ export function noteRealtimeProgress(): void {
   counters.automaticRestarts = 0;
 }
 
-function hasPassedBaseline({ baseline, isClockPending }: SlowRecovery): boolean {
-  const { continuity } = channel;
+function hasPassedBaseline({ baseline }: SlowRecovery): boolean {
+  const { continuity, isClockPending } = channel;
   const durable = continuity?.snapshot?.watermarks?.durableAudio;
   return (
     baseline !== undefined &&

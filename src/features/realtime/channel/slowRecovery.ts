@@ -75,7 +75,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
     throw new Error('Realtime recovery requires explicit resume');
   assertConnected(recovery);
 
-  recovery.isClockPending = true;
+  channel.isClockPending = true;
   continuity.liveEdgeRequired = true;
   startRealtimeCapture();
   startRealtimeHealthMonitor();

@@ -2,6 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
@@ -50,12 +51,11 @@ test('a recording that lost its page is offered while no other page has it, and 
   setTimeout(() => elsewhere!.dispose(), 300);
 
   const startedAt = Date.parse('2026-03-05T10:00:00Z');
-  expect(await lookupResumableRecording(1)).toMatchObject({
-    id,
-    title: 'Planning',
-    startedAt,
-    paused: false,
-  });
+  const found = await lookupResumableRecording(1);
+  expect(found).toMatchObject({ id, title: 'Planning', startedAt, paused: false });
+  // Nobody records it, whatever the service still lists.
+  expect(found!.momentId).toBeDefined();
+  expect(useRecorderStore.getState().interruptedMomentId).toBe(found!.momentId);
   const stop = startRecordingContinuityRecovery(1);
   await finishInterruptedRecording(1, id);
   await expect.poll(() => retained().length).toBe(0);

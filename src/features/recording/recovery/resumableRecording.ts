@@ -11,6 +11,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { showInterrupted } from '#features/recorder/changes.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
@@ -87,7 +88,9 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
       const found = await checkWithService(candidate).catch((failure: unknown) => {
         if (isRetryableError(failure)) unanswered = failure;
       });
-      if (found) return found;
+      if (!found) continue;
+      showInterrupted(found.momentId);
+      return found;
     }
   } catch {
     // What cannot be read is not offered.

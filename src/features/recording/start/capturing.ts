@@ -102,6 +102,15 @@ function recordedMediaEndMs(
   return Math.max(recordedMs, ...ends.map((end = 0n) => Number(end)));
 }
 
+/** So much live sound may be missing before the words that follow are moved to their place. */
+const placeToleranceMs = 2000;
+
+/** Whether the live sound goes on where it broke off, although the recording had gone on without it. */
+const isPlacedTooEarly = (
+  { liveOnly, segment }: ManagedRecordingContinuity,
+  recordedMs: number,
+): boolean => liveOnly && recordedMs - Number(segment.mediaStartMs) > placeToleranceMs;
+
 const sliceMs = 1000;
 
 export interface CaptureBeginning {
@@ -135,9 +144,18 @@ export function beginCapture(
   running.capture.segmented = copies.segmented;
   running.desktop.recordingId = copies.desktopId;
 
-  startClock(isContinued ? recordedMediaEndMs(continuity) : 0);
+  const recordedMs = isContinued ? recordedMediaEndMs(continuity) : 0;
+  startClock(recordedMs);
+  const isTooEarly = continuity !== undefined && isPlacedTooEarly(continuity, recordedMs);
+  if (isTooEarly) {
+    continuity.liveEdgeRequired = true;
+    channel.isClockPending = true;
+  }
   if (!awaitsUser) startRealtimeCapture();
-  void copies.segmented?.start({ paused: awaitsUser });
+  void copies.segmented?.start({
+    paused: awaitsUser,
+    recordedMs: isTooEarly ? recordedMs : undefined,
+  });
   recorder.start(copies.arePiecemeal ? sliceMs : undefined);
   if (awaitsUser) {
     recorder.pause();

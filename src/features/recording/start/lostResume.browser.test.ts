@@ -1,9 +1,11 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { channel } from '#features/realtime/channel/channel.ts';
 import { managedRecordingApi } from '#features/realtime/managed/api.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
@@ -22,13 +24,17 @@ const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 /** A recording whose page was lost while it ran. */
-async function loseRecording(): Promise<TestDevice> {
+async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise<TestDevice> {
   await service.reset();
   await signIn();
   const device = new TestDevice();
+  if (liveOnly) device.recording.enableLiveTranscriptionOnly();
   await device.connect();
   await device.record(5);
   await device.send();
+  await device.recording.refresh();
+  expect(device.recording.momentId).toBeDefined();
+  device.recording.keep({ recordedMs });
   device.socket!.close();
   device.recording.dispose();
   return device;
@@ -83,6 +89,17 @@ test('a recording that goes on has its place behind the earlier sound, although 
   expect(manifest.filename > earlier).toBe(true);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+});
+
+test('words that follow a stretch without live sound have their place behind it', async () => {
+  const device = await loseRecording({ recordedMs: 20_000, liveOnly: true });
+  await recorder().startRecording();
+  await expect.poll(() => Number(channel.continuity?.segment.mediaStartMs)).toBeGreaterThan(20_000);
+  await expect.poll(() => channel.continuity?.liveEdgeRequired).toBe(false);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  const { moment } = await momentsApi.getMoment(device.recording.momentId!);
+  expect(moment.duration_sec).toBeLessThan(30);
 });
 
 test('a recording that is taken up at the second try goes on, and is not paused', async () => {

@@ -1,14 +1,18 @@
 import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { momentsApi } from '#records/moments/api.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
-import { addRecordedAudio, createRecordedMoment, MomentGoneError } from '../recordedMoment.ts';
+import {
+  addRecordedAudio,
+  createRecordedMoment,
+  isInMoment,
+  MomentGoneError,
+} from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import { ownerGuard, recoveries } from './copies.ts';
 import { change, loadRecovery } from './copiesOnDisk.ts';
@@ -81,11 +85,8 @@ async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promis
 }
 
 /** The pieces may have arrived without a note of it: another window knew of no copy, or the disk was full by then. */
-async function isInMoment({ segmentedLocalId, momentId, file }: RecordingUploadRecoveryRecord) {
-  if (!segmentedLocalId || momentId === undefined) return false;
-  const moment = await momentsApi.getMoment(momentId).catch(() => undefined);
-  return moment?.sources.some((source) => source.size_bytes === file.size) === true;
-}
+const haveArrived = async ({ segmentedLocalId, momentId, file }: RecordingUploadRecoveryRecord) =>
+  segmentedLocalId !== undefined && momentId !== undefined && isInMoment(momentId, file);
 
 /** Goes on from wherever the last try ended. */
 async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
@@ -95,7 +96,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   await shortenRawSound(record, signal);
   if (isTooLong(record)) return sendInParts(recoveryId, signal);
   if (isSentElsewhere(record)) return false;
-  if (record.attached || (await isInMoment(record))) {
+  if (record.attached || (await haveArrived(record))) {
     await completeRecordingUploadRecovery(recoveryId);
     return true;
   }
@@ -111,7 +112,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
     const momentId = await createRecordedMoment(fallbackMoment);
     if (!isCurrent()) return false;
     await change(record, { momentId });
-    if (await isInMoment(record)) {
+    if (await haveArrived(record)) {
       await completeRecordingUploadRecovery(recoveryId);
       return true;
     }

@@ -9,6 +9,7 @@ import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { addRecordedAudio } from '../recordedMoment.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import {
   confirmNewMomentRecordingRecovery,
@@ -413,6 +414,21 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
+});
+
+test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Room again' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  // In its memory there was more than the disk has taken.
+  const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
+  await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect((await soundOf(id)).size).toBe(whole.size);
 });
 
 test('a recording can be thrown away to make room on a full disk', async () => {

@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
-import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
+import { useRecordedElsewhere } from '../../display/useRecordedElsewhere.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
@@ -30,10 +30,7 @@ export function MomentStatusChip({
   const recordedHere = useRecorderStore(
     (recorder) => recorder.recording && recorder.activeMomentId === id,
   );
-  const ownMomentId = useRecorderStore(({ activeMomentId }) => activeMomentId);
-  const recordedElsewhere = useMomentStore((store) =>
-    isRecordedElsewhere(store, moment, ownMomentId),
-  );
+  const recordedElsewhere = useRecordedElsewhere(moment);
   const recording = recordedHere || recordedElsewhere;
   const processing = hasJob || status === 'processing';
 

@@ -40,10 +40,14 @@ export class CaptureClock {
   mediaTimeMs = (): number =>
     Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));
 
-  start(): void {
+  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  start(recordedMs?: number): void {
     this.startedAt = Date.now();
     this.#startedAt = performance.now();
     this.#mediaBeforeMs = Number(this.segment?.().mediaEndMs ?? 0);
+    if (recordedMs === undefined) return;
+    this.detach();
+    this.#mediaBeforeMs = recordedMs;
   }
 
   get isPaused(): boolean {

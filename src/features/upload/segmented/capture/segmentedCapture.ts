@@ -30,6 +30,12 @@ export interface SegmentedRecordingOptions {
   onPersistenceError?: (failure: unknown) => void;
 }
 
+interface CaptureStart {
+  paused?: boolean;
+  /** What earlier pages have recorded, where the managed audio says less. */
+  recordedMs?: number;
+}
+
 /**
  * Keeps what is recorded on this device, second by second, and lets it be sent meanwhile: the recorder's own file in
  * parts, and beside it segments that can each be played alone, in case the parts cannot be used.
@@ -102,10 +108,10 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   /** With managed audio, a recording that starts paused has no segment until it goes on. */
-  async start({ paused = false } = {}): Promise<void> {
+  async start({ paused = false, recordedMs }: CaptureStart = {}): Promise<void> {
     if (this.#isStarted || this.#finish || this.#isAborted) return;
     this.#isStarted = true;
-    this.clock.start();
+    this.clock.start(recordedMs);
     if (paused && this.options.recording) this.clock.pause();
     else this.segments.start();
     this.claim.keep(() => this.segments.abandon(new Error('Recording capture lease was lost')));

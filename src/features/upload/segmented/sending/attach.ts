@@ -1,6 +1,11 @@
 import { markPcmRecovered } from '#features/realtime/managed/device/archivedRecordings.ts';
 import { randomUuid } from '#base/random.ts';
-import { addRecordedAudio, createRecordedMoment, MomentGoneError } from '../../recordedMoment.ts';
+import {
+  addRecordedAudio,
+  createRecordedMoment,
+  isInMoment,
+  MomentGoneError,
+} from '../../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from '../../recovery/complete.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../../recovery/marks.ts';
 import { orphanedRecordingPrefix } from '../../recovery/records.ts';
@@ -106,8 +111,12 @@ export async function attachUploadedRecording(
   const momentId =
     target.momentId ?? (fallback && (await work.after(createRecordedMoment(fallback))));
   if (momentId === undefined) return undefined;
+  const whole = { name: manifest.filename, size: asset.size_bytes };
+  // A page that is gone may have sent all of it from its memory.
+  const isLeft = !currentPeriod().live.has(work.localId);
   try {
-    await work.after(addRecordedAudio(momentId, asset, realtimeFinalized));
+    if (!(isLeft && (await work.after(isInMoment(momentId, whole)))))
+      await work.after(addRecordedAudio(momentId, asset, realtimeFinalized));
   } catch (failure) {
     if (!(failure instanceof MomentGoneError)) throw failure;
     await work.after(leaveDeletedMoment(manifest, momentId));

@@ -1,0 +1,12 @@
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
+
+/** Whether another window or device of the user records the moment. */
+export function useRecordedElsewhere(moment: Moment): boolean {
+  const isOwn = useRecorderStore(({ activeMomentId, interruptedMomentId }) =>
+    [activeMomentId, interruptedMomentId].includes(moment.id),
+  );
+  return useMomentStore((store) => isRecordedElsewhere(store, moment, isOwn));
+}
