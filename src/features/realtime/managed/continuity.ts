@@ -33,12 +33,13 @@ import { type SnapshotTest, waitForSnapshot } from './steps/waiting.ts';
 /** Nobody goes on with a recording after so long. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
+/** In milliseconds. A hidden page stores its live sound up to two seconds late. */
+const liveSoundLag = 3000;
+
 /**
- * In milliseconds, how far the stored live sound may be behind the recording and still tell how long that is, and how old
- * the record of the recording may be, with such sound and without. To write it with each frame costs as much as to send
- * them.
+ * In milliseconds, how old the record of a running recording may be. The stored live sound tells the next page how far it
+ * had come, and to write the record each time as well costs battery.
  */
-const liveSoundLag = 2000;
 const recordAge = { withSound: 10_000, withoutSound: 2000 };
 
 /**
