@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { families } from './families.ts';
 import { Api } from './ground/api.ts';
+import type { Asked } from './ground/asked.ts';
 import { serveFiles } from './ground/clientFiles.ts';
 import { expectFree, leave, own } from './ground/folderOwner.ts';
 import { ObjectStore } from './ground/objectStore.ts';
@@ -12,7 +13,6 @@ import { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import { readRequest } from './ground/readRequest.ts';
 import { Refusal } from './ground/refusal.ts';
 import { type Fault, Script } from './ground/script.ts';
-import type { Asked } from './ground/asked.ts';
 import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
@@ -37,7 +37,8 @@ export interface ServiceSettings {
 /** Starts the whole service: the API, its websockets and the client's files on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   await expectFree(data);
-  const server = createServer((request, response) => {
+  // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment.
+  const server = createServer({ keepAliveTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));
   });
   server.on('upgrade', (request, connection, head) => {

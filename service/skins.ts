@@ -1,4 +1,3 @@
-import { timestampOf } from './ground/days.ts';
 import {
   GetMyThemeSettingsRequestSchema,
   GetMyThemeSettingsResponseSchema,
@@ -10,6 +9,7 @@ import {
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
 import type { Family } from './ground/calls.ts';
 import type { Asked } from './ground/asked.ts';
+import { timestampOf } from './ground/days.ts';
 import { read, reply } from './ground/messages.ts';
 
 interface Choice {

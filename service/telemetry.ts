@@ -1,4 +1,3 @@
-import { timestampOf } from './ground/days.ts';
 import { randomUUID } from 'node:crypto';
 import type { EventContext } from '#schema/common/v1/event_pb.ts';
 import { toJson } from '#schema/runtime.ts';
@@ -15,6 +14,7 @@ import {
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
 import type { Family } from './ground/calls.ts';
 import type { Asked } from './ground/asked.ts';
+import { timestampOf } from './ground/days.ts';
 import { read, reply } from './ground/messages.ts';
 import { Refusal } from './ground/refusal.ts';
 import type { State } from './ground/state.ts';

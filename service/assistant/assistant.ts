@@ -1,5 +1,3 @@
-import type { LanguageCode } from '#texts/supportedLanguages.ts';
-import { languageFor } from '../ground/language.ts';
 import { AssistantCapabilitiesSchema } from '#schema/vorlane/assistant/v1/capabilities_pb.ts';
 import { ConnectorProvider } from '#schema/vorlane/connector/v1/connector_pb.ts';
 import {
@@ -7,8 +5,10 @@ import {
   ChatStartersRequestSchema,
 } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 import { GetProfileChatUsageResponseSchema } from '#schema/vorlane/profile/v1/chat_usage_pb.ts';
+import type { LanguageCode } from '#texts/supportedLanguages.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
+import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
 
 /** By language, four at a time. Each is 8 to 22 characters long. */

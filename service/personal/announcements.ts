@@ -1,4 +1,3 @@
-import { timestampOf } from '../ground/days.ts';
 import {
   AnnouncementSchema,
   ListAnnouncementsRequestSchema,
@@ -11,6 +10,7 @@ import {
 } from '#schema/vorlane/operations/v1/announcement_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
+import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Shelf } from '../ground/shelf.ts';

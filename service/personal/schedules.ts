@@ -1,4 +1,3 @@
-import { staleCode } from '../profile/staleCode.ts';
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampMs, timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
@@ -31,6 +30,7 @@ import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
+import { staleCode } from '../profile/staleCode.ts';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
 

@@ -1,4 +1,3 @@
-import { timestampOf } from '../ground/days.ts';
 import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   ProfileOnboardingGoalGroup,
@@ -15,12 +14,13 @@ import {
 } from '#schema/vorlane/profile/v1/personality_assessment_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
+import { timestampOf } from '../ground/days.ts';
+import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
 import { touchProfile } from './revision.ts';
-import { languageFor } from '../ground/language.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
 

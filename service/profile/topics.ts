@@ -1,8 +1,8 @@
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { ProfileAttentionTopic } from '#schema/vorlane/profile/v1/attention_pb.ts';
+import { languageFor } from '../ground/language.ts';
 import { topicOptions } from '../signin/topicOptions.ts';
 import type { Line } from './said.ts';
-import { languageFor } from '../ground/language.ts';
 import { allTexts, textsFor } from './texts/profileTexts.ts';
 
 type Topic = WordOf<typeof ProfileAttentionTopic>;

@@ -1,4 +1,3 @@
-import { timestampOf } from '../ground/days.ts';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { WebSocket } from 'ws';
 import { create } from '#schema/runtime.ts';
@@ -15,6 +14,7 @@ import {
 import { DeviceBindingSchema, ProjectUsageSchema } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
+import { timestampOf } from '../ground/days.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';

@@ -1,4 +1,3 @@
-import { timestampOf } from '../ground/days.ts';
 import {
   ListMembersResponseSchema,
   ProjectMemberSchema,
@@ -7,6 +6,7 @@ import {
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
+import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import {

@@ -43,11 +43,17 @@ export const linkedMoments = ({ state, shelves }: Store, open: OpenProject) =>
   });
 
 /** The members of a project read its moments in the place of whoever has made them. */
-export function readerOf({ state, shelves }: Store, uid: number, id: string): number {
+export function readerOf(
+  { state, shelves }: Store,
+  uid: number,
+  id: string,
+  isEnough: (open: OpenProject) => boolean = () => true,
+): number {
   const owner = shelves.moments.ownerOf(id);
   if (owner === undefined || owner === uid) return uid;
-  const isInProject = projectsWith(state, uid).some((open) =>
-    linksOf(state, open).some(({ momentId }) => String(momentId) === id),
+  const isInProject = projectsWith(state, uid).some(
+    (open) =>
+      isEnough(open) && linksOf(state, open).some(({ momentId }) => String(momentId) === id),
   );
   return isInProject ? owner : uid;
 }
@@ -56,6 +62,14 @@ export const asReader = (store: Store, asked: Asked, id = asked.params.id!): Ask
   ...asked,
   uid: readerOf(store, asked.uid, id),
 });
+
+/** The moment that has the stored file. */
+export function momentOfAsset({ shelves }: Store, assetId: string) {
+  const owner = shelves.assets.ownerOf(assetId);
+  const details = owner === undefined ? [] : shelves.moments.of(owner);
+  return details.find(({ sources }) => sources.some((source) => String(source.assetId) === assetId))
+    ?.moment;
+}
 
 /** The moment that the run has summed up. */
 export function momentOfRun({ shelves }: Store, runId: string) {
@@ -79,6 +93,15 @@ const changedMoment: Record<string, (store: Store, id: string) => string | undef
     momentOfDocument(store, document)?.id.toString(),
 };
 
+/** What the editors of a project change in its moments: the words. All else is up to whoever has made them. */
+const wording = new Set([
+  'PATCH /moments/{id}',
+  'PATCH /moments/{id}/transcript',
+  'PUT /summary/documents/{document}/templates/{template}',
+  'DELETE /summary/documents/{document}/templates/{template}',
+  'PATCH /summary/documents/{document}/templates/{template}/tasks/{task}',
+]);
+
 /** Whoever may only read the meeting of another member is told so when they try to change it. */
 export function asWriter(ground: Ground, call: Call): Call {
   const [method, path, caller, answer] = call;
@@ -87,8 +110,12 @@ export function asWriter(ground: Ground, call: Call): Call {
   if (!find) return call;
   const answerWriter = (asked: Asked) => {
     const id = find(ground, asked.params[name]!);
-    if (id && readerOf(ground, asked.uid, id) !== asked.uid) throw notAllowed();
-    return answer(asked);
+    if (!id || readerOf(ground, asked.uid, id) === asked.uid) return answer(asked);
+    const uid = readerOf(ground, asked.uid, id, mayEdit);
+    // Everybody files what is theirs in folders of their own.
+    const isWording = wording.has(`${method} ${path}`) && !asked.body.knowledge;
+    if (uid === asked.uid || !isWording) throw notAllowed();
+    return answer({ ...asked, uid });
   };
   return [method, path, caller, answerWriter];
 }

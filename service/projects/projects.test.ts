@@ -71,6 +71,29 @@ test('members read the meetings of a project as they are now', async () => {
   await ask(`POST ${project}:leave`, {}, other);
 });
 
+test('editors change the words of a meeting, and nothing else of what is not theirs', async () => {
+  const { moments } = (await ask('GET /moments')).body as { moments: { id: string }[] };
+  const details = await Promise.all(moments.map(({ id }) => ask(`GET /moments/${id}`)));
+  const { detail } = details.find(({ body }) => JSON.stringify(body).includes('"assetId"'))!
+    .body as {
+    detail: { moment: { id: string; title: string }; sources: { assetId?: string }[] };
+  };
+  const at = `/moments/${detail.moment.id}`;
+  const file = `/moment-assets/${detail.sources.find(({ assetId }) => assetId)!.assetId}/download-url`;
+  await ask(`POST ${project}/moments:link`, { momentIds: [detail.moment.id] });
+  expect((await ask(`GET ${file}`, undefined, other)).status).toBe(404);
+
+  const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
+  await ask(`POST ${link}:accept`, {}, other);
+  expect((await ask(`GET ${file}`, undefined, other)).status).toBe(200);
+  expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(200);
+  expect((await ask(`GET ${at}`)).body.detail).toMatchObject({ moment: { title: 'Theirs' } });
+  const filed = { knowledge: { folderId: '1' } };
+  expect((await ask(`PATCH ${at}`, filed, other)).status).toBe(403);
+  expect((await ask(`DELETE ${at}`, undefined, other)).status).toBe(403);
+  await ask(`POST ${project}:leave`, {}, other);
+});
+
 test('nobody takes the computer of another member', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   await ask(`POST ${link}:accept`, {}, other);

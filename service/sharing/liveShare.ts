@@ -1,7 +1,7 @@
-import { isLeftAlone } from '../realtime/recordingState.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
+import { isLeftAlone } from '../realtime/recordingState.ts';
 import { linesIn } from '../summary/runEvents.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { nameSpeakers } from '../summary/nameSpeakers.ts';

@@ -1,4 +1,3 @@
-import { languageFor } from '../ground/language.ts';
 import { fromJson } from '#schema/runtime.ts';
 import {
   UserOnboardingAnswerSubmissionSchema,
@@ -13,6 +12,7 @@ import {
 } from '#schema/vorlane/identity/v1/user_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
+import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { accountsOf, changeAccount, changeProfile, type Account } from './accounts.ts';

@@ -1,4 +1,3 @@
-import { timestampOf } from '../ground/days.ts';
 import { randomUUID } from 'node:crypto';
 import { fromJson } from '#schema/runtime.ts';
 import {
@@ -9,6 +8,7 @@ import {
 } from '#schema/vorlane/identity/v1/user_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
+import { timestampOf } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import {

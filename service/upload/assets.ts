@@ -11,6 +11,7 @@ import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { asReader, momentOfAsset } from '../projects/moments.ts';
 import { listenTo } from './listenTo.ts';
 import { isRecording } from './recording.ts';
 import { createAsset, withAddress } from './storedFile.ts';
@@ -104,11 +105,12 @@ export const assets: Family = (ground) => {
     return { body: {} };
   }
 
-  const address = (asked: Asked) =>
-    reply(
-      GetMomentAssetDownloadURLResponseSchema,
-      withAddress(ground, asked, shelves.assets.get(asked.uid, asked.params.id!)),
-    );
+  function address(asked: Asked) {
+    const moment = momentOfAsset(ground, asked.params.id!);
+    const { uid } = moment ? asReader(ground, asked, String(moment.id)) : asked;
+    const asset = shelves.assets.get(uid, asked.params.id!);
+    return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(ground, asked, asset));
+  }
 
   return {
     calls: [

@@ -1,5 +1,5 @@
-import { withinTime } from './withinTime.ts';
 import { abortableDelay } from './abortable.ts';
+import { withinTime } from './withinTime.ts';
 
 /** In milliseconds. Whoever has waited for so long sees at least the rest of the page. */
 const patience = 2000;

@@ -1,4 +1,3 @@
-import { timestampOf } from '../../ground/days.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { VorlaneProfileRelationType } from '#schema/common/v1/relation_pb.ts';
 import {
@@ -6,6 +5,7 @@ import {
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { capitalized, readTime } from '../../assistant/readTime.ts';
+import { timestampOf } from '../../ground/days.ts';
 
 export type Payload = NonNullable<MessageInitShape<typeof SuggestionSchema>['payload']>;
 

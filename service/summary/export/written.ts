@@ -1,4 +1,3 @@
-import { languageFor } from '../../ground/language.ts';
 import { exportFileName } from '#records/export/exportFileName.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
@@ -11,6 +10,7 @@ import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { shownTexts } from '#texts/tables.ts';
 import type { Asked } from '../../ground/asked.ts';
+import { languageFor } from '../../ground/language.ts';
 import type { Shelves } from '../../shelves.ts';
 
 /** The document engine and its fonts, for those who want more than Markdown. */

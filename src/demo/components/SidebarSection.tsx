@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import { useState } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { List } from '#ui/common/List.tsx';

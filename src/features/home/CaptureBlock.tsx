@@ -4,7 +4,6 @@ import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
 import { HomeNotices } from './HomeNotices.tsx';
 import { RecordBar } from './RecordBar.tsx';
-import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 interface CaptureBlockProps {
@@ -41,7 +40,6 @@ export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) 
           collapsible={collapsible}
         />
       )}
-      <SavingNotice />
     </div>
   );
 }

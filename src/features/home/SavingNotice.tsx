@@ -1,6 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Notice } from '#ui/base/Notice.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
@@ -14,7 +13,7 @@ async function storeAgain(): Promise<void> {
   await storeRecoveriesAgain();
 }
 
-/** Says what still becomes of the last recording. It comes and goes by itself, so it stands below what records. */
+/** Says what still becomes of the last recording. It comes and goes by itself, within a row that has room for it. */
 export function SavingNotice() {
   const { t } = useTranslation();
   const localCommitPending = useLasting(
@@ -22,30 +21,26 @@ export function SavingNotice() {
   );
   const isSending = useLasting(useRecorderStore(({ finishStage }) => finishStage === 'uploading'));
   const [storing, run] = useOneAtATime();
+  if (!localCommitPending && !isSending) return null;
   return (
-    <>
+    <div className="flex items-center gap-1.5 text-xs text-muted">
+      <Spinner size={13} />
+      <span className="min-w-0">
+        {t(localCommitPending ? 'record.localCommitPending' : 'record.lastBeingSent')}
+      </span>
       {localCommitPending && (
-        <Notice
-          icon={<Spinner size={16} />}
-          action={
-            <Button
-              variant="ghost"
-              size="icon-sm"
-              aria-label={t('common.retry')}
-              tooltip
-              loading={storing}
-              onClick={() => void run(storeAgain)}
-            >
-              <RotateCwIcon size={15} />
-            </Button>
-          }
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          className="-my-2 shrink-0"
+          aria-label={t('common.retry')}
+          tooltip
+          loading={storing}
+          onClick={() => void run(storeAgain)}
         >
-          {t('record.localCommitPending')}
-        </Notice>
+          <RotateCwIcon size={15} />
+        </Button>
       )}
-      {isSending && !localCommitPending && (
-        <Notice icon={<Spinner size={16} />}>{t('record.lastBeingSent')}</Notice>
-      )}
-    </>
+    </div>
   );
 }

@@ -1,7 +1,6 @@
 import { useCallback, useState } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
 import { ConferencePublisherPanel } from './conference/ConferencePublisherPanel.tsx';
-import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -12,6 +11,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { ChevronDownIcon, FolderIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LiveColumns } from './panes/LiveColumns.tsx';

@@ -1,10 +1,5 @@
-import { isTextFileSource } from '#records/moments/textSource.ts';
+import { isReadable } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
-
-const isReadable = (source: MomentSource): boolean =>
-  Boolean(source.text?.trim()) ||
-  (isTextFileSource(source) && source.asset_id !== undefined && Boolean(source.size_bytes));
 
 /** Whether the assistant can read the moment: it is a text, or was written down and summed up. */
 export function isMomentReadyAsReference(detail?: MomentDetail): boolean {

@@ -89,9 +89,13 @@ test('what somebody else changes meanwhile is neither lost nor taken for a chang
     .toHaveValue('Written elsewhere');
   await service.reset();
   await button('Save').click();
-  await expect.element(button('Save')).toBeDisabled();
-  const [sent] = (await service.requests()).filter(({ call }) => call.startsWith('PATCH'));
-  expect(sent!.body).toEqual({ projectId: project_id, description: 'Written here' });
+  await expect.element(page.getByText('There', { exact: true })).toBeVisible();
+  await button('Save').click();
+  const sent = async () =>
+    (await service.requests())
+      .filter(({ call }) => call.startsWith('PATCH'))
+      .map(({ body }) => body);
+  await expect.poll(sent).toEqual([{ projectId: project_id, description: 'Written here' }]);
 });
 
 test('a folder can be disconnected again when the service did not hear of it', async () => {

@@ -1,4 +1,5 @@
 import { ClientPlatform } from '#schema/common/v1/client_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
 import {
   RegisterDeviceBindingRequestSchema,
   ReportLocalIndexRequestSchema,
@@ -136,26 +137,19 @@ export const listProjectMoments = (projectId: string, pageToken?: string) =>
     read: ({ moments, pageInfo }) => toCursorPage(moments.map(mapProjectMoment), pageInfo),
   });
 
-const platforms = {
-  macos: ClientPlatform.MACOS,
-  windows: ClientPlatform.WINDOWS,
-  linux: ClientPlatform.LINUX,
-  other: undefined,
-};
-
 /** Tells the service that this computer has a folder of the project. */
 export async function registerProjectDevice(
   projectId: string,
   device: Pick<ProjectDeviceRecord, 'device_id' | 'device_name' | 'platform'>,
 ): Promise<ProjectDeviceRecord> {
-  const platform = platforms[device.platform];
-  if (platform === undefined) throw new Error('Project devices must be desktop platforms');
+  const { platform } = device;
+  if (platform === 'other') throw new Error('Project devices must be desktop platforms');
   return apiCall('POST', path`/projects/${projectId}/devices`, {
     body: messageBody(RegisterDeviceBindingRequestSchema, {
       projectId,
       deviceId: device.device_id,
       deviceName: device.device_name,
-      platform,
+      platform: enumValue(ClientPlatform, platform),
     }),
     reply: DeviceBindingSchema,
     read: mapProjectDevice,

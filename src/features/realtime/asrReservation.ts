@@ -1,5 +1,5 @@
-import { withinTime } from '#base/withinTime.ts';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { withinTime } from '#base/withinTime.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
 import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';

@@ -121,6 +121,9 @@ export const showTranscribeStatus = (
   transcribeReconnecting = transcribeStatus === 'reconnecting',
 ): void => writeRecorder({ transcribeStatus, transcribeReconnecting });
 
+/** Live transcription comes back after a break. */
+export const showConnectingAgain = (): void => showTranscribeStatus('connecting', true);
+
 /** Live transcription will not hear some of what was said. */
 export const showDroppedAudio = (): void => writeRecorder({ transcribeAudioDropped: true });
 

@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';

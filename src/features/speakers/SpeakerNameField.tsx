@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import { type KeyboardEvent, useId, useState } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';

@@ -6,16 +6,10 @@ interface SpeakerSubjectPickerProps {
   subject: SpeakerSubjectName;
   onChange: (subject: 'self' | 'other') => void;
   disabled?: boolean;
-  className?: string;
 }
 
 /** Asks whether a voice is the user's own. */
-export function SpeakerSubjectPicker({
-  subject,
-  onChange,
-  disabled,
-  className,
-}: SpeakerSubjectPickerProps) {
+export function SpeakerSubjectPicker({ subject, onChange, disabled }: SpeakerSubjectPickerProps) {
   const { t } = useTranslation();
   return (
     <SegmentedTabs<SpeakerSubjectName>
@@ -27,7 +21,6 @@ export function SpeakerSubjectPicker({
       ]}
       label={`${t('common.speakerSelf')} / ${t('common.speakerOther')}`}
       disabled={disabled}
-      className={className}
     />
   );
 }

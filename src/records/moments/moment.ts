@@ -54,6 +54,10 @@ export interface Moment {
 export const isSettled = ({ status }: Pick<Moment, 'status'>): boolean =>
   status === 'done' || status === 'failed';
 
+/** Whether the service works on a moment, or soon will. */
+export const isUnderWay = ({ status }: Pick<Moment, 'status'>): boolean =>
+  status === 'pending' || status === 'processing';
+
 /** What a moment was made from. */
 export interface MomentSource {
   type: MomentSourceType;

@@ -14,6 +14,14 @@ const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
 export const isTextFileSource = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'file' && textTypes.has(baseMimeType(mime_type));
 
+/** Whether the file of a source has arrived at the service. */
+export const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>
+  asset_id !== undefined && size_bytes > 0;
+
+/** Whether there is something to read in a source. */
+export const isReadable = (source: MomentSource): boolean =>
+  hasText(source) || (isTextFileSource(source) && isStored(source));
+
 /** Whether there is something to listen to in a source. */
 export const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'audio' || /^(audio|video)\//i.test(mime_type);

@@ -3,9 +3,9 @@ import { useLocation } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTabNavigation } from './tabNavigation.ts';
+import { viewTransitionsEnabled, runTabSlide } from './tabSlide.ts';
 import { navItems } from '#shell/sidebar/classic/navItems.ts';
 import type { SwipeDirection } from '#ui/geometry/horizontalSwipe.ts';
-import { viewTransitionsEnabled, runTabSlide } from './tabSlide.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 
 export interface TabSwipe {

@@ -1,6 +1,6 @@
-import { clamp } from '#base/clamp.ts';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromDate, timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { clamp } from '#base/clamp.ts';
 import { type EditSession, EditSessionSchema } from '#schema/agent/summary/v1/edit_session_pb.ts';
 import {
   type EventContext,

@@ -10,7 +10,6 @@ interface SwitchProps {
   loading?: boolean;
   id?: string;
   'aria-label'?: string;
-  'aria-labelledby'?: string;
 }
 
 export function Switch({ onChange, loading = false, ...attributes }: SwitchProps) {

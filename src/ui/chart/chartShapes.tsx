@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import type { SVGProps } from 'react';
+import { clamp } from '#base/clamp.ts';
 
 interface DrawingProps {
   /** Begins the id of every definition. */

@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import type { ComponentProps } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { cn } from '#ui/base/cn.ts';
 import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
 

@@ -5,19 +5,12 @@ interface ChoiceChipProps {
   icon?: IconComponent;
   label: string;
   pressed: boolean;
-  disabled?: boolean;
   onClick: () => void;
 }
 
 /** One of several answers, which a press takes or leaves. */
-export const ChoiceChip = ({ icon: Icon, label, pressed, disabled, onClick }: ChoiceChipProps) => (
-  <button
-    type="button"
-    className="vl-choice"
-    aria-pressed={pressed}
-    disabled={disabled}
-    onClick={onClick}
-  >
+export const ChoiceChip = ({ icon: Icon, label, pressed, onClick }: ChoiceChipProps) => (
+  <button type="button" className="vl-choice" aria-pressed={pressed} onClick={onClick}>
     {Icon && <Icon size={18} />}
     <b>{label}</b>
     <CheckIcon size={16} className="vl-choice__check" />

@@ -1,5 +1,5 @@
-import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { imageSize } from 'image-size';
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { cropAreaToSource, type CropArea } from './cropAreaToSource.ts';
 import { createCanvas, decodeImage, encodeCanvas, withObjectUrl } from './pictures.ts';
 

@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import type { Node } from '@tiptap/pm/model';
+import { clamp } from '#base/clamp.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { compact } from './editableBlocks.ts';
 

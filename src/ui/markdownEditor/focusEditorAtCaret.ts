@@ -1,6 +1,6 @@
-import { clamp } from '#base/clamp.ts';
 import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
+import { clamp } from '#base/clamp.ts';
 import { caretPosition } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { afterComposing, releaseKeyboardHolds } from './keyboardHold.ts';

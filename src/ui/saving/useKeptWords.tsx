@@ -1,3 +1,4 @@
+import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { copyText } from '#ui/environment/copyText.ts';
@@ -7,28 +8,33 @@ import { useToast } from '#ui/toast/useToast.ts';
 /** `forget` is called once the user has the words, or does not want them. */
 export type KeepWords = (words: string, forget?: () => void) => void;
 
-/**
- * Offers words that cannot be saved to whoever typed them, on whichever page that is by then, until the notice is
- * closed. What the user has copied meanwhile stays on the clipboard.
- */
-export function useKeptWords(): KeepWords {
+/** Shows words in a notice that stays until it is closed. What the user has copied meanwhile stays on the clipboard. */
+function useWordsNotice() {
   const { t } = useTranslation();
   const showToast = useToast();
-  return (words, forget) => {
-    if (!words) return;
+  return (text: TextKey, words: string, onClose?: () => void): void => {
     const icon = <CopyIcon size={16} />;
     const action = { label: t('common.copy'), icon, onClick: () => copyText(words) };
     const message = (
       <>
-        {t('ui2.summaryEdit.notSaved')}
+        {t(text)}
         <span className="line-clamp-1 text-muted">{words}</span>
       </>
     );
-    const notice = showToast(message, 'warning', {
-      persistent: true,
-      action,
-      onClose: forget,
-    });
-    onSessionReset(notice);
+    onSessionReset(showToast(message, 'warning', { persistent: true, action, onClose }));
   };
+}
+
+/** Offers words that cannot be saved to whoever typed them, on whichever page that is by then. */
+export function useKeptWords(): KeepWords {
+  const show = useWordsNotice();
+  return (words, forget) => {
+    if (words) show('ui2.summaryEdit.notSaved', words, forget);
+  };
+}
+
+/** Shows what others have written where the user is about to save: the next save takes its place. */
+export function useOthersWords(): (words: string) => void {
+  const show = useWordsNotice();
+  return (words) => show('ui2.sourceEdit.conflict', words);
 }

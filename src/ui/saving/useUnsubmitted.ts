@@ -8,6 +8,8 @@ import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
 interface Unsubmitted {
   place: WordsPlace;
   isChanged: boolean;
+  /** Whoever closes the page is asked first. */
+  asksToStay?: boolean;
   save: Save;
   readValue: () => string;
   /** Gives the words in that value, where it is more than words. */
@@ -21,6 +23,7 @@ interface Unsubmitted {
 export function useUnsubmitted({
   place,
   isChanged,
+  asksToStay = true,
   save,
   readValue,
   readWords = readValue,
@@ -40,7 +43,7 @@ export function useUnsubmitted({
     submission.current = { value: latest.current(), saved };
     return saved;
   }, []);
-  useUnsavedQuestion(isChanged);
+  useUnsavedQuestion(isChanged && asksToStay);
   useEffect(() => {
     if (isChanged && !isSettled.current) onDevice.note(readWords);
   });

@@ -26,7 +26,14 @@ function Panel({ artifact }: { artifact: ProfileChatArtifact }) {
   const panel = useArtifactPanel();
   const open = useEffectEvent(() => panel.open(artifact));
   useEffect(() => open(), [artifact.artifact_id]);
-  return <ArtifactSidePanel panel={panel} layout={layout} />;
+  return (
+    <>
+      <button type="button" onClick={() => panel.open(artifact)}>
+        Open
+      </button>
+      <ArtifactSidePanel panel={panel} layout={layout} />
+    </>
+  );
 }
 
 const show = (artifact: ProfileChatArtifact) =>
@@ -113,6 +120,39 @@ test('what is typed while a newer revision arrives stays, and does not take its 
   await press('Save');
   await press('Show the newest version');
   await expect.element(document()).toHaveTextContent('Theirs.');
+});
+
+test('a file that is opened again while it is being saved is written on where it was left', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  show(artifact);
+  const edit = () => page.getByRole('tab', { name: 'Edit' }).click();
+  const panel = page.getByRole('region', { name: 'File of the assistant' });
+  const close = () => panel.getByRole('button', { name: 'Close', exact: true }).click();
+  const write = async (words: string) => {
+    await edit();
+    await expect.element(editor()).toHaveFocus();
+    await userEvent.keyboard(words);
+  };
+  await write(' First.');
+  await service.hold(`PATCH /profile/chat/artifacts/${id}`);
+  await press('Save');
+  await close();
+  await press('Open');
+  await service.release();
+  await write(' Second.');
+  await press('Save');
+  await expect.element(document()).toHaveTextContent('First. Second.');
+
+  // Whoever has left is offered what could not be saved.
+  await write(' Third.');
+  await service.hold(`PATCH /profile/chat/artifacts/${id}`);
+  await press('Save');
+  await close();
+  await service.script(`GET /profile/chat/artifacts/${id}`, { status: 400 });
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 3, source: 'Theirs.' });
+  await service.release();
+  await expect.element(page.getByText('Third.')).toBeVisible();
 });
 
 test('an unsaved text outlives its page, unless its writer lets it go', async () => {

@@ -1,6 +1,5 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
-import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
+import { useRef, useState } from 'react';
+import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
 /** What the user changes in a file, until it is saved. */
@@ -20,16 +19,13 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const newTitle = trimmedTitle && trimmedTitle !== artifact?.title ? trimmedTitle : undefined;
   const changed = text !== undefined || typed || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
-  useUnsavedQuestion(unsaved);
-
-  const [onDevice] = useState(() => wordsOnDevice({ kind: 'file' }));
-  const noteWords = useEffectEvent(() =>
-    onDevice.note(() => editor.current?.() ?? text ?? setAside ?? title ?? ''),
-  );
-  useEffect(() => {
-    if (unsaved) noteWords();
-    else onDevice.remove();
-  }, [unsaved, text, title, setAside, onDevice]);
+  const readWords = () => editor.current?.() ?? text ?? setAside ?? title ?? '';
+  const { onDevice, settle } = useUnsubmitted({
+    place: { kind: 'file' },
+    isChanged: unsaved,
+    save: async () => 'conflict',
+    readValue: readWords,
+  });
 
   const currentText = () => (typed ? editor.current?.() : undefined) ?? text;
   const leaveEditor = () => {
@@ -45,6 +41,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   };
   const edit = () => {
     if (!changed) setBase(artifact?.revision);
+    settle(false);
     setEditing(true);
   };
   return {
@@ -68,10 +65,13 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     bindEditor: (read?: () => string) => void (editor.current = read),
     markTyped() {
       setTyped(true);
-      onDevice.note(() => editor.current?.() ?? '');
+      onDevice.note(readWords);
     },
     /** Nobody needs the words any more, whether or not the editor is still there. */
-    forgetWords: onDevice.remove,
+    forgetWords() {
+      settle(true);
+      onDevice.remove();
+    },
     drop,
     /** Makes room for the newest revision without losing what was typed. */
     putAside() {

@@ -1,7 +1,10 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -22,15 +25,22 @@ interface ArtifactPanelOptions {
 
 export type ArtifactPanelController = ReturnType<typeof useArtifactPanel>;
 
+/** Whoever opens a file again while it is being saved goes on with what they have written. */
+async function loadWhenSaved(id: string) {
+  await inDocumentTurn(id, async () => {});
+  return loadArtifactContent(id);
+}
+
 /** What an `ArtifactSidePanel` shows, and what can be done with it. */
 export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
+  const keepWords = useKeptWords();
   const { replaceArtifact } = useChatStore.getState();
   const [opened, setOpened] = useState<ProfileChatArtifact>();
   const id = opened?.artifact_id ?? '';
-  const newest = useLoaded(opened && `${id} ${opened.revision}`, () => loadArtifactContent(id));
+  const newest = useLoaded(opened && `${id} ${opened.revision}`, () => loadWhenSaved(id));
   const artifact = newest.value?.artifact ?? opened;
   const draft = useArtifactDraft(artifact);
   const [conflict, setConflict] = useState(false);
@@ -62,16 +72,24 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   }
   function confirmDiscard(): boolean {
     if (!draft.unsaved) return true;
+    if (saving) {
+      draft.forgetWords();
+      return true;
+    }
     // oxlint-disable-next-line no-alert -- whoever leaves must wait for the answer
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.forgetWords();
     return isAgreed;
   }
 
-  const latestId = useRef(id);
-  useLayoutEffect(() => void (latestId.current = id), [id]);
-  /** Whoever has gone on to another file may be writing in it by now. */
-  const isStillOpen = () => latestId.current === id;
+  /** Whoever has left a file may be writing in another by now, or in the same one again. */
+  const visit = useRef({});
+  const leave = () => void (visit.current = {});
+  useEffect(() => leave, []);
+  function followVisit(): () => boolean {
+    const { current } = visit;
+    return () => visit.current === current;
+  }
 
   return {
     artifact,
@@ -94,12 +112,14 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     open(wanted: ProfileChatArtifact) {
       const isShown = artifact?.artifact_id === wanted.artifact_id;
       if ((isShown && artifact.revision >= wanted.revision) || !confirmDiscard()) return;
+      leave();
       resetView();
       setOpened(wanted);
     },
     /** Asks before unsaved changes are lost. */
     close() {
       if (!confirmDiscard()) return;
+      leave();
       resetView();
       setOpened(undefined);
     },
@@ -121,9 +141,19 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         if (saver.current?.writing !== writing)
           saver.current = { writing, save: createArtifactSaver({ ...artifact, revision }) };
         setConflict(false);
-        const saved = await saver.current.save({ source, title: draft.newTitle });
+        const isStillOpen = followVisit();
+        const isSameSession = sessionGuard();
+        const { save } = saver.current;
+        const saved = await inDocumentTurn(id, () => save({ source, title: draft.newTitle })).catch(
+          (failure: unknown) => {
+            if (isStillOpen()) throw failure;
+          },
+        );
         if (saved) replaceArtifact(saved);
-        if (!isStillOpen()) return;
+        if (!isStillOpen()) {
+          if (!saved && isSameSession()) keepWords(source);
+          return;
+        }
         if (!saved) return setConflict(true);
         resetView();
         // The file that the service makes of the text comes a little later.
@@ -143,6 +173,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       runRestoring(async () => {
         if (!artifact) return;
         setConflict(false);
+        const isStillOpen = followVisit();
         const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
         try {
           const restored = await restore(id, revision, artifact.revision);

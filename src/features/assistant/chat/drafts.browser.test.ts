@@ -19,6 +19,7 @@ function loadPage() {
 
 beforeEach(async () => {
   localStorage.clear();
+  sessionStorage.clear();
   storeTokens(await service.signIn());
 });
 
@@ -36,6 +37,19 @@ test('an unsent text is found in its thread when the page is loaded again, and o
 
   second.write({ key: 'e' }, '');
   expect(second.read({ key: 'g' })).toBe('');
+});
+
+test('a tab keeps its own words when another one writes in the same place', () => {
+  loadPage().write({ key: 'a' }, 'Written here');
+  localStorage.setItem(
+    'vorlane.chatDrafts.1.texts',
+    JSON.stringify({ 'new ': 'Written in another tab' }),
+  );
+  const again = loadPage();
+  expect(again.read({ key: 'b' })).toBe('Written here');
+  again.send({ key: 'b' });
+  again.forgetSent({ key: 'b', remoteSessionId: 's1' }, 'Written here');
+  expect(loadPage().read({ key: 'c' })).toBe('Written in another tab');
 });
 
 test('a question that never arrived is there again for whoever wrote it, also after their session has ended', async () => {

@@ -7,18 +7,21 @@ import type { ChatSessionState } from './threads/sessionState.ts';
 type Texts = Record<string, string>;
 type Thread = Pick<ChatSessionState, 'key' | 'remoteSessionId' | 'projectId'>;
 
-const stored = (userId: number) =>
-  storedRecord(
-    `vorlane.chatDrafts.${userId}.texts`,
-    (value) => (isRecord(value) ? value : {}) as Texts,
-  );
+const textsIn = (value: unknown) => (isRecord(value) ? value : {}) as Texts;
+
+/** The device has what was written last, in whichever tab; each tab its own words, which come first there. */
+const copies = (userId: number) => [
+  storedRecord(`vorlane.chatDrafts.${userId}.texts`, textsIn),
+  storedRecord(`vorlane.chatDrafts.${userId}`, textsIn, () => window.sessionStorage),
+];
 
 /** What an earlier page has left of whoever is signed in, by its place. It is read once. */
 function readLeft(): () => Texts {
   let left: Texts | undefined;
   return () => {
     const userId = accessTokenUserId();
-    return userId === undefined ? {} : (left ??= stored(userId).read());
+    if (userId === undefined) return {};
+    return (left ??= Object.assign({}, ...copies(userId).map((copy) => copy.read())) as Texts);
   };
 }
 
@@ -44,16 +47,19 @@ export const createDraftStore = () =>
     (set, get) => {
       const places = new Map<string, string>();
 
-      function keep(thread: Thread, text: string): void {
+      function keep(thread: Thread, text: string, isOutdated = (_kept?: string) => true): void {
         const userId = accessTokenUserId();
         const place = placeOf(thread);
         const before = places.get(thread.key) ?? place;
         places.set(thread.key, place);
         if (userId === undefined) return;
-        const onDevice = stored(userId);
-        const kept = withText(withText(onDevice.read(), before, ''), place, text);
-        if (Object.keys(kept).length > 0) onDevice.write(kept);
-        else onDevice.remove();
+        for (const copy of copies(userId)) {
+          const texts = copy.read();
+          if (!isOutdated(texts[before])) continue;
+          const kept = withText(withText(texts, before, ''), place, text);
+          if (Object.keys(kept).length > 0) copy.write(kept);
+          else copy.remove();
+        }
       }
       function show(thread: Thread, text: string): void {
         const { texts, taken } = get();
@@ -76,10 +82,7 @@ export const createDraftStore = () =>
         },
         /** The service has the question. What was written since is another one. */
         forgetSent(thread: Thread, question: string): void {
-          const userId = accessTokenUserId();
-          const place = places.get(thread.key) ?? placeOf(thread);
-          if (userId === undefined || stored(userId).read()[place]?.trim() !== question) return;
-          if (!get().texts[thread.key]) keep(thread, '');
+          if (!get().texts[thread.key]) keep(thread, '', (kept) => kept?.trim() === question);
         },
       };
     },

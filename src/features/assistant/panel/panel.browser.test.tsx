@@ -8,6 +8,9 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { useChatStore } from '../chat/chatStore.ts';
+import { activeSession } from '../chat/threads/sessionLists.ts';
+import { newChatSession } from '../chat/threads/sessionState.ts';
 import { AssistantPanel } from './AssistantPanel.tsx';
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -77,4 +80,21 @@ test('what the user writes goes along into a window of its own, and back', async
   expect(field.element()).toBe(written);
   expect(own.closed).toBe(true);
   expect(host.inputsOf('Windows.focus')).toEqual([{ id }]);
+});
+
+test('a thread that is deleted in the panel leads into no project', async () => {
+  show(1200);
+  await button('Open the assistant').click();
+  await button('All threads').click();
+  const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
+  await thread.click();
+  const chat = useChatStore.getState;
+  await expect.poll(() => activeSession(chat()).title).toBe('Spring and neap tides');
+  const ofProject = { ...newChatSession('mill'), remoteSessionId: 'wheel' };
+  useChatStore.setState(({ sessions }) => ({ sessions: [ofProject, ...sessions] }));
+  await button('All threads').click();
+  (thread.element().nextElementSibling as HTMLElement).click();
+  await button('Delete').click();
+  await expect.element(thread).not.toBeInTheDocument();
+  expect(activeSession(chat()).projectId).toBeUndefined();
 });

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { cn } from '#ui/base/cn.ts';
+import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { PaneTabs } from './PaneTabs.tsx';
 import { TabPanels } from './TabPanels.tsx';
 import type { LiveTab } from './liveTab.ts';

@@ -1,4 +1,3 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
 import { growingDelay } from '#base/growingDelay.ts';
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
@@ -6,6 +5,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
+import { onReturn } from '#ui/environment/onReturn.ts';
 
 const retryDelay = 10_000;
 const retries = 2;

@@ -2,9 +2,9 @@ import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAva
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { EllipsisIcon, Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
+import { Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';
 import { useFloatingTranscript } from './useFloatingTranscript.ts';
 
 /** What the recording hears. */
@@ -39,32 +39,25 @@ export function LiveSessionMoreMenu({ onShare, onFocusSummary }: LiveSessionMore
   const isRecording = useRecorderStore((recorder) => recorder.recording);
   const openFloating = useFloatingTranscript();
   return (
-    <DropdownMenu.Root modal={false}>
-      <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={t('ui2.live.more')}>
-          <EllipsisIcon size={18} />
-        </Button>
-      </DropdownMenu.Trigger>
-      <DropdownMenu.Content align="end">
-        <SourceRow />
-        <DropdownMenu.Separator />
-        {onShare && (
-          <DropdownMenu.Item onSelect={onShare}>
-            <Share2Icon size={16} />
-            {t('liveShare.action')}
-          </DropdownMenu.Item>
-        )}
-        <DropdownMenu.Item onSelect={onFocusSummary}>
-          <Maximize2Icon size={16} />
-          {t('record.liveSummaryFullscreen')}
+    <MoreMenu label={t('ui2.live.more')} iconSize={18} modal={false}>
+      <SourceRow />
+      <DropdownMenu.Separator />
+      {onShare && (
+        <DropdownMenu.Item onSelect={onShare}>
+          <Share2Icon size={16} />
+          {t('liveShare.action')}
         </DropdownMenu.Item>
-        {isRecording && openFloating && (
-          <DropdownMenu.Item onSelect={() => void openFloating()}>
-            <PictureInPicture2Icon size={16} />
-            {t('record.floatingWindow')}
-          </DropdownMenu.Item>
-        )}
-      </DropdownMenu.Content>
-    </DropdownMenu.Root>
+      )}
+      <DropdownMenu.Item onSelect={onFocusSummary}>
+        <Maximize2Icon size={16} />
+        {t('record.liveSummaryFullscreen')}
+      </DropdownMenu.Item>
+      {isRecording && openFloating && (
+        <DropdownMenu.Item onSelect={() => void openFloating()}>
+          <PictureInPicture2Icon size={16} />
+          {t('record.floatingWindow')}
+        </DropdownMenu.Item>
+      )}
+    </MoreMenu>
   );
 }

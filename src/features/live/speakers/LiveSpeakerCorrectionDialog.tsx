@@ -5,6 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
@@ -141,16 +142,9 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         />
       )}
       {isMerged && (
-        <label className="flex items-start gap-2 text-sm">
-          <input
-            type="checkbox"
-            className="mt-1 accent-accent"
-            checked={isRestoring}
-            disabled={busy}
-            onChange={(event) => setRestoring(event.target.checked)}
-          />
+        <Checkbox checked={isRestoring} disabled={busy} onChange={setRestoring}>
           {t('speakerCorrection.restore')}
-        </label>
+        </Checkbox>
       )}
       <SpeakerCorrectionStatus entry={entry} />
       <div className="flex flex-wrap justify-end gap-2">

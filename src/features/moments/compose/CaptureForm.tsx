@@ -1,5 +1,5 @@
-import { cutText } from '#base/cutText.ts';
 import { useId, useRef } from 'react';
+import { cutText } from '#base/cutText.ts';
 import type { KnowledgeFolderRecord } from '#features/projects/knowledge/calls.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';

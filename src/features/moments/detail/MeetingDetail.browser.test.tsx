@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -178,6 +178,41 @@ test('who types on while a title is saved is not done', async () => {
   await expect.element(title).toHaveValue('Agnes and Tom');
 });
 
+test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {
+  const shown: unknown[] = [];
+  const { id } = await momentsApi.createMoment({ title: 'Plan' });
+  ids.set('Plan', id);
+  open('Plan', '', (message) => shown.push(message));
+  await page.getByRole('button', { name: 'Plan', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
+  await momentsApi.updateMoment(id, { title: 'Their plan' });
+  const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => shown).toHaveLength(1);
+  expect(await title()).toBe('Their plan');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(title).toBe('My plan');
+});
+
+test('whoever comes back to the window sees what others have changed, and what is gone', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Seen' });
+  ids.set('Seen', id);
+  open('Seen');
+  await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const comeBack = () => {
+    vi.setSystemTime(Date.now() + 31_000);
+    window.dispatchEvent(new Event('focus'));
+  };
+  await momentsApi.updateMoment(id, { title: 'Renamed' });
+  comeBack();
+  await expect.element(page.getByRole('button', { name: 'Renamed' })).toBeVisible();
+  await momentsApi.deleteMoment(id);
+  comeBack();
+  await expect.element(page.getByRole('button', { name: 'Renamed' })).not.toBeInTheDocument();
+});
+
 test('a title is saved when its writer goes to another page, however that fails at first', async () => {
   const reservations = 'Why reservations get abandoned';
   const id = ids.get(reservations)!;
@@ -233,6 +268,19 @@ test('the text of a summary does not wait for its picture', async () => {
   await expect.element(text).toBeVisible();
   expect(text.element().closest('[aria-hidden]')).toBeNull();
   await service.release();
+});
+
+test('a suggestion that comes late moves nothing that is being read', async () => {
+  await service.hold('GET /suggestions');
+  open('Moving the workshop to Mill Lane');
+  const section = page.getByRole('heading', { name: /^The lathe/, level: 2 });
+  await expect.element(section).toBeVisible();
+  await expect.poll(() => requestsTo('GET /suggestions')).toHaveLength(1);
+  const { top } = section.element().getBoundingClientRect();
+  await service.release();
+  const suggestion = page.getByRole('region', { name: 'Suggestions' });
+  await expect.element(suggestion).toBeInTheDocument();
+  expect(section.element().getBoundingClientRect().top).toBe(top);
 });
 
 test('a summary that is being written is not said to be missing', async () => {

@@ -87,7 +87,6 @@ function Player({ workspace }: ViewProps) {
 }
 
 function LoadingView({ workspace }: ViewProps) {
-  const { t } = useTranslation();
   const preview = useRecorderStore((recorder) =>
     recordedSummaryForMoment(recorder, workspace.meetingId),
   );
@@ -95,18 +94,7 @@ function LoadingView({ workspace }: ViewProps) {
   return (
     <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
       {workspace.recordingInProgress && <LiveSummaryNotice />}
-      {summary ? (
-        <PastLiveSummary
-          summary={summary}
-          segments={[]}
-          live
-          surface={false}
-          variant="document"
-          pendingLabel={t('detail.progressiveSummaryPending')}
-        />
-      ) : (
-        <SummarySkeleton />
-      )}
+      {summary ? <PastLiveSummary summary={summary} /> : <SummarySkeleton />}
     </DetailFrame>
   );
 }

@@ -1,12 +1,15 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { MomentStatus } from '#records/moments/moment.ts';
+import { isUnderWay } from '#records/moments/moment.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { EditingResult } from '#ui/saving/useEnding.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { installFocusRefresh } from '../timeline/focusRefresh.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
@@ -28,9 +31,6 @@ const noSegments: [] = [];
 /** What can open over a moment. */
 type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
 
-const isUnderWay = (status?: MomentStatus): boolean =>
-  status === 'pending' || status === 'processing';
-
 /** Opens a moment for as long as its page stands. */
 function useOpenedMoment(meetingId: number) {
   const { loadMoment, cancelMomentLoad } = useMomentStore.getState();
@@ -44,13 +44,28 @@ function useOpenedMoment(meetingId: number) {
   );
 }
 
+/** Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. */
+function useFreshOnReturn(meetingId: number, isBusy: boolean): void {
+  const mayRefresh = useEffectEvent(() => !isBusy && !takesTyping(document.activeElement));
+  useEffect(() => {
+    const { refreshMoment, loadMoment } = useMomentStore.getState();
+    const refresh = () =>
+      refreshMoment(meetingId).catch((failure: unknown) => {
+        // Opened anew, it says that it is gone.
+        if (isNotFoundError(failure)) return loadMoment(meetingId);
+        throw failure;
+      });
+    return installFocusRefresh(() => mayRefresh(), refresh);
+  }, [meetingId]);
+}
+
 /** What the parts of the page of a moment share, by subject. */
 export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const { meetingId, variant } = props;
   const detail = useOpenedMoment(meetingId);
   const isFollowed = useMomentStore(({ summaryJobs }) => meetingId in summaryJobs);
   // The following begins only when the whole moment has been read.
-  const processing = isFollowed || isUnderWay(detail?.moment.status);
+  const processing = isFollowed || (detail !== undefined && isUnderWay(detail.moment));
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === meetingId && isCapturing(recorder),
   );
@@ -69,7 +84,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const editing = useDetailEditing(rootRef);
   const editsTranscript = editing.transcriptMode !== undefined;
 
-  const { segmentId, quote } = address;
+  const { segmentId, quote, readOnly } = address;
   const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
   const playback = useDetailPlayback({
     segments: readableTranscript(detail)?.segments ?? noSegments,
@@ -81,6 +96,9 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const { moveRecordingTo } = playback;
   const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
   const writing = useSummaryWriting(meetingId, detail);
+  const title = useDetailTitle(meetingId, detail);
+  const isWriting = editsTranscript || editing.summaryOpen || title.editingTitle;
+  useFreshOnReturn(meetingId, !detail || processing || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
 
   async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
@@ -106,7 +124,9 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
       processing,
       recordingInProgress,
       editsTranscript,
+      readOnly,
     }),
+    readOnly,
     rootRef,
     tab,
     pressTab,
@@ -115,11 +135,11 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
     tableOfContentsControl: useTableOfContents(props),
     dialog,
     openDialog,
-    title: useDetailTitle(meetingId, detail),
+    title,
     editing: { ...editing, closeTranscriptEditor },
     playback,
     jumps,
-    speakers: useDetailReview(meetingId, detail, processing),
+    speakers: useDetailReview(meetingId, detail, !processing && !readOnly),
     writing,
     exports: useDetailExports(meetingId, tab, detail),
   };

@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import type { KeyboardEvent } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

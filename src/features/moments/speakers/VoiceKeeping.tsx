@@ -1,5 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 /** Offers to know a voice again. */
@@ -7,16 +8,13 @@ export function VoiceKeeping({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   if (review.canRegisterVoiceprint)
     return (
-      <label className="flex items-center gap-2 text-sm">
-        <input
-          type="checkbox"
-          className="size-4 shrink-0 accent-accent"
-          checked={review.registerVoiceprint}
-          disabled={review.saving}
-          onChange={(event) => review.setRegisterVoiceprint(event.target.checked)}
-        />
+      <Checkbox
+        checked={review.registerVoiceprint}
+        disabled={review.saving}
+        onChange={review.setRegisterVoiceprint}
+      >
         {t('speakerReview.saveVoiceprint')}
-      </label>
+      </Checkbox>
     );
   if (!review.hasVoiceAudio) return null;
   if (review.voiceprintSampleUnavailable)

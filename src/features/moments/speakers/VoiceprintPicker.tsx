@@ -1,10 +1,10 @@
 import { useEffect, useId, useState } from 'react';
+import { VoiceMenu } from '#features/speakers/voiceprints/VoiceMenu.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { SearchField } from '#ui/form/SearchField.tsx';
-import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRelationDescriptions } from '#features/speakers/useRelationDescriptions.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
@@ -49,52 +49,37 @@ export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
           }}
         />
       )}
-      <DropdownMenu.Root modal={false} open={open} onOpenChange={setOpen}>
-        <DropdownMenu.Trigger asChild>
-          <Button
-            variant="outline"
-            className="w-full justify-between px-3"
-            aria-describedby={labelId}
-            disabled={review.saving || review.voiceprintInputLocked}
-          >
-            <span className="truncate">
-              {chosen ? voiceprintName(chosen) : t('voiceprintReview.manual')}
+      <VoiceMenu
+        labelId={labelId}
+        text={chosen ? voiceprintName(chosen) : t('voiceprintReview.manual')}
+        value={chosenId ?? noVoice}
+        disabled={review.saving || review.voiceprintInputLocked}
+        open={open}
+        onOpenChange={setOpen}
+        onChange={(id) =>
+          review.chooseVoiceprint(
+            choices.find(({ voiceprint }) => voiceprint.feature_id === id)?.voiceprint,
+          )
+        }
+      >
+        <DropdownMenu.RadioItem value={noVoice}>
+          {t('voiceprintReview.manual')}
+        </DropdownMenu.RadioItem>
+        {found.map(({ voiceprint, similarity, description }) => (
+          <DropdownMenu.RadioItem key={voiceprint.feature_id} value={voiceprint.feature_id}>
+            <span className="min-w-0">
+              <span className="block truncate">
+                {voiceprintName(voiceprint)}
+                {similarity !== undefined &&
+                  ` · ${t('voiceprintReview.similarity', { value: Math.round(similarity * 100) })}`}
+              </span>
+              {description && (
+                <span className="block truncate text-xs text-muted">{description}</span>
+              )}
             </span>
-            <ChevronDownIcon size={16} />
-          </Button>
-        </DropdownMenu.Trigger>
-        <DropdownMenu.Content
-          aria-labelledby={labelId}
-          className="w-(--radix-dropdown-menu-trigger-width) max-w-none"
-        >
-          <DropdownMenu.RadioGroup
-            value={chosenId ?? noVoice}
-            onValueChange={(id) =>
-              review.chooseVoiceprint(
-                choices.find(({ voiceprint }) => voiceprint.feature_id === id)?.voiceprint,
-              )
-            }
-          >
-            <DropdownMenu.RadioItem value={noVoice}>
-              {t('voiceprintReview.manual')}
-            </DropdownMenu.RadioItem>
-            {found.map(({ voiceprint, similarity, description }) => (
-              <DropdownMenu.RadioItem key={voiceprint.feature_id} value={voiceprint.feature_id}>
-                <span className="min-w-0">
-                  <span className="block truncate">
-                    {voiceprintName(voiceprint)}
-                    {similarity !== undefined &&
-                      ` · ${t('voiceprintReview.similarity', { value: Math.round(similarity * 100) })}`}
-                  </span>
-                  {description && (
-                    <span className="block truncate text-xs text-muted">{description}</span>
-                  )}
-                </span>
-              </DropdownMenu.RadioItem>
-            ))}
-          </DropdownMenu.RadioGroup>
-        </DropdownMenu.Content>
-      </DropdownMenu.Root>
+          </DropdownMenu.RadioItem>
+        ))}
+      </VoiceMenu>
       {loading && (
         <output className="flex items-center gap-2 text-xs text-muted">
           <Spinner size={14} />

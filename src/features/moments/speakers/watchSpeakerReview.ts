@@ -2,6 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { knownMoment } from '../store/state.ts';
+import { isUnderWay } from '#records/moments/moment.ts';
 import { errorCommonCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
@@ -54,9 +55,8 @@ export function watchSpeakerReview(momentId: number): () => void {
       const review = await voiceprintReviewApi.getMomentSpeakerReview(momentId, signal);
       take(review);
       if (review) return watchDelay;
-      const status = knownMoment(useMomentStore.getState(), momentId)?.status;
-      const mayCome = !status || status === 'processing' || status === 'pending';
-      return mayCome ? searchDelay : undefined;
+      const moment = knownMoment(useMomentStore.getState(), momentId);
+      return !moment || isUnderWay(moment) ? searchDelay : undefined;
     } catch (failure) {
       return isUseless(failure) ? undefined : searchDelay;
     }

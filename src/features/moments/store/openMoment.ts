@@ -1,6 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
-import { isSettled } from '#records/moments/moment.ts';
+import { isSettled, isUnderWay } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -27,7 +27,7 @@ function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
 function mayGetMore({ moment, summary_document }: MomentDetail): boolean {
   const { status, summary_run_id } = moment;
   if (status === 'done' && summary_document) return false;
-  return Boolean(summary_run_id) || status === 'pending' || status === 'processing';
+  return Boolean(summary_run_id) || isUnderWay(moment);
 }
 
 /** The one moment that the user looks at. */

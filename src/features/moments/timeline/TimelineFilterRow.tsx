@@ -1,8 +1,8 @@
-import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { useAnchoredPopover } from '#ui/geometry/useAnchoredPopover.ts';
 import { CalendarDaysIcon, ListChecksIcon, SearchIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { onReturn } from '#ui/environment/onReturn.ts';
 
 const leastInterval = 30_000;
 

@@ -1,8 +1,8 @@
-import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import {

@@ -1,9 +1,9 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { announcementsApi } from './api.ts';
 
 const lookAgainAfter = 60_000;

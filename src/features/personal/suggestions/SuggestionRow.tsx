@@ -4,6 +4,7 @@ import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionE
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import {
   AudioLinesIcon,
   CalendarDaysIcon,
@@ -141,16 +142,9 @@ export function SuggestionRow({
           <SuggestionEvidenceQuotes evidence={suggestion.evidence} limit={1} showLinks={false} />
         )}
         {action === 'create' && relation?.source_voiceprint_feature_id && (
-          <label className="flex items-center gap-2 text-[0.8125rem] pointer-coarse:min-h-11">
-            <input
-              type="checkbox"
-              className="size-4 shrink-0 accent-accent"
-              checked={linksVoice}
-              disabled={busy}
-              onChange={(event) => onLinkVoice(event.target.checked)}
-            />
+          <Checkbox checked={linksVoice} disabled={busy} onChange={onLinkVoice}>
             {t('suggestions.linkSourceVoiceprint')}
-          </label>
+          </Checkbox>
         )}
         {about.length > 0 && (
           <p className="flex flex-wrap gap-x-3 text-xs text-faint">

@@ -2,6 +2,7 @@ import { useId, useState } from 'react';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
@@ -63,16 +64,9 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
         <SpeakerSubjectPicker subject={subject} onChange={setSubject} />
       </fieldset>
       {suggested_relation_id && (
-        <label className="flex items-center gap-2">
-          <input
-            type="checkbox"
-            className="size-4 shrink-0 accent-accent"
-            checked={linksPerson}
-            disabled={subject !== 'other'}
-            onChange={(event) => setIsLinked(event.target.checked)}
-          />
+        <Checkbox checked={linksPerson} disabled={subject !== 'other'} onChange={setIsLinked}>
           {t('suggestions.voiceprint.linkRelation', { name: suggested_relation_name })}
-        </label>
+        </Checkbox>
       )}
       <SheetActions busy={false} disabled={!isReady} onCancel={onClose}>
         {t('suggestions.voiceprint.create')}

@@ -1,11 +1,11 @@
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { EllipsisIcon, PencilIcon } from '#ui/icons/icons.ts';
+import { PencilIcon } from '#ui/icons/icons.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
 import type { Todo } from './todo.ts';
 
@@ -103,29 +103,14 @@ function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) 
 
 function TodoMenu({ busy, onEdit, onDelete }: ActionsProps) {
   const { t } = useTranslation();
-  const more = t('todos.moreActions');
   return (
-    <DropdownMenu.Root>
-      <DropdownMenu.Trigger asChild>
-        <Button
-          variant="ghost"
-          size="icon-sm"
-          className="-my-1"
-          aria-label={more}
-          tooltip
-          disabled={busy}
-        >
-          <EllipsisIcon size={16} />
-        </Button>
-      </DropdownMenu.Trigger>
-      <DropdownMenu.Content align="end">
-        {onEdit && <DropdownMenu.Item onSelect={onEdit}>{t('common.edit')}</DropdownMenu.Item>}
-        {onDelete && (
-          <DropdownMenu.Item danger onSelect={onDelete}>
-            {t('common.delete')}
-          </DropdownMenu.Item>
-        )}
-      </DropdownMenu.Content>
-    </DropdownMenu.Root>
+    <MoreMenu label={t('todos.moreActions')} className="-my-1" disabled={busy}>
+      {onEdit && <DropdownMenu.Item onSelect={onEdit}>{t('common.edit')}</DropdownMenu.Item>}
+      {onDelete && (
+        <DropdownMenu.Item danger onSelect={onDelete}>
+          {t('common.delete')}
+        </DropdownMenu.Item>
+      )}
+    </MoreMenu>
   );
 }

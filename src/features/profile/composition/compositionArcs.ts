@@ -55,7 +55,7 @@ export function layoutCompositionArcs(shares: readonly FunctionShare[]): Composi
   });
 }
 
-export const pointOnArc = (angle: number, radius = arcRadius): { x: string; y: string } => ({
-  x: (100 + radius * Math.cos((angle * Math.PI) / 180)).toFixed(2),
-  y: (100 + radius * Math.sin((angle * Math.PI) / 180)).toFixed(2),
+export const pointOnArc = (angle: number): { x: string; y: string } => ({
+  x: (100 + arcRadius * Math.cos((angle * Math.PI) / 180)).toFixed(2),
+  y: (100 + arcRadius * Math.sin((angle * Math.PI) / 180)).toFixed(2),
 });

@@ -1,5 +1,5 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { insightsApi } from '../api.ts';
 import type { RecentInsight, RecentInsights } from '../recentInsight.ts';
 import type { InsightsStatus } from './RecentInsightsCard.tsx';

@@ -4,7 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon, PencilIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { roleLabels } from './edit/roles.ts';
-import type { GraphWays } from './graph/PeopleGraphCard.tsx';
+import type { GraphWays } from './graph/useGraphSelection.ts';
 import type { PanelContext } from './PersonDetailPanel.tsx';
 
 interface EdgeDetailPanelProps extends PanelContext {

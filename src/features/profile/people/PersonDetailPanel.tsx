@@ -10,7 +10,7 @@ import { MergeIcon, PencilIcon, PlusIcon, Trash2Icon, XIcon } from '#ui/icons/ic
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { roleLabels } from './edit/roles.ts';
 import type { GraphPerson } from './graph/graphPerson.ts';
-import type { GraphWays } from './graph/PeopleGraphCard.tsx';
+import type { GraphWays } from './graph/useGraphSelection.ts';
 import { newestFirst } from './graphRecords.ts';
 
 /** What the panels need to know of the people beside the one that they show. */

@@ -6,7 +6,8 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { CalendarIcon, EllipsisIcon } from '#ui/icons/icons.ts';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
+import { CalendarIcon } from '#ui/icons/icons.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { goalDueState } from './goalDue.ts';
@@ -94,32 +95,19 @@ export function GoalRow({
         )}
       </div>
       {etag && (
-        <DropdownMenu.Root>
-          <DropdownMenu.Trigger asChild>
-            <Button
-              variant="ghost"
-              size="icon-sm"
-              className="-mt-1"
-              disabled={pending}
-              aria-label={t('profile.moreGoalActions')}
+        <MoreMenu label={t('profile.moreGoalActions')} className="-mt-1" disabled={pending}>
+          <DropdownMenu.Item onSelect={onEdit}>{t('common.edit')}</DropdownMenu.Item>
+          {!isDone && (
+            <DropdownMenu.Item
+              onSelect={() => onUpdate({ status: status === 'paused' ? 'active' : 'paused' })}
             >
-              <EllipsisIcon size={16} />
-            </Button>
-          </DropdownMenu.Trigger>
-          <DropdownMenu.Content align="end">
-            <DropdownMenu.Item onSelect={onEdit}>{t('common.edit')}</DropdownMenu.Item>
-            {!isDone && (
-              <DropdownMenu.Item
-                onSelect={() => onUpdate({ status: status === 'paused' ? 'active' : 'paused' })}
-              >
-                {t(status === 'paused' ? 'profile.resumeGoal' : 'profile.pauseGoal')}
-              </DropdownMenu.Item>
-            )}
-            <DropdownMenu.Item danger onSelect={() => void remove()}>
-              {t('common.delete')}
+              {t(status === 'paused' ? 'profile.resumeGoal' : 'profile.pauseGoal')}
             </DropdownMenu.Item>
-          </DropdownMenu.Content>
-        </DropdownMenu.Root>
+          )}
+          <DropdownMenu.Item danger onSelect={() => void remove()}>
+            {t('common.delete')}
+          </DropdownMenu.Item>
+        </MoreMenu>
       )}
     </li>
   );

@@ -7,12 +7,12 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
+import { BackLink } from '#ui/page/BackLink.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { BackLink } from '#ui/page/BackLink.tsx';
 import type { ProjectTabName } from './projectTabs.ts';
 import { useProject } from './useProject.ts';
 

@@ -34,6 +34,8 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const { project_id, role } = project;
   const canEdit = canEditProject(role);
+  const mayChange = ({ linked_by }: ProjectMomentRecord) =>
+    canEdit || linked_by?.user_id === userId;
   const meetings = useLoadedList(
     project_id,
     (known?: CursorPage<ProjectMomentRecord>) =>
@@ -109,13 +111,12 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
                 <ProjectMeetingRow
                   key={meeting.moment_id}
                   meeting={meeting}
-                  onOpen={() => void navigate(appRoutes.moment(meeting.moment_id))}
+                  onOpen={() => {
+                    const state = { readOnly: !mayChange(meeting) };
+                    void navigate(appRoutes.moment(meeting.moment_id), { state });
+                  }}
                   onOpenBeside={open(meeting.title, meeting.moment_id)}
-                  onUnlink={
-                    canEdit || meeting.linked_by?.user_id === userId
-                      ? () => void unlink(meeting)
-                      : undefined
-                  }
+                  onUnlink={mayChange(meeting) ? () => void unlink(meeting) : undefined}
                 />
               ))}
             </ul>

@@ -93,7 +93,7 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
           : t('projects.local.bindHint')}
       </Notice>
       {binding && exec_enabled && canEditProject(role) && bridge.setScriptsAllowed && (
-        <div className="px-3 text-sm">
+        <div className="px-3">
           <Checkbox
             checked={binding.scriptsAllowed ?? false}
             disabled={saving}

@@ -66,15 +66,13 @@ export function ProjectSettingsTab({ project }: ProjectTabProps) {
         <SettingsForm project={project} />
       </PageSection>
       <PageSection title={t('projects.scripts.title')}>
-        <div className="text-sm">
-          <Checkbox
-            checked={exec_enabled}
-            disabled={!isOwner || saving}
-            onChange={(allowed) => void allowScripts(allowed)}
-          >
-            {t('projects.scripts.allow')}
-          </Checkbox>
-        </div>
+        <Checkbox
+          checked={exec_enabled}
+          disabled={!isOwner || saving}
+          onChange={(allowed) => void allowScripts(allowed)}
+        >
+          {t('projects.scripts.allow')}
+        </Checkbox>
         <p className="text-xs text-muted">
           {t(isOwner ? 'projects.scripts.hint' : 'projects.scripts.ownerOnly')}
         </p>

@@ -25,6 +25,15 @@ const textsOf = ({ name, description, ignore_rules }: ProjectRecord) => ({
 });
 type Texts = ReturnType<typeof textsOf>;
 
+/** What others have written since the project was opened, in the fields that are to be saved otherwise. */
+const othersTexts = (current: Texts, wanted: Texts, opened: Texts): Partial<Texts> =>
+  Object.fromEntries(
+    Object.entries(current).filter(([name, text]) => {
+      const field = name as keyof Texts;
+      return text !== opened[field] && text !== wanted[field] && wanted[field] !== opened[field];
+    }),
+  );
+
 /** The name of a project, what it is about, and the files that it leaves out. */
 export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { t } = useTranslation();
@@ -32,6 +41,10 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   const { saving, change, confirm, dialog } = useProjectChanges();
   /** What the user has written in place of what is known. */
   const [written, setWritten] = useState<Partial<Texts>>({});
+  /** How the project was when the writing began. */
+  const [opened, setOpened] = useState<Texts>();
+  /** What others have written since in the same fields. The next save takes its place. */
+  const [others, setOthers] = useState<Partial<Texts>>({});
   const [wrong, setWrong] = useState<'name' | 'rules'>();
   const known = textsOf(project);
   const texts = { ...known, ...written };
@@ -43,6 +56,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
 
   function write(text: Partial<Texts>): void {
     setWritten({ ...written, ...text });
+    setOpened((before) => before ?? known);
     setWrong(undefined);
   }
 
@@ -54,8 +68,15 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
       return false;
     }
     const hasNewRules = rules.join('\n') !== known.rules;
+    let changedElsewhere = false;
     return change({
       async work() {
+        const current = textsOf(await projectApi.getProject(project_id));
+        const found = othersTexts(current, texts, opened ?? known);
+        setOthers(found);
+        setOpened(current);
+        changedElsewhere = Object.keys(found).length > 0;
+        if (changedElsewhere) throw new Error('changed elsewhere');
         const saved = await projectApi.updateProject(project_id, {
           name: name === known.name ? undefined : name,
           description: texts.description === known.description ? undefined : texts.description,
@@ -63,11 +84,16 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
         });
         useProjectStore.getState().upsertProject(saved);
         setWritten({});
+        setOpened(undefined);
         if (hasNewRules) void applyIgnoreRules(project_id, saved.ignore_rules);
       },
       done: 'projects.settings.saved',
-      failed: (failure) =>
-        isProjectConflict(failure) ? 'projects.polish.nameTaken' : 'projects.settings.saveFailed',
+      failed(failure) {
+        if (changedElsewhere) return 'ui2.sourceEdit.conflict';
+        return isProjectConflict(failure)
+          ? 'projects.polish.nameTaken'
+          : 'projects.settings.saveFailed';
+      },
     });
   }
 
@@ -92,6 +118,13 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
   );
 
   const field = { readOnly: !canEdit, disabled: saving };
+  const saidByOthers = (text?: string) =>
+    text !== undefined && (
+      <>
+        {t('ui2.sourceEdit.conflict')}
+        <span className="block whitespace-pre-wrap text-ink">{text}</span>
+      </>
+    );
   return (
     <>
       {!canEdit && <Notice icon={<LockIcon size={16} />}>{t('projects.settings.readOnly')}</Notice>}
@@ -101,7 +134,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           label={t('projects.settings.name')}
           value={texts.name}
           maxLength={projectLimits.name}
-          error={wrong === 'name' && t('projects.form.nameRequired')}
+          error={(wrong === 'name' && t('projects.form.nameRequired')) || saidByOthers(others.name)}
           onChange={({ target }) => write({ name: target.value })}
         />
         <TextArea
@@ -111,6 +144,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           value={texts.description}
           maxLength={projectLimits.description}
           placeholder={canEdit ? t('projects.form.descriptionPlaceholder') : undefined}
+          error={saidByOthers(others.description)}
           onChange={({ target }) => write({ description: target.value })}
         />
         <div className="grid gap-1.5">
@@ -122,7 +156,10 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
             spellCheck={false}
             value={texts.rules}
             placeholder={canEdit ? '*.log\nsecrets/' : undefined}
-            error={wrong === 'rules' && t('projects.settings.tooManyRules')}
+            error={
+              (wrong === 'rules' && t('projects.settings.tooManyRules')) ||
+              saidByOthers(others.rules)
+            }
             onChange={({ target }) => write({ rules: target.value })}
           />
           <p className="text-xs text-pretty text-muted">{t('projects.settings.ignoreRulesHint')}</p>

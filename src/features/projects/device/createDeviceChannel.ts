@@ -1,5 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { ClientPlatform } from '#schema/common/v1/client_pb.ts';
+import { enumValue } from '#schema/readers/enumWords.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { type DeviceWork, serveConnection } from './deviceConnection.ts';
@@ -33,11 +34,6 @@ export interface DeviceChannel {
   stop(): void;
 }
 
-const platforms = {
-  macos: ClientPlatform.MACOS,
-  windows: ClientPlatform.WINDOWS,
-  linux: ClientPlatform.LINUX,
-};
 const readOnly: LocalToolName[] = ['list_files', 'search', 'read_file'];
 const longestDelay = 30_000;
 
@@ -59,7 +55,7 @@ export function createDeviceChannel(options: DeviceChannelOptions): DeviceChanne
     const supportedTools: DeviceTool[] = tools.flatMap((tool) => toolsOnWire[tool] ?? []);
     const value = {
       ...device,
-      platform: platforms[platform],
+      platform: enumValue(ClientPlatform, platform),
       appVersion: appVersion || '0',
       boundProjectIds: [...new Set(projectIds)],
       supportedTools: [...new Set(supportedTools)],

@@ -2,7 +2,11 @@ import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
 import { framesFromResendPoint, pcmFramesDurationMs } from '../audio/pcm.ts';
 import { encodeRealtimeMessage } from '../protocol/messages.ts';
 import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
-import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import {
+  showError,
+  showTranscribeStatus,
+  showConnectingAgain,
+} from '#features/recorder/changes.ts';
 import { channel } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';
@@ -25,7 +29,7 @@ export function beginOnSocket(socket: WebSocket): void {
   counters.isEstablished = true;
   reportRealtimeChannel('open');
   if (channel.slowRecovery) {
-    showTranscribeStatus('connecting', true);
+    showConnectingAgain();
   } else {
     showTranscribeStatus('live');
     if (session.serverSequence > 0n) showError();

@@ -1,3 +1,4 @@
+import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
@@ -9,7 +10,6 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
-import { showTranscribeStatus } from '#features/recorder/changes.ts';
 
 /** Reconnects without waiting for the plan. */
 export async function reconnectRealtimeNow(immediate = false): Promise<void> {
@@ -28,9 +28,9 @@ export async function reconnectRealtimeNow(immediate = false): Promise<void> {
 }
 
 function reconnect(immediate: boolean): void {
-  showTranscribeStatus('connecting', true);
+  showConnectingAgain();
   planRealtimeReconnect(CONNECTION_LOST, immediate ? 0 : undefined);
-  if (immediate) showTranscribeStatus('connecting', true);
+  if (immediate) showConnectingAgain();
 }
 
 /** The browser has closed the audio: what is captured from here on begins a new stretch of the recording. */
@@ -38,7 +38,7 @@ async function rebuildAudio(immediate: boolean): Promise<void> {
   const { stream } = running.capture;
   if (!stream) return;
   const isCurrent = channelGuard();
-  showTranscribeStatus('connecting', true);
+  showConnectingAgain();
   try {
     await createRealtimeAudioGraph(stream);
     if (!isCurrent()) return;

@@ -1,3 +1,4 @@
+import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
@@ -10,7 +11,6 @@ import { failRealtimeTransport } from './giveUp.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
-import { showTranscribeStatus } from '#features/recorder/changes.ts';
 
 const maxAttempts = 2;
 const progressLimit = 20_000;
@@ -49,7 +49,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   const { continuity } = channel;
   const { stream } = running.capture;
   if (!stream || !continuity) throw new Error('Realtime capture stream is missing');
-  showTranscribeStatus('connecting', true);
+  showConnectingAgain();
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;
   if (Math.round(context.sampleRate) !== continuity.segment.sampleRate)
@@ -79,7 +79,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   continuity.liveEdgeRequired = true;
   startRealtimeCapture();
   startRealtimeHealthMonitor();
-  showTranscribeStatus('connecting', true);
+  showConnectingAgain();
   recovery.timer = setTimeout(() => {
     recovery.timer = undefined;
     if (!isSlowRecoveryCurrent(recovery)) return;

@@ -1,4 +1,3 @@
-import { hasEnded } from '../managed/device/deviceRecording.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
@@ -6,6 +5,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { hasEnded } from '../managed/device/deviceRecording.ts';
 import type { LiveClock } from '../managed/steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 

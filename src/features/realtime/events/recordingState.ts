@@ -1,9 +1,8 @@
-import { hasEnded } from '../managed/device/deviceRecording.ts';
-import type {
-  RecordingCaptureGrant,
-  RecordingConnection,
+import {
+  type RecordingCaptureGrant,
+  type RecordingConnection,
+  RecordingConnectionState,
 } from '#schema/vorlane/recording/v1/connection_pb.ts';
-import { RecordingConnectionState } from '#schema/vorlane/recording/v1/connection_pb.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import {
@@ -27,6 +26,7 @@ import { channel } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
+import { hasEnded } from '../managed/device/deviceRecording.ts';
 import { changeContent } from './runningContent.ts';
 
 export function takeCaptureGrant(

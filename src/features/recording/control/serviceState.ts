@@ -1,7 +1,7 @@
-import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 import { forceRealtimeReconnect } from '#features/realtime/channel/reconnects.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 import { RecordingControlWaitTimeout } from '#features/realtime/managed/errors.ts';
 import { recordingControlWaitMs } from '#features/realtime/managed/limits.ts';
 import {

@@ -1,6 +1,6 @@
-import { RecordingDot, type RecordingDotProps } from './RecordingDot.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { formatClock } from '#texts/formatClock.ts';
+import { RecordingDot, type RecordingDotProps } from './RecordingDot.tsx';
 
 const sizes = { sm: 'text-xs', md: 'text-sm', lg: 'text-xl' };
 

@@ -3,8 +3,8 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
-import { RecordingDot } from './RecordingDot.tsx';
 import { PauseGlyph } from './PauseGlyph.tsx';
+import { RecordingDot } from './RecordingDot.tsx';
 import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
 
 export interface RecordingDockBodyProps {

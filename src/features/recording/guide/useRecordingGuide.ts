@@ -1,4 +1,3 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
@@ -9,6 +8,7 @@ import {
   type RecordingPermissionSnapshot,
 } from '#features/recorder/microphone/permissionStates.ts';
 import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
 import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';
 import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent.tsx';

@@ -25,7 +25,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const [refused, setRefused] = useState<Refusal>();
   const shownName = getUserDisplayName(user);
   const name = (typed ?? shownName).trim();
-  const { follow } = useOfferedWords('nickname', name === shownName ? '' : name);
+  const { follow } = useOfferedWords('nickname', name === shownName ? '' : name, open);
 
   const leave = () => {
     setTyped(undefined);

@@ -43,7 +43,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const { saving, save } = useSaving();
   const [refused, setRefused] = useState(false);
   const content = written.content.trim();
-  const { follow } = useOfferedWords('feedback', content);
+  const { follow } = useOfferedWords('feedback', content, open);
   const wording = feedbackWording[personal ? 'personal' : 'general'];
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 

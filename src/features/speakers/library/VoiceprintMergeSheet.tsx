@@ -6,7 +6,7 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { ChevronDownIcon } from '#ui/icons/icons.ts';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { voiceprintReviewApi } from '../review/api.ts';
@@ -14,6 +14,7 @@ import type { VoiceprintMergeInput } from '../review/calls.ts';
 import { trackVoiceprintHistory } from '../voiceprints/historyStore.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
+import { VoiceMenu } from '../voiceprints/VoiceMenu.tsx';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './mergeRules.ts';
 import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
@@ -111,50 +112,38 @@ function MergeSheet({
           <span id={labelId} className="vl-label">
             {t(isOwn ? 'voiceprintReview.chooseSource' : 'voiceprintReview.keepTarget')}
           </span>
-          <DropdownMenu.Root modal={false}>
-            <DropdownMenu.Trigger asChild>
-              <Button
-                variant="outline"
-                className="w-full justify-between px-3"
-                aria-describedby={labelId}
-                disabled={changes.busy || pending !== undefined}
-              >
-                <span className="truncate">{partner ? voiceprintName(partner) : choose}</span>
-                <ChevronDownIcon size={16} />
-              </Button>
-            </DropdownMenu.Trigger>
-            <DropdownMenu.Content className="w-(--radix-dropdown-menu-trigger-width) max-w-none">
-              <DropdownMenu.RadioGroup
-                value={partner?.feature_id ?? ''}
-                onValueChange={(id) => {
-                  setPartnerId(id);
-                  setConfirmed(false);
-                }}
-              >
-                {partners.map((each) => {
-                  const block = mergeBlockReason(voiceprint, each);
-                  return (
-                    <DropdownMenu.RadioItem
-                      key={each.feature_id}
-                      value={each.feature_id}
-                      disabled={block !== undefined}
-                    >
-                      <span className="min-w-0">
-                        <span className="block truncate">
-                          {voiceprintName(each)} · {countOf(each.sample_count)}
-                        </span>
-                        {block && (
-                          <span className="block text-xs text-muted">
-                            {t(`voiceprintReview.mergeBlocked.${block}`)}
-                          </span>
-                        )}
+          <VoiceMenu
+            labelId={labelId}
+            text={partner ? voiceprintName(partner) : choose}
+            value={partner?.feature_id ?? ''}
+            disabled={changes.busy || pending !== undefined}
+            onChange={(id) => {
+              setPartnerId(id);
+              setConfirmed(false);
+            }}
+          >
+            {partners.map((each) => {
+              const block = mergeBlockReason(voiceprint, each);
+              return (
+                <DropdownMenu.RadioItem
+                  key={each.feature_id}
+                  value={each.feature_id}
+                  disabled={block !== undefined}
+                >
+                  <span className="min-w-0">
+                    <span className="block truncate">
+                      {voiceprintName(each)} · {countOf(each.sample_count)}
+                    </span>
+                    {block && (
+                      <span className="block text-xs text-muted">
+                        {t(`voiceprintReview.mergeBlocked.${block}`)}
                       </span>
-                    </DropdownMenu.RadioItem>
-                  );
-                })}
-              </DropdownMenu.RadioGroup>
-            </DropdownMenu.Content>
-          </DropdownMenu.Root>
+                    )}
+                  </span>
+                </DropdownMenu.RadioItem>
+              );
+            })}
+          </VoiceMenu>
         </div>
         {!pending && others.every((each) => mergeBlockReason(voiceprint, each)) && (
           <p className="text-muted">{t('voiceprintReview.noMergeTarget')}</p>
@@ -168,15 +157,9 @@ function MergeSheet({
           </p>
         )}
         {asksForConsent && (
-          <label className="flex items-center gap-2">
-            <input
-              type="checkbox"
-              className="size-4 shrink-0 accent-accent"
-              checked={confirmed}
-              onChange={(event) => setConfirmed(event.target.checked)}
-            />
+          <Checkbox checked={confirmed} onChange={setConfirmed}>
             {t('voiceprintReview.confirmSelfSamples')}
-          </label>
+          </Checkbox>
         )}
         {error && <ErrorNotice message={error} />}
         <Button

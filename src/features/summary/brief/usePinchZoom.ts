@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
+import { clamp } from '#base/clamp.ts';
 
 /** A place in the picture, as parts of its width and height. */
 interface Place {

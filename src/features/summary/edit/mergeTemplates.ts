@@ -40,7 +40,7 @@ function changeOf(before: unknown[], after: unknown[]): Change {
 }
 
 /** The members by which the entries of the lists are known. */
-const ownIds = [
+export const ownIds = [
   'id',
   'taskId',
   'nodeId',

@@ -5,5 +5,5 @@ export const isSettled = ({ status }: SummaryTask): boolean =>
   status === 'completed' || status === 'cancelled';
 
 /** Whether a task should have been done by now. */
-export const isOverdue = (task: SummaryTask, now = Date.now()): boolean =>
-  !isSettled(task) && Date.parse(task.due_at ?? '') < now;
+export const isOverdue = (task: SummaryTask): boolean =>
+  !isSettled(task) && Date.parse(task.due_at ?? '') < Date.now();

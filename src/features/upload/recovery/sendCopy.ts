@@ -1,6 +1,6 @@
-import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';

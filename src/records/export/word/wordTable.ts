@@ -1,4 +1,3 @@
-import { clamp } from '#base/clamp.ts';
 import {
   AlignmentType,
   HeightRule,
@@ -11,6 +10,7 @@ import {
   WidthType,
 } from 'docx';
 import type { Tokens } from 'marked';
+import { clamp } from '#base/clamp.ts';
 import { bodyRun, fill, lightRule, paragraph } from './formats.ts';
 import { inlineRuns } from './inlineRuns.ts';
 

@@ -18,22 +18,14 @@ interface DiffViewProps {
   before: string;
   after: string;
   path?: string;
-  initialMode?: DiffMode;
   onAccept?: () => Promise<void>;
   onDiscard?: () => Promise<void>;
 }
 
 /** What changes in a text, and the choice whether it shall. */
-export function DiffView({
-  before,
-  after,
-  path,
-  initialMode = 'unified',
-  onAccept,
-  onDiscard,
-}: DiffViewProps) {
+export function DiffView({ before, after, path, onAccept, onDiscard }: DiffViewProps) {
   const { t } = useTranslation();
-  const [mode, setMode] = useState(initialMode);
+  const [mode, setMode] = useState<DiffMode>('unified');
   const lines = useMemo(() => diffLines(before, after), [before, after]);
   const stats = countDiffStats(lines);
   const changed = stats.added + stats.removed > 0;

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
+import { useRecordingProtection } from '#features/moments/timeline/selection/useRecordingProtection.ts';
 import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
@@ -24,6 +25,7 @@ export function useRecordingDelete() {
   const show = useToast();
   const report = useErrorToast();
   const leave = useLeaveDeletedMoment();
+  const refuses = useRecordingProtection();
   const { key: page } = useLocation();
   const here = useLatestLocation();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -49,12 +51,6 @@ export function useRecordingDelete() {
       abandon();
     };
   }, [cancel, end, userId]);
-
-  function refuses(id: number): boolean {
-    if (recordingMomentId() !== id) return false;
-    show(t('timelineSelection.recordingProtected'), 'info');
-    return true;
-  }
 
   async function remove(id: number, title: string) {
     if (current.current || refuses(id)) return;

@@ -2,13 +2,12 @@ import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import {
   ArchiveIcon,
   ArchiveRestoreIcon,
   CopyIcon,
-  EllipsisIcon,
   PencilIcon,
   SettingsIcon,
   TrashIcon,
@@ -44,40 +43,32 @@ export function ThreadMenu(thread: ThreadMenuProps) {
     thread.onRename();
   }
 
-  const label = t('ui2.threadView.header.menu');
   return (
-    <DropdownMenu.Root>
-      <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip>
-          <EllipsisIcon size={18} />
-        </Button>
-      </DropdownMenu.Trigger>
-      <DropdownMenu.Content align="end" onCloseAutoFocus={leave}>
-        <DropdownMenu.Item disabled={!thread.canCopy()} onSelect={thread.onCopy}>
-          <CopyIcon />
-          {t('ui2.threadView.header.copyLast')}
-          <kbd className="ml-auto pl-4 text-xs text-faint">{formatShortcut('Mod+Shift+C')}</kbd>
+    <MoreMenu label={t('ui2.threadView.header.menu')} iconSize={18} onCloseAutoFocus={leave}>
+      <DropdownMenu.Item disabled={!thread.canCopy()} onSelect={thread.onCopy}>
+        <CopyIcon />
+        {t('ui2.threadView.header.copyLast')}
+        <kbd className="ml-auto pl-4 text-xs text-faint">{formatShortcut('Mod+Shift+C')}</kbd>
+      </DropdownMenu.Item>
+      <DropdownMenu.Item disabled={!kept} onSelect={() => void (renames.current = true)}>
+        <PencilIcon />
+        {t('ui2.threadView.manage.rename')}
+      </DropdownMenu.Item>
+      <DropdownMenu.Item disabled={!kept || busy} onSelect={thread.onArchive}>
+        {archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
+        {t(archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
+      </DropdownMenu.Item>
+      {thread.hasSettings && (
+        <DropdownMenu.Item onSelect={() => void navigate(appRoutes.assistantSettings)}>
+          <SettingsIcon />
+          {t('ui2.threadView.header.settings')}
         </DropdownMenu.Item>
-        <DropdownMenu.Item disabled={!kept} onSelect={() => void (renames.current = true)}>
-          <PencilIcon />
-          {t('ui2.threadView.manage.rename')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Item disabled={!kept || busy} onSelect={thread.onArchive}>
-          {archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
-          {t(archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
-        </DropdownMenu.Item>
-        {thread.hasSettings && (
-          <DropdownMenu.Item onSelect={() => void navigate(appRoutes.assistantSettings)}>
-            <SettingsIcon />
-            {t('ui2.threadView.header.settings')}
-          </DropdownMenu.Item>
-        )}
-        <DropdownMenu.Separator />
-        <DropdownMenu.Item danger disabled={busy} onSelect={thread.onRemove}>
-          <TrashIcon />
-          {t('ui2.threadView.header.delete')}
-        </DropdownMenu.Item>
-      </DropdownMenu.Content>
-    </DropdownMenu.Root>
+      )}
+      <DropdownMenu.Separator />
+      <DropdownMenu.Item danger disabled={busy} onSelect={thread.onRemove}>
+        <TrashIcon />
+        {t('ui2.threadView.header.delete')}
+      </DropdownMenu.Item>
+    </MoreMenu>
   );
 }

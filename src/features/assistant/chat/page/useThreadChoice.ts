@@ -30,10 +30,11 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
     },
     /** The address of a deleted thread leads nowhere: the page takes that of the thread that it shows then. */
     async remove(key: string): Promise<void> {
-      const { sessions, deleteSession, newSession } = useChatStore.getState();
-      const removed = sessions.find((session) => session.key === key);
+      const { deleteSession, newSession } = useChatStore.getState();
+      const wasShown = activeSession(useChatStore.getState()).key === key;
+      const { pathname } = here.current;
       await deleteSession(key);
-      if (!removed || threadPath(removed) !== here.current.pathname) return;
+      if (!wasShown || here.current.pathname !== pathname) return;
       const now = useChatStore.getState();
       // The next thread may be put away, or belong to another project.
       const listed = sessionsOfProject(visibleSessions(now), projectId);

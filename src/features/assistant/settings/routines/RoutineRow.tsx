@@ -3,12 +3,11 @@ import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { EllipsisIcon } from '#ui/icons/icons.ts';
 import { Badge } from '#ui/common/Badge.tsx';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { describeRoutineTrigger } from '../describeRoutineTrigger.ts';
 import type { Routine } from '../records.ts';
 import { RoutineRunHistory } from './RoutineRunHistory.tsx';
@@ -95,35 +94,27 @@ function RoutineMenu({
   onDelete,
 }: RoutineMenuProps) {
   const { t } = useTranslation();
-  const more = t('assistant.settings.routines.more');
   return (
-    <DropdownMenu.Root>
-      <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={more} tooltip disabled={busy}>
-          <EllipsisIcon size={16} />
-        </Button>
-      </DropdownMenu.Trigger>
-      <DropdownMenu.Content align="end">
-        <DropdownMenu.Item disabled={!canRun} onSelect={onRun}>
-          {t('assistant.settings.routines.runNow')}
+    <MoreMenu label={t('assistant.settings.routines.more')} disabled={busy}>
+      <DropdownMenu.Item disabled={!canRun} onSelect={onRun}>
+        {t('assistant.settings.routines.runNow')}
+      </DropdownMenu.Item>
+      {session_id && (
+        <DropdownMenu.Item asChild>
+          <Link to={appRoutes.chatSession(session_id)}>
+            {t('assistant.settings.routines.viewResult')}
+          </Link>
         </DropdownMenu.Item>
-        {session_id && (
-          <DropdownMenu.Item asChild>
-            <Link to={appRoutes.chatSession(session_id)}>
-              {t('assistant.settings.routines.viewResult')}
-            </Link>
-          </DropdownMenu.Item>
-        )}
-        <DropdownMenu.Item onSelect={onShowRuns}>
-          {t('assistant.settings.routines.showRuns')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Item onSelect={onEdit}>
-          {t('assistant.settings.routines.edit')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Item danger onSelect={onDelete}>
-          {t('assistant.settings.routines.delete')}
-        </DropdownMenu.Item>
-      </DropdownMenu.Content>
-    </DropdownMenu.Root>
+      )}
+      <DropdownMenu.Item onSelect={onShowRuns}>
+        {t('assistant.settings.routines.showRuns')}
+      </DropdownMenu.Item>
+      <DropdownMenu.Item onSelect={onEdit}>
+        {t('assistant.settings.routines.edit')}
+      </DropdownMenu.Item>
+      <DropdownMenu.Item danger onSelect={onDelete}>
+        {t('assistant.settings.routines.delete')}
+      </DropdownMenu.Item>
+    </MoreMenu>
   );
 }

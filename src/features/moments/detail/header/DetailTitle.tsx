@@ -67,6 +67,8 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
     );
   }
   if (workspace.title.editingTitle) return <TitleEditor workspace={workspace} />;
+  const title = detailHeaderTitle(workspace) || '…';
+  if (workspace.readOnly) return <span className="line-clamp-2">{title}</span>;
   return (
     <Tooltip label={t('detail.editTitleHint')}>
       <button
@@ -74,7 +76,7 @@ export function DetailTitle({ workspace }: DetailTitleProps) {
         className="line-clamp-2 max-w-full rounded-sm text-left align-top transition-colors hover:text-accent-dark"
         onClick={workspace.title.startEditTitle}
       >
-        {detailHeaderTitle(workspace) || '…'}
+        {title}
       </button>
     </Tooltip>
   );

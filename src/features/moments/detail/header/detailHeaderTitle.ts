@@ -1,7 +1,6 @@
+import { isSettled } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
 import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
-
-const unfinished = ['processing', 'pending', 'uploaded'];
 
 /** The title above a moment. One that is still being processed may have none yet. */
 export function detailHeaderTitle({
@@ -10,6 +9,6 @@ export function detailHeaderTitle({
   title: { aiTitle, displayTitle },
 }: MeetingDetailWorkspace): string {
   const isUntitled = moment && !moment.title.trim() && !aiTitle;
-  if (!isUntitled || !(processing || unfinished.includes(moment.status))) return displayTitle;
+  if (!isUntitled || (!processing && isSettled(moment))) return displayTitle;
   return t(moment.type === 'conversation' ? 'detail.untitledRecording' : 'detail.untitled');
 }

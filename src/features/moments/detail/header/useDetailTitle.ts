@@ -3,7 +3,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { outcomeOf } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
+import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '../../momentTitle.ts';
@@ -12,6 +14,7 @@ import { isPlaceholderTitle, momentDisplayTitle } from '../../momentTitle.ts';
 export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
+  const showOthersWords = useOthersWords();
   const updateMoment = useMomentStore((store) => store.updateMoment);
   const [editingTitle, setEditingTitle] = useState(false);
   const [openedTitle, setOpenedTitle] = useState('');
@@ -33,14 +36,25 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       )
     : '';
 
+  /** What stood there when the writing began, and what was sent since. Any other title is somebody else's. */
+  const expected = useRef<string[]>([]);
+
+  /** Saves a title, or gives the one that somebody else has chosen meanwhile. */
+  async function rename(title: string): Promise<string | undefined> {
+    const { title: current } = (await momentsApi.getMoment(momentId)).moment;
+    const isOthers =
+      ![...expected.current, title].includes(current) && !isPlaceholderTitle(current);
+    expected.current.push(isOthers ? current : title);
+    if (isOthers) return current;
+    await updateMoment(momentId, { title });
+    return undefined;
+  }
+
   const title = titleDraft.trim();
   const { hasLeft } = useUnsubmitted({
     place: { kind: 'title', momentId },
     isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,
-    async save(written) {
-      await updateMoment(momentId, { title: written });
-      return 'saved';
-    },
+    save: async (written) => ((await rename(written)) === undefined ? 'saved' : 'conflict'),
     readValue: () => title,
   });
 
@@ -62,12 +76,17 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     startEditTitle() {
       setTitleDraft(displayTitle);
       setOpenedTitle(displayTitle);
+      expected.current = [moment?.title ?? ''];
       setEditingTitle(true);
     },
     async handleSaveTitle() {
       if (moment && title && titleDraft !== moment.title) {
         try {
-          await updateMoment(momentId, { title });
+          const othersTitle = await rename(title);
+          if (othersTitle !== undefined) {
+            if (!hasLeft()) showOthersWords(othersTitle);
+            return;
+          }
         } catch (failure) {
           // What was typed stays in the editor, and is saved once more when that has gone.
           const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');

@@ -1,7 +1,7 @@
 import { fullContentExcerpt } from '#records/summary/fullContentExcerpt.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { matchQuoteLine } from '#ui/textAnchors/transcriptAnchor.ts';
-import type { MomentStatus } from '#records/moments/moment.ts';
+import { isUnderWay, type MomentStatus } from '#records/moments/moment.ts';
 import type {
   EditableTranscript,
   EditableTranscriptSegment,
@@ -26,9 +26,10 @@ export const hasSummaryContent = ({ moment, summary_document }: MomentDetail): b
 
 /** The tab that a moment opens on. */
 export function defaultDetailTab(detail: MomentDetail, processing: boolean): DetailTab {
-  const isUnsettled = ['pending', 'processing', 'failed'].includes(detail.moment.status);
-  if (processing || isUnsettled || hasSummaryContent(detail)) return 'summary';
-  return hasTranscriptContent(detail) ? 'transcript' : 'summary';
+  const { moment } = detail;
+  const isDone = !processing && !isUnderWay(moment) && moment.status !== 'failed';
+  const showsWords = isDone && !hasSummaryContent(detail) && hasTranscriptContent(detail);
+  return showsWords ? 'transcript' : 'summary';
 }
 
 /** Whether the service could not write the main part of the summary. */
@@ -72,8 +73,7 @@ export const isTranscriptLoading = (
   loading: boolean,
   processing: boolean,
   notApplicable = false,
-): boolean =>
-  !notApplicable && (loading || processing || status === 'pending' || status === 'processing');
+): boolean => !notApplicable && (loading || processing || isUnderWay({ status }));
 
 /** The segment that holds the words that a link quotes. */
 export const transcriptSegmentForQuote = (

@@ -18,6 +18,8 @@ interface MomentInView {
   processing: boolean;
   recordingInProgress: boolean;
   editsTranscript: boolean;
+  /** It is somebody else's, and the user may not change it. */
+  readOnly: boolean;
 }
 
 /** What can be done with a moment as it is shown. */
@@ -28,16 +30,14 @@ export function momentOffers({
   processing,
   recordingInProgress,
   editsTranscript,
+  readOnly,
 }: MomentInView) {
   const isTextNote = detail !== undefined && isTextSourcedDetail(detail);
-  const canEditSummary = editableSummarySections(detail?.summary_document).length > 0;
-  const canEditTranscript = canEditMomentTranscript(
-    detail,
-    capabilities,
-    processing,
-    recordingInProgress,
-  );
-  const canRegenerate = detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
+  const canEditSummary = !readOnly && editableSummarySections(detail?.summary_document).length > 0;
+  const canEditTranscript =
+    !readOnly && canEditMomentTranscript(detail, capabilities, processing, recordingInProgress);
+  const canRegenerate =
+    !readOnly && detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
   const readsSummary =
     tab === 'summary' && !processing && detail !== undefined && hasSummaryContent(detail);
   const readsTranscript = tab === 'transcript' && !editsTranscript;

@@ -67,8 +67,22 @@ test.each<[boolean, string, MomentSource, number]>([
   expect(canGenerateMomentSummary(detailOf({ duration_sec }, { sources: [source] }))).toBe(can);
 });
 
+const view = {
+  processing: false,
+  recordingInProgress: false,
+  editsTranscript: false,
+  readOnly: false,
+};
+
+test('offers no change to whoever may only read', () => {
+  const capabilities = { transcript_editing_supported: true } as never;
+  const detail = detailOf({ transcript_revision: 1 }, { editable_transcript: transcript });
+  const canChange = (readOnly: boolean) =>
+    momentOffers({ ...view, capabilities, tab: 'transcript', detail, readOnly }).changesSomething;
+  expect([canChange(false), canChange(true)]).toEqual([true, false]);
+});
+
 test('offers to take along only what can be seen whole', () => {
-  const view = { processing: false, recordingInProgress: false, editsTranscript: false };
   const written = detailOf({ summary: 'Short' }, { editable_transcript: transcript });
   const canCapture = (detail: MomentDetail, more: Partial<Parameters<typeof momentOffers>[0]>) =>
     momentOffers({ ...view, tab: 'transcript', detail, ...more }).canCapture;

@@ -1,17 +1,12 @@
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
-import { isTextFileSource, isTextSourcedDetail } from '#records/moments/textSource.ts';
+import { isReadable, isStored, isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import type { MomentSource } from '#records/moments/moment.ts';
+import { isUnderWay, type MomentSource } from '#records/moments/moment.ts';
 import { editableSourceTranscript } from '#records/transcripts/sourceText.ts';
 import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
 
-const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>
-  asset_id !== undefined && size_bytes > 0;
-
-const isTextualSource = (source: MomentSource): boolean =>
-  Boolean(source.text?.trim()) ||
-  (source.type === 'link' && Boolean(source.uri?.trim())) ||
-  (isTextFileSource(source) && isStored(source));
+const isFilledLink = ({ type, uri }: MomentSource): boolean =>
+  type === 'link' && Boolean(uri?.trim());
 
 const isImageAttachment = (source: MomentSource): boolean =>
   source.type === 'image' && isStored(source) && Boolean(source.mime_type?.startsWith('image/'));
@@ -21,7 +16,9 @@ const isMediaSource = ({ uri, size_bytes = 0, mime_type = '' }: MomentSource): b
 
 /** Whether the moment holds anything that can be summed up. */
 export const canGenerateMomentSummary = ({ moment, sources }: MomentDetail): boolean =>
-  sources.some((source) => isTextualSource(source) || isImageAttachment(source)) ||
+  sources.some(
+    (source) => isReadable(source) || isFilledLink(source) || isImageAttachment(source),
+  ) ||
   (Boolean(moment.duration_sec) && sources.some(isMediaSource));
 
 export const canRegenerateMomentSummary = (
@@ -42,7 +39,6 @@ export function canEditMomentTranscript(
     Boolean(speakerTranscriptOf(detail)?.segments.length) &&
     hasTranscriptContent(detail) &&
     !processing &&
-    detail.moment.status !== 'processing' &&
-    detail.moment.status !== 'pending'
+    !isUnderWay(detail.moment)
   );
 }

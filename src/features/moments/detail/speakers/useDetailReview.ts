@@ -6,7 +6,7 @@ import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
 /** Naming the speakers of a moment. */
-export function useDetailReview(id: number, detail: MomentDetail | undefined, processing: boolean) {
+export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
   const [reviewOpen, setReviewOpen] = useState(false);
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
   const review = useSpeakerReview(id, detail, hasSpeakers);
@@ -23,7 +23,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, pr
   });
 
   const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
-  const canRename = !processing && hasSpeakers && isOfRun && reviewAvailable;
+  const canRename = mayName && hasSpeakers && isOfRun && reviewAvailable;
 
   const nameSpeaker = useCallback(
     (speakerId: string, displayName: string) => confirmCurrent({ speakerId, displayName }),

@@ -1,9 +1,27 @@
+import type { ComponentProps } from 'react';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 
-/** What was summed up while the recording ran. Few moments still show it. */
-export const PastLiveSummary = lazyPart(
+const Pane = lazyPart(
   'past-live-summary',
   async () => (await import('#features/summary/liveView/LiveSummaryPane.tsx')).LiveSummaryPane,
   () => <SummarySkeleton />,
 );
+
+/** What was summed up while the recording ran. Few moments still show it. */
+export function PastLiveSummary(
+  shown: Pick<ComponentProps<typeof Pane>, 'summary' | 'onJumpToSegment'>,
+) {
+  const { t } = useTranslation();
+  return (
+    <Pane
+      {...shown}
+      segments={[]}
+      live
+      surface={false}
+      variant="document"
+      pendingLabel={t('detail.progressiveSummaryPending')}
+    />
+  );
+}

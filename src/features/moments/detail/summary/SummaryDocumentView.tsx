@@ -27,6 +27,7 @@ export interface SummaryDocumentViewProps {
   onCloseSummaryEditor: () => void;
   onShareQuote: (text: string) => void;
   renameSpeaker?: (speakerId: string) => RenameSpeaker | undefined;
+  readOnly: boolean;
 }
 
 /** The summary of a moment, whose tasks can be ticked. */
@@ -40,6 +41,7 @@ export function SummaryDocumentView({
   onCloseSummaryEditor,
   onShareQuote,
   renameSpeaker,
+  readOnly,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
   const { updateSummaryTask, refreshMoment } = useMomentStore.getState();
@@ -83,7 +85,7 @@ export function SummaryDocumentView({
         </div>
       )}
       <SummarySectionEditHost
-        editable
+        editable={!readOnly}
         open={summaryEditorOpen}
         document={document}
         section={document?.sections.find(({ kind }) => kind === 'full_content')}
@@ -105,7 +107,7 @@ export function SummaryDocumentView({
                 tableOfContentsControl={tableOfContentsControl}
                 appearance="meeting"
                 aiNotice={buildConfig.target === 'shell'}
-                onTaskStatusChange={changeTask}
+                onTaskStatusChange={readOnly ? undefined : changeTask}
                 busyTaskIds={busyTaskIds}
               />
             </QuotePosterContext>

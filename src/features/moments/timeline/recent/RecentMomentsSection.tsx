@@ -12,7 +12,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle } from '../../momentTitle.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { isSettled, type Moment } from '#records/moments/moment.ts';
 import { RecentMomentCard } from './RecentMomentCard.tsx';
 import { RecentMomentRow } from './RecentMomentRow.tsx';
 import { timelineTitle } from '../row/timelineTitle.ts';
@@ -42,9 +42,8 @@ export function RecentMomentsSection({ moments, title, onViewAll }: RecentMoment
   const heading = title ?? t('record.recent');
 
   function rowTitle(moment: Moment): string {
-    const isUnfinished = moment.status !== 'done' && moment.status !== 'failed';
     const isUnnamed = isPlaceholderTitle(moment.title) && !titles[moment.id]?.trim();
-    return moment.type === 'conversation' && isUnfinished && isUnnamed
+    return moment.type === 'conversation' && !isSettled(moment) && isUnnamed
       ? t('recordingResume.untitled')
       : timelineTitle(moment, titles);
   }

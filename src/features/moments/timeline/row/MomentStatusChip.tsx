@@ -5,7 +5,7 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { useRecordedElsewhere } from '../../display/useRecordedElsewhere.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import type { Moment } from '#records/moments/moment.ts';
+import { isSettled, type Moment } from '#records/moments/moment.ts';
 import { RetryMoment } from './RetryMoment.tsx';
 import { statusTones } from './statusTones.ts';
 
@@ -53,7 +53,7 @@ export function MomentStatusChip({
         </span>
       );
     }
-    if (compact || status === 'failed' || status === 'done') return null;
+    if (compact || isSettled(moment)) return null;
     return (
       <span className={cn('vl-u2-moment__status', statusTones[status], className)}>
         {t(`moment.status.${status}`)}

@@ -5,20 +5,15 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import { recordingMomentId } from '../recordingMomentId.ts';
 import { timelineTitle } from '../row/timelineTitle.ts';
+import { useRecordingProtection } from './useRecordingProtection.ts';
 
 /** Deletes one moment, once the user has confirmed it. */
 export function useMomentDeletion(onDeleted: (momentId: number) => void) {
   const { t } = useTranslation();
   const show = useToast();
+  const refuses = useRecordingProtection();
   const [confirm, dialog] = useConfirm();
-
-  function refuses(id: number): boolean {
-    if (recordingMomentId() !== id) return false;
-    show(t('timelineSelection.recordingProtected'), 'info');
-    return true;
-  }
 
   async function remove(moment: Moment) {
     const isSameSession = sessionGuard();

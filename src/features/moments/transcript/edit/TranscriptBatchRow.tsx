@@ -1,5 +1,5 @@
-import { clamp } from '#base/clamp.ts';
 import type { ReactNode } from 'react';
+import { clamp } from '#base/clamp.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

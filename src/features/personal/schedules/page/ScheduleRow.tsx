@@ -4,7 +4,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
-import { BellIcon, CheckIcon, EllipsisIcon, MapPinIcon, PencilIcon } from '#ui/icons/icons.ts';
+import { MoreMenu } from '#ui/common/MoreMenu.tsx';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import { BellIcon, CheckIcon, MapPinIcon } from '#ui/icons/icons.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { reminderLeadLabel } from './reminderLeadLabel.ts';
 
@@ -82,13 +84,13 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
   const { t } = useTranslation();
   const { status, content } = event;
   const { title } = content;
-  const more = t('schedule.ui2.more', { title });
-  const button = { variant: 'ghost', size: 'icon-sm', disabled: busy } as const;
   return (
     <div className="-my-1 ml-auto flex shrink-0 pointer-coarse:gap-3">
       {status !== 'done' && (
         <Button
-          {...button}
+          variant="ghost"
+          size="icon-sm"
+          disabled={busy}
           tooltip={t('schedule.markDone')}
           aria-label={`${t('schedule.markDone')} ${title}`}
           onClick={() => onStatus('done')}
@@ -96,37 +98,28 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
           <CheckIcon size={16} />
         </Button>
       )}
-      <Button
-        {...button}
+      <EditIconButton
+        disabled={busy}
         tooltip={t('common.edit')}
-        aria-label={`${t('common.edit')} ${title}`}
+        label={`${t('common.edit')} ${title}`}
         onClick={onEdit}
-      >
-        <PencilIcon size={15} />
-      </Button>
-      <DropdownMenu.Root>
-        <DropdownMenu.Trigger asChild>
-          <Button {...button} aria-label={more}>
-            <EllipsisIcon size={16} />
-          </Button>
-        </DropdownMenu.Trigger>
-        <DropdownMenu.Content align="end">
-          {status !== 'cancelled' && (
-            <DropdownMenu.Item onSelect={() => onStatus('cancelled')}>
-              {t('schedule.cancel')}
-            </DropdownMenu.Item>
-          )}
-          {status !== 'scheduled' && (
-            <DropdownMenu.Item onSelect={() => onStatus('scheduled')}>
-              {t('schedule.ui2.reopen')}
-            </DropdownMenu.Item>
-          )}
-          <DropdownMenu.Separator />
-          <DropdownMenu.Item danger onSelect={onRemove}>
-            {t('common.delete')}
+      />
+      <MoreMenu label={t('schedule.ui2.more', { title })} disabled={busy}>
+        {status !== 'cancelled' && (
+          <DropdownMenu.Item onSelect={() => onStatus('cancelled')}>
+            {t('schedule.cancel')}
           </DropdownMenu.Item>
-        </DropdownMenu.Content>
-      </DropdownMenu.Root>
+        )}
+        {status !== 'scheduled' && (
+          <DropdownMenu.Item onSelect={() => onStatus('scheduled')}>
+            {t('schedule.ui2.reopen')}
+          </DropdownMenu.Item>
+        )}
+        <DropdownMenu.Separator />
+        <DropdownMenu.Item danger onSelect={onRemove}>
+          {t('common.delete')}
+        </DropdownMenu.Item>
+      </MoreMenu>
     </div>
   );
 }

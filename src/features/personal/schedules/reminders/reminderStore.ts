@@ -1,8 +1,8 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { onReturn } from '#ui/environment/onReturn.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';

@@ -6,10 +6,8 @@ import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PlusIcon, XIcon } from '#ui/icons/icons.ts';
 import {
   countByType,
-  edgeKey,
   type GraphEdge,
   type GraphPerson,
-  type GraphSelection,
   matchesPersonQuery,
 } from './graphPerson.ts';
 import { PeopleGraph } from './PeopleGraph.tsx';
@@ -17,13 +15,8 @@ import { PeopleOverviewPanel } from './PeopleOverviewPanel.tsx';
 import { PeopleTable } from './PeopleTable.tsx';
 import { PeopleTools, type PeopleView } from './PeopleTools.tsx';
 import { SelfPanel } from './SelfPanel.tsx';
+import { type GraphWays, useGraphSelection } from './useGraphSelection.ts';
 import './people.css';
-
-/** Ways from one panel to the next. */
-export interface GraphWays {
-  selectPerson: (id: string) => void;
-  selectEdge: (key: string) => void;
-}
 
 interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
@@ -64,14 +57,14 @@ export function PeopleGraphCard({
   onSelectionChange,
 }: PeopleGraphCardProps) {
   const { t } = useTranslation();
-  const [selection, setSelection] = useState<GraphSelection | undefined>(
-    defaultSelected ? { kind: 'person', id: defaultSelected } : undefined,
-  );
-  const [known, setKnown] = useState(subject);
-  if (subject !== known) {
-    setKnown(subject);
-    setSelection(undefined);
-  }
+  const { selection, person, edge, ways, clear, toggle } = useGraphSelection({
+    people,
+    edges,
+    subject,
+    defaultSelected,
+    busy,
+    onSelectionChange,
+  });
   const [chosenType, setType] = useState('');
   const [query, setQuery] = useState('');
   const [view, setView] = useState<PeopleView>('graph');
@@ -91,32 +84,13 @@ export function PeopleGraphCard({
     [people, type, query],
   );
   const visibleIds = useMemo(() => new Set(visible.map(({ id }) => id)), [visible]);
-  const person =
-    selection?.kind === 'person' ? people.find(({ id }) => id === selection.id) : undefined;
-  const edge =
-    selection?.kind === 'edge' ? edges.find((each) => edgeKey(each) === selection.key) : undefined;
-  const shownSelection = selection?.kind === 'me' || person || edge ? selection : undefined;
-
-  function select(next?: GraphSelection): void {
-    if (busy) return;
-    setSelection(next);
-    onSelectionChange?.();
-  }
-  function toggle(next: GraphSelection): void {
-    const isSame = next.kind !== 'edge' && JSON.stringify(next) === JSON.stringify(shownSelection);
-    select(isSame ? undefined : next);
-  }
-  const ways: GraphWays = {
-    selectPerson: (id) => select({ kind: 'person', id }),
-    selectEdge: (key) => select({ kind: 'edge', key }),
-  };
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
     // What lies over the card has its own use for the key.
     const isOwn = event.currentTarget.contains(event.target as Node);
-    if (event.key !== 'Escape' || !isOwn || !shownSelection) return;
+    if (event.key !== 'Escape' || !isOwn || !selection) return;
     event.stopPropagation();
-    select();
+    clear();
   }
 
   const isEmpty = people.length === 0;
@@ -127,7 +101,7 @@ export function PeopleGraphCard({
       );
 
   function panel(): ReactNode {
-    if (isEmpty || shownSelection?.kind === 'me')
+    if (isEmpty || selection?.kind === 'me')
       return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
     if (person) return renderPerson(person, ways);
     if (edge) return renderEdge(edge, ways.selectPerson);
@@ -207,10 +181,10 @@ export function PeopleGraphCard({
                   userName={userName}
                   visibleIds={visibleIds}
                   type={type}
-                  selection={shownSelection}
+                  selection={selection}
                   revealed={revealed}
                   onToggle={toggle}
-                  onClear={() => select()}
+                  onClear={clear}
                 />
                 <GraphHint isEmpty={isEmpty} isFound={visible.length > 0} />
               </>

@@ -4,7 +4,8 @@ import type { Translate } from '#texts/texts.ts';
 const generated = { origin: 'generated', needs_review: false, template_json: {} } as const;
 
 /** The fourteenth of August that the scene speaks of, which never lies behind its viewers. */
-function nextDueDate(now = new Date()): string {
+function nextDueDate(): string {
+  const now = new Date();
   const due = new Date(now.getFullYear(), 7, 14, 23);
   if (due < now) due.setFullYear(due.getFullYear() + 1);
   return due.toISOString();

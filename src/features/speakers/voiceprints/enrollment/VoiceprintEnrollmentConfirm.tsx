@@ -1,5 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { Form } from '#ui/form/Form.tsx';
 
 interface VoiceprintEnrollmentConfirmProps {
@@ -27,16 +28,9 @@ export function VoiceprintEnrollmentConfirm({
       className="grid gap-4"
       onSubmit={async () => confirmed && !busy && onCommit()}
     >
-      <label className="flex items-start gap-2 text-sm">
-        <input
-          type="checkbox"
-          className="mt-1 accent-accent"
-          checked={confirmed}
-          disabled={busy}
-          onChange={(event) => onConfirmedChange(event.target.checked)}
-        />
+      <Checkbox checked={confirmed} disabled={busy} onChange={onConfirmedChange}>
         {t('voiceprintEnrollment.confirm')}
-      </label>
+      </Checkbox>
       {!formId && (
         <Button type="submit" className="w-full" loading={busy} disabled={!confirmed}>
           {t('voiceprintEnrollment.commit')}

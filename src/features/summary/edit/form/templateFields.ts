@@ -16,6 +16,7 @@ import {
   TranscriptSpeakerSchema,
 } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
+import { ownIds } from '../mergeTemplates.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
 /** A step from a message to one of its fields, and there to an element of a list or a map. */
@@ -57,28 +58,17 @@ const excluded = new Set([
   'templateId',
   'revision',
   'origin',
+  ...ownIds,
   'lastEditedAt',
   'needsReview',
   'sources',
   'source',
-  'id',
-  'taskId',
-  'participantId',
   'userId',
   'assigneeUserId',
   'ownerUserId',
   'speakerId',
-  'nodeId',
   'fromNodeId',
   'toNodeId',
-  'columnId',
-  'rowId',
-  'knowledgePointId',
-  'exampleId',
-  'practiceItemId',
-  'optionId',
-  'riskIssueId',
-  'conflictId',
   'prerequisiteKnowledgePointIds',
   'relatedKnowledgePointIds',
   'externalTask',

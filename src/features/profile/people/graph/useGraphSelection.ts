@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { edgeKey, type GraphEdge, type GraphPerson, type GraphSelection } from './graphPerson.ts';
+
+/** Ways from one panel to the next. */
+export interface GraphWays {
+  selectPerson: (id: string) => void;
+  selectEdge: (key: string) => void;
+}
+
+interface SelectionOptions {
+  people: readonly GraphPerson[];
+  edges: readonly GraphEdge[];
+  /** For another one nobody is selected. */
+  subject?: string;
+  /** Who is selected at first. */
+  defaultSelected?: string;
+  busy: boolean;
+  onSelectionChange?: () => void;
+}
+
+/** Who, or which relation, is selected among the people. What is gone is selected no more. */
+export function useGraphSelection({
+  people,
+  edges,
+  subject,
+  defaultSelected,
+  busy,
+  onSelectionChange,
+}: SelectionOptions) {
+  const [selection, setSelection] = useState<GraphSelection | undefined>(
+    defaultSelected ? { kind: 'person', id: defaultSelected } : undefined,
+  );
+  const [known, setKnown] = useState(subject);
+  if (subject !== known) {
+    setKnown(subject);
+    setSelection(undefined);
+  }
+  const person =
+    selection?.kind === 'person' ? people.find(({ id }) => id === selection.id) : undefined;
+  const edge =
+    selection?.kind === 'edge' ? edges.find((each) => edgeKey(each) === selection.key) : undefined;
+  const shown = selection?.kind === 'me' || person || edge ? selection : undefined;
+
+  function select(next?: GraphSelection): void {
+    if (busy) return;
+    setSelection(next);
+    onSelectionChange?.();
+  }
+  const ways: GraphWays = {
+    selectPerson: (id) => select({ kind: 'person', id }),
+    selectEdge: (key) => select({ kind: 'edge', key }),
+  };
+  return {
+    selection: shown,
+    person,
+    edge,
+    ways,
+    clear: () => select(),
+    toggle(next: GraphSelection): void {
+      const isSame = next.kind !== 'edge' && JSON.stringify(next) === JSON.stringify(shown);
+      select(isSame ? undefined : next);
+    },
+  };
+}

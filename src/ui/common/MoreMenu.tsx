@@ -1,0 +1,42 @@
+import type { ComponentProps } from 'react';
+import { Button } from '#ui/base/Button.tsx';
+import { EllipsisIcon } from '#ui/icons/icons.ts';
+import { DropdownMenu } from './DropdownMenu.tsx';
+
+interface MoreMenuProps extends Pick<
+  ComponentProps<typeof DropdownMenu.Content>,
+  'children' | 'onCloseAutoFocus'
+> {
+  label: string;
+  iconSize?: number;
+  disabled?: boolean;
+  /** Of the button. */
+  className?: string;
+  modal?: boolean;
+}
+
+/** What else can be done with something, behind three dots. */
+export const MoreMenu = ({
+  label,
+  iconSize = 16,
+  disabled,
+  className,
+  modal,
+  ...content
+}: MoreMenuProps) => (
+  <DropdownMenu.Root modal={modal}>
+    <DropdownMenu.Trigger asChild>
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        className={className}
+        aria-label={label}
+        tooltip
+        disabled={disabled}
+      >
+        <EllipsisIcon size={iconSize} />
+      </Button>
+    </DropdownMenu.Trigger>
+    <DropdownMenu.Content align="end" {...content} />
+  </DropdownMenu.Root>
+);
