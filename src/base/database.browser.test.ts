@@ -79,3 +79,17 @@ test('an older page gives way to a newer version, and fails to open afterwards',
   expect(await newer.read(['loans'], (stores) => stores.objectStore('loans').count())).toBe(0);
   await expect(titles()).rejects.toThrow(/version/);
 });
+
+test('a page that does not give way keeps nobody waiting, and is forgotten once it has gone', async () => {
+  const older = await new Promise<IDBDatabase>((resolve) => {
+    const request = indexedDB.open(name, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore('books', { keyPath: 'id' });
+    request.onsuccess = () => resolve(request.result);
+  });
+  const newer = openShelf(name, 2);
+  const count = () => newer.read(['loans'], (stores) => stores.objectStore('loans').count());
+  await expect(count()).rejects.toThrow(/older page/);
+  await expect(count()).rejects.toThrow(/older page/);
+  older.close();
+  await expect.poll(() => count().catch(() => -1)).toBe(0);
+});

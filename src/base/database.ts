@@ -2,6 +2,7 @@ import {
   type DBSchema,
   type IDBPDatabase,
   type IDBPTransaction,
+  type OpenDBCallbacks,
   openDB,
   type StoreNames,
   type StoreValue,
@@ -45,6 +46,31 @@ export interface Database<Schema extends DBSchema> {
   put<Name extends StoreNames<Schema>>(store: Name, item: StoreValue<Schema, Name>): Promise<void>;
 }
 
+/** The databases that an older page holds. Whoever opens them again would wait behind the first, without a word. */
+const held = new Set<string>();
+
+/** Opens a database. Fails where an older page keeps it from being brought up to date, as that may take for ever. */
+export const openUnblocked = <Schema extends DBSchema>(
+  name: string,
+  version: number,
+  callbacks: OpenDBCallbacks<Schema>,
+): Promise<IDBPDatabase<Schema>> =>
+  new Promise((resolve, reject) => {
+    const refuse = () => reject(new Error(`${name} is in use by an older page`));
+    if (held.has(name)) return refuse();
+    let isBlocked = false;
+    openDB<Schema>(name, version, {
+      ...callbacks,
+      blocked() {
+        isBlocked = true;
+        held.add(name);
+        refuse();
+      },
+    })
+      .then((database) => (isBlocked ? database.close() : resolve(database)), reject)
+      .finally(() => held.delete(name));
+  });
+
 /** A database of this device. It opens at its first use, and again after the browser has closed it. */
 export function createDatabase<Schema extends DBSchema>({
   name,
@@ -57,20 +83,13 @@ export function createDatabase<Schema extends DBSchema>({
     const forget = () => {
       if (opened === opening) opened = undefined;
     };
-    const opening = new Promise<IDBPDatabase<Schema>>((resolve, reject) => {
-      let isBlocked = false;
-      openDB<Schema>(name, version, {
-        upgrade: (database, from, _to, transaction) => upgrade(database, from, transaction),
-        blocked() {
-          isBlocked = true;
-          reject(new Error(`${name} is in use by an older page`));
-        },
-        blocking(_, __, { target }) {
-          forget();
-          (target as IDBDatabase).close();
-        },
-        terminated: forget,
-      }).then((database) => (isBlocked ? database.close() : resolve(database)), reject);
+    const opening = openUnblocked<Schema>(name, version, {
+      upgrade: (database, from, _to, transaction) => upgrade(database, from, transaction),
+      blocking(_, __, { target }) {
+        forget();
+        (target as IDBDatabase).close();
+      },
+      terminated: forget,
     });
     opened = opening;
     opening.catch(forget);

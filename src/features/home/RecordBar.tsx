@@ -6,7 +6,10 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { ChevronDownIcon, LinkIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
-import { RecordingImportButton } from '#features/recording/dock/RecordingImportButton.tsx';
+import {
+  RecordingImportButton,
+  type RecordingImportButtonProps,
+} from '#features/recording/dock/RecordingImportButton.tsx';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/recorder/microphoneChoice/MicrophoneSettingsButton.tsx';
@@ -95,8 +98,11 @@ function Tools({ home }: RecordBarProps) {
   const { t } = useTranslation();
   const { user, conferenceTarget, mode, setMode, submitCompose } = home;
   const disabled = home.busy || home.starting || home.stopping;
-  const importRecording = (file: File) =>
-    submitCompose({ title: '', text: '', uri: '', files: [file], knowledge: { tags: [] } });
+  const importRecording: RecordingImportButtonProps['onImport'] = (file, onProgress) =>
+    submitCompose(
+      { title: '', text: '', uri: '', files: [file], knowledge: { tags: [] } },
+      onProgress,
+    );
   return (
     <div className="flex basis-full flex-wrap items-center gap-2 border-t border-line pt-4">
       <SourceChip disabled={disabled} />

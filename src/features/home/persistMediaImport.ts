@@ -1,5 +1,6 @@
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
 import type { ComposeServices } from '#features/moments/compose/persistMultimodalDraft.ts';
+import type { OnProgress } from '#features/moments/compose/submission.ts';
 import { type Moment, momentSourceFromAsset } from '#records/moments/moment.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 
@@ -8,14 +9,16 @@ interface MediaImport {
   file: File;
   occurred_at: string;
   knowledge?: KnowledgePlacement;
+  onProgress?: OnProgress;
 }
 
 /** Makes a moment of a recording that was made elsewhere. */
 export async function persistMediaImport(
-  { title, file, occurred_at, knowledge }: MediaImport,
+  { title, file, occurred_at, knowledge, onProgress }: MediaImport,
   { uploadAsset, createMoment }: ComposeServices,
 ): Promise<Moment> {
-  const asset = await uploadAsset(file, assetFileRules.isVideo(file) ? 'file' : 'audio');
+  const kind = assetFileRules.isVideo(file) ? 'file' : 'audio';
+  const asset = await uploadAsset(file, kind, onProgress);
   const input: CreateMomentInput = {
     title,
     type: 'file',

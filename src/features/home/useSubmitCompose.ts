@@ -3,7 +3,11 @@ import {
   type ComposeServices,
   persistMultimodalDraft,
 } from '#features/moments/compose/persistMultimodalDraft.ts';
-import type { ComposeSubmission, SubmitCompose } from '#features/moments/compose/submission.ts';
+import type {
+  ComposeSubmission,
+  OnProgress,
+  SubmitCompose,
+} from '#features/moments/compose/submission.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
 import type { Moment, MomentAsset } from '#records/moments/moment.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
@@ -26,9 +30,9 @@ onSessionReset(() => {
 });
 
 const services: ComposeServices = {
-  async uploadAsset(file, kind) {
+  async uploadAsset(file, kind, onProgress) {
     const { uploadMomentAsset } = await import('#records/assets/uploadMomentAsset.ts');
-    const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind));
+    const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind, { onProgress }));
     uploaded.set(file, asset);
     return asset;
   },
@@ -47,11 +51,15 @@ function refusalOf({ files, text }: ComposeSubmission): string | undefined {
   return skippedKey && t(skippedKey);
 }
 
-async function createFrom(submission: ComposeSubmission, isLink: boolean): Promise<Moment> {
+async function createFrom(
+  submission: ComposeSubmission,
+  isLink: boolean,
+  onProgress?: OnProgress,
+): Promise<Moment> {
   const sign = signOf(submission);
   const occurredAt = triedAt.get(sign) ?? new Date().toISOString();
   triedAt.set(sign, occurredAt);
-  const moment = await send(submission, isLink, occurredAt);
+  const moment = await send(submission, isLink, occurredAt, onProgress);
   triedAt.delete(sign);
   return moment;
 }
@@ -60,6 +68,7 @@ function send(
   { title, text, uri, files, knowledge }: ComposeSubmission,
   isLink: boolean,
   occurred_at: string,
+  onProgress?: OnProgress,
 ): Promise<Moment> {
   const name = isLink ? uri.trim() : (files[0]?.name ?? '');
   const label = t(isLink ? 'record.linkMode' : 'record.multimodalMode');
@@ -74,7 +83,7 @@ function send(
   }
   const media = files.find(assetFileRules.isMedia);
   return media
-    ? persistMediaImport({ ...draft, file: media }, services)
+    ? persistMediaImport({ ...draft, file: media, onProgress }, services)
     : persistMultimodalDraft({ ...draft, text, files }, services);
 }
 
@@ -85,7 +94,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
   const noteProcessingFailure = useMomentProcessingNotice();
   const isLink = mode === 'link';
 
-  const submitCompose: SubmitCompose = async (submission) => {
+  const submitCompose: SubmitCompose = async (submission, onProgress) => {
     if (isLink && !isHttpUrl(submission.uri)) return false;
     const refusal = isLink ? undefined : refusalOf(submission);
     if (refusal) {
@@ -93,7 +102,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const isSaved = await save(async () => {
-      const { id } = await createFrom(submission, isLink);
+      const { id } = await createFrom(submission, isLink, onProgress);
       useMomentStore
         .getState()
         .processMoment(id)

@@ -20,5 +20,7 @@ export function useMomentSuggestions(momentId: number, enabled = true) {
     });
   }, [momentId, key, enabled]);
   const suggestions = useMemo(() => view.ids.flatMap((id) => known[id] ?? []), [view.ids, known]);
-  return { suggestions, loading: view.loading };
+  /** The service has answered, or could not be asked. */
+  const settled = !view.loading && (view.loaded || view.error !== undefined);
+  return { suggestions, loading: view.loading, settled };
 }

@@ -2,6 +2,7 @@ import type { Options } from 'react-markdown';
 import remarkCjkFriendly from 'remark-cjk-friendly';
 import remarkGfm from 'remark-gfm';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
+import { sectionsPlugin } from './sectionsPlugin.ts';
 import { type TreeNode, replaceChildren } from './tree.ts';
 
 const lineBreak = /^<br\s*\/?>$/i;
@@ -16,6 +17,7 @@ type Plugins = NonNullable<Options['remarkPlugins']>;
 
 /** The Markdown that the application reads everywhere. */
 export const markdownPlugins: Plugins = [
+  sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
   cjkBoldPlugin,

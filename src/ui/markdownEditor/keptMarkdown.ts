@@ -27,14 +27,19 @@ function groupsOf({ children }: Node): Node[][] {
 /** Lets an editor write the text that it was opened with, block by block, and what `keep` has been told of since. */
 export function keptMarkdown(opened: ReadBlock[], inline?: InlineMode) {
   const sources = new Map<string, string>();
-  const written = new WeakMap<Node, string>();
+  /** By the first block of each group. */
+  const written = new WeakMap<Node, { nodes: Node[]; text: string }>();
 
   function write(nodes: Node[]): string {
-    const [node] = nodes;
-    if (nodes.length > 1) return writeMarkdown(nodes, inline);
-    const known = written.get(node!) ?? sources.get(JSON.stringify(node));
-    const text = known ?? writeMarkdown(nodes, inline);
-    written.set(node!, text);
+    const first = nodes[0]!;
+    const known = written.get(first);
+    const isKnown =
+      known?.nodes.length === nodes.length &&
+      nodes.every((node, place) => node === known.nodes[place]);
+    if (isKnown) return known.text;
+    const source = nodes.length === 1 ? sources.get(JSON.stringify(first)) : undefined;
+    const text = source ?? writeMarkdown(nodes, inline);
+    written.set(first, { nodes, text });
     return text;
   }
 

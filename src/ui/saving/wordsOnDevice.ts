@@ -51,7 +51,12 @@ onSessionReset(() => {
   visit = randomUuid();
 });
 
-const recordAt = (key: string) => storedRecord(key, (stored) => stored as UnsavedWords | undefined);
+/** One that is damaged must not keep the others from being found. */
+const recordAt = (key: string) =>
+  storedRecord(key, (stored): UnsavedWords | undefined => {
+    const { place, words } = (stored ?? {}) as Partial<UnsavedWords>;
+    return place?.kind && words ? { place, words } : undefined;
+  });
 
 /** Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. */
 export function wordsOnDevice(place: WordsPlace): WordsOnDevice {

@@ -1,9 +1,18 @@
 import * as Dialog from 'radix-ui/dialog';
-import { memo, useId, useLayoutEffect, useState, type MouseEvent, type ReactNode } from 'react';
+import {
+  memo,
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useState,
+  type MouseEvent,
+  type ReactNode,
+} from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { focusIfConnected, focusReturnTarget } from '#ui/environment/focusReturn.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { holdFocus } from './holdFocus.ts';
 import { keepOwnEscape } from './keepOwnEscape.ts';
 import { NativeDialogLayer } from './NativeDialogLayer.tsx';
 import { keepOpenForToasts } from './outsidePress.ts';
@@ -81,6 +90,11 @@ export function SheetWindow({
       setShown((current) => ({ ...current, mounted: false })),
     );
   }, [layer, open, placement]);
+
+  useEffect(
+    () => (layer ? holdFocus(layer.querySelector('.vl-floating-window')!) : undefined),
+    [layer],
+  );
 
   if (!shown.mounted) return null;
 

@@ -50,6 +50,22 @@ test('a window keeps the focus inside and gives it back', async () => {
   await expect.element(opener).toHaveFocus();
 });
 
+test('a field that is disabled while it is saved has the focus again afterwards', async () => {
+  const draft = (disabled: boolean) => (
+    <FloatingSheet open title="Window" onClose={closed}>
+      <fieldset disabled={disabled}>
+        <input data-autofocus="" />
+      </fieldset>
+    </FloatingSheet>
+  );
+  draw(draft(false));
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  draw(draft(true));
+  await expect.element(dialog).toHaveFocus();
+  draw(draft(false));
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+});
+
 test('a field that is left by Escape keeps the window around it open', async () => {
   draw(
     <FloatingSheet open title="Window" onClose={closed}>

@@ -2,6 +2,8 @@ import { type DragEvent, useEffect, useState } from 'react';
 import { hasNoteDraft, noteDraftAttachments, setNoteDraftAttachments } from './noteDrafts.ts';
 import { holdTouchKeyboard } from '#ui/markdownEditor/keyboardHold.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { useLasting } from '#ui/status/useLasting.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
@@ -11,12 +13,15 @@ import { useAddFiles } from './useAddFiles.ts';
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus'>;
 
 interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'collapsible'> {
+  /** Somebody wants to write, and the editor is still to come. */
+  loading?: boolean;
   onOpen?: () => void;
 }
 
 /** Looks like the folded composer. */
-function Placeholder({ owner, busy, collapsible, onOpen }: PlaceholderProps) {
+function Placeholder({ owner, busy, collapsible, loading = false, onOpen }: PlaceholderProps) {
   const { t } = useTranslation();
+  const isSlow = useLasting(loading);
   const addFiles = useAddFiles(noteDraftAttachments(owner), (files) =>
     setNoteDraftAttachments(owner, files),
   );
@@ -52,6 +57,7 @@ function Placeholder({ owner, busy, collapsible, onOpen }: PlaceholderProps) {
         onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
       >
         {t(collapsible ? 'ui2.shellPages.home.quickNote' : 'ui2.home.notePlaceholder')}
+        {isSlow && <Spinner size={14} />}
       </button>
     </section>
   );
@@ -65,6 +71,7 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
       owner={owner}
       busy={busy}
       collapsible={collapsible}
+      loading={failure === undefined}
       onOpen={failure === undefined ? undefined : () => void onRetry()}
     />
   ),

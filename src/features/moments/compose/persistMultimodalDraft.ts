@@ -3,10 +3,11 @@ import { assetFileRules } from '#records/assets/fileRules.ts';
 import { t } from '#texts/texts.ts';
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
 import { type Moment, type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
+import type { OnProgress } from './submission.ts';
 
 /** What it takes to make a moment with files. */
 export interface ComposeServices {
-  uploadAsset: (file: File, kind: AssetKind) => Promise<MomentAsset>;
+  uploadAsset: (file: File, kind: AssetKind, onProgress?: OnProgress) => Promise<MomentAsset>;
   createMoment: (input: CreateMomentInput) => Promise<Moment>;
 }
 

@@ -7,5 +7,11 @@ export interface ComposeSubmission {
   knowledge: { folder_id?: number; folder_name?: string; tags: string[] };
 }
 
+/** Told how much of a file has been sent, from 0 to 1. */
+export type OnProgress = (fraction: number) => void;
+
 /** Saves it. True once there is a moment. */
-export type SubmitCompose = (submission: ComposeSubmission) => Promise<boolean>;
+export type SubmitCompose = (
+  submission: ComposeSubmission,
+  onProgress?: OnProgress,
+) => Promise<boolean>;

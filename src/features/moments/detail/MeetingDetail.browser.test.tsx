@@ -278,6 +278,19 @@ test('the text of a summary does not wait for its picture', async () => {
   await service.release();
 });
 
+test('a suggestion that comes late moves nothing that is being read', async () => {
+  await service.hold('GET /suggestions');
+  open('Moving the workshop to Mill Lane');
+  const section = page.getByRole('heading', { name: /^The lathe/, level: 2 });
+  await expect.element(section).toBeVisible();
+  await expect.poll(() => requestsTo('GET /suggestions')).toHaveLength(1);
+  const { top } = section.element().getBoundingClientRect();
+  await service.release();
+  const suggestion = page.getByRole('region', { name: 'Suggestions' });
+  await expect.element(suggestion).toBeInTheDocument();
+  expect(section.element().getBoundingClientRect().top).toBe(top);
+});
+
 test('a summary that is being written is not said to be missing', async () => {
   const sources = [{ type: 'text' as const, text: 'Slowly.' }];
   const { id } = await momentsApi.createMoment({ title: 'Slow', sources });

@@ -174,6 +174,18 @@ test('nobody is asked in the middle of a sentence', async () => {
   await expect.element(name).toBeVisible();
 });
 
+test('nobody is asked before it is known what a confirmation would say', async () => {
+  await service.reset();
+  await service.hold('GET /suggestions');
+  recordMoment();
+  await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
+  // Long enough for the question to open.
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  await expect.element(name).not.toBeInTheDocument();
+  await service.release();
+  await expect.element(name).toBeVisible();
+});
+
 test('whoever names nobody has answered, too', async () => {
   recordMoment();
   const skip = page.getByRole('button', { name: 'Skip' });

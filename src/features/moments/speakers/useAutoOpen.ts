@@ -6,7 +6,7 @@ import type { SpeakerReviewState } from './useSpeakerReview.ts';
 interface AutoOpening {
   momentId: number;
   accountId: number | undefined;
-  review: Pick<SpeakerReviewState, 'reviewId' | 'pending'>;
+  review: Pick<SpeakerReviewState, 'reviewId' | 'pending' | 'isReady'>;
   isOpen: boolean;
   /** Is told whether the review may open: it does so once, wherever it is first. */
   offer: (isFirst: boolean) => void;
@@ -14,10 +14,11 @@ interface AutoOpening {
 
 /** Offers a review that waits for the user, as soon as it interrupts nobody. */
 export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): void {
-  const { reviewId, pending } = review;
+  const { reviewId, pending, isReady } = review;
   const question = `${momentId}:${reviewId}`;
   const [offered, setOffered] = useState<string>();
-  const isWaiting = pending > 0 && accountId !== undefined && offered !== question;
+  const isKnown = isReady && accountId !== undefined;
+  const isWaiting = pending > 0 && isKnown && offered !== question;
   const mayOpen = useTurnToOpen(isWaiting || isOpen);
   if (isWaiting && mayOpen) setOffered(question);
   const offerNow = useEffectEvent(() =>

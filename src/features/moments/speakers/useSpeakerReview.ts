@@ -48,8 +48,11 @@ export function useSpeakerReview(
   const isReviewed = enabled && momentId > 0;
   useSpeakerReviewWatch(momentId, isReviewed);
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
-  const { suggestions, loading } = useMomentSuggestions(momentId, isReviewed);
+  const { suggestions, loading, settled } = useMomentSuggestions(momentId, isReviewed);
   const voiceprints = useVoiceprintStore((store) => store.items);
+  const hasVoiceprints = useVoiceprintStore(
+    ({ items, error }) => items !== null || error !== undefined,
+  );
   useEffect(
     () => (isReviewed ? whenIdle(() => void useVoiceprintStore.getState().load()) : undefined),
     [isReviewed],
@@ -124,6 +127,8 @@ export function useSpeakerReview(
     ...place,
     /** How many speakers the service still asks about. */
     pending: pendingSpeakerCount(candidates, confirmedSpeakers(progress)),
+    /** What else is known of the speakers has been read: it decides what a confirmation would say. */
+    isReady: settled && hasVoiceprints,
     showAll: progress.showAll,
     loading,
     saving: progress.saving || progress.registering,

@@ -58,6 +58,7 @@ test('words that were never saved are given back once, and those that arrived ar
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   write({ kind: 'transcript', momentId }, segments[0]!.text);
   write({ kind: 'transcript', momentId }, 'Typed last');
+  localStorage.setItem(`vorlane.unsavedWords.${userId}.earlier.damaged`, '{}');
   await endVisit();
   write({ kind: 'transcript', momentId }, 'Typed in a window that is still open');
   start();
@@ -65,7 +66,7 @@ test('words that were never saved are given back once, and those that arrived ar
   await copy.click();
   expect(copied.mock.calls).toEqual([['Typed last']]);
   await expect.element(copy).not.toBeInTheDocument();
-  expect(left()).toHaveLength(1);
+  expect(left()).toHaveLength(2);
 });
 
 test('the last words that were typed before a page goes are kept', () => {

@@ -4,14 +4,15 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { UploadIcon } from '#ui/icons/icons.ts';
+import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 export interface RecordingImportButtonProps {
   disabled?: boolean;
-  /** True once the file was accepted. */
-  onImport: (file: File) => Promise<boolean>;
+  /** True once the file was accepted. Tells how much of it has been sent, from 0 to 1. */
+  onImport: (file: File, onProgress: (fraction: number) => void) => Promise<boolean>;
 }
 
 /** Takes a recording that was made elsewhere. */
@@ -20,6 +21,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   const showToast = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<File>();
+  const [percent, setPercent] = useState<number>();
   const { saving: importing, save } = useSaving();
   if (disabled && pending && !importing) setPending(undefined);
   useEffect(() => onSessionReset(() => setPending(undefined)), []);
@@ -45,7 +47,12 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
 
   async function startImport(file: File) {
     let isAccepted = false;
-    await save(async () => (isAccepted = await onImport(file)), t('common.saveFailed'));
+    setPercent(undefined);
+    const showProgress = (fraction: number) => setPercent(Math.round(fraction * 100));
+    await save(
+      async () => (isAccepted = await onImport(file, showProgress)),
+      t('common.saveFailed'),
+    );
     if (isAccepted) setPending(undefined);
   }
 
@@ -76,6 +83,11 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
           <>
             <p className="font-medium text-ink">{pending?.name}</p>
             <p>{t('ui2.shellPages.mediaImport.hint')}</p>
+            {importing && pending && (
+              <div className="pt-4">
+                <ProgressBar label={pending.name} percent={percent} />
+              </div>
+            )}
           </>
         }
         confirmLabel={t('ui2.shellPages.mediaImport.confirm')}

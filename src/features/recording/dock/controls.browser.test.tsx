@@ -50,7 +50,11 @@ const sound = (name = 'talk.mp3', size = 1) =>
   new File(['x'.repeat(size)], name, { type: 'audio/mpeg' });
 
 test('one sound file is imported, once the user has confirmed it', async () => {
-  const importFile = vi.fn(async () => true);
+  let finish!: (isAccepted: boolean) => void;
+  const importFile = vi.fn((_: File, onProgress: (fraction: number) => void) => {
+    onProgress(0.4);
+    return new Promise<boolean>((resolve) => (finish = resolve));
+  });
   const place = draw(
     <ToastProvider>
       <RecordingImportButton onImport={importFile} />
@@ -64,6 +68,9 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   expect(importFile).not.toHaveBeenCalled();
   await userEvent.upload(chooser, sound());
   await button('Start import').click();
+  const progress = page.getByRole('progressbar', { name: 'talk.mp3' });
+  await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
+  finish(true);
   await expect.element(button('Start import')).not.toBeInTheDocument();
   expect(importFile).toHaveBeenCalledOnce();
 });

@@ -4,9 +4,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
-import { PencilIcon } from '#ui/icons/icons.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import type { MemoryEntry } from '../records.ts';
 import { type MemoryChanges, memoryLimits } from './useAssistantMemory.ts';
@@ -35,16 +35,11 @@ export function MemoryEntryRow({ entry, changes, editing, onEdit }: MemoryEntryR
         <p className="whitespace-pre-wrap wrap-anywhere">{text}</p>
         <p className="text-xs text-muted">{meta.filter(Boolean).join(' · ')}</p>
       </div>
-      <Button
-        variant="ghost"
-        size="icon-sm"
-        aria-label={t('assistant.settings.memory.edit')}
-        tooltip
+      <EditIconButton
+        label={t('assistant.settings.memory.edit')}
         disabled={changes.saving}
         onClick={() => onEdit(true)}
-      >
-        <PencilIcon size={15} />
-      </Button>
+      />
       <DeleteIconButton
         label={t('assistant.settings.memory.delete')}
         disabled={changes.saving}

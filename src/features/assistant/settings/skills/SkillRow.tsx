@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { PencilIcon, SparklesIcon } from '#ui/icons/icons.ts';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import { SparklesIcon } from '#ui/icons/icons.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import type { Skill } from '../records.ts';
 
@@ -28,16 +28,7 @@ export function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
         <p className="text-muted wrap-anywhere">{description}</p>
       </div>
       <div className="flex shrink-0">
-        <Button
-          variant="ghost"
-          size="icon-sm"
-          aria-label={edit}
-          tooltip
-          disabled={disabled}
-          onClick={onEdit}
-        >
-          <PencilIcon size={15} />
-        </Button>
+        <EditIconButton label={edit} disabled={disabled} onClick={onEdit} />
         <DeleteIconButton
           label={`${t('assistant.settings.skills.delete')} ${title}`}
           disabled={disabled}

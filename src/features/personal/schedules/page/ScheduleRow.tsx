@@ -5,7 +5,8 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
-import { BellIcon, CheckIcon, MapPinIcon, PencilIcon } from '#ui/icons/icons.ts';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import { BellIcon, CheckIcon, MapPinIcon } from '#ui/icons/icons.ts';
 import type { ScheduleEvent } from '../schedule.ts';
 import { reminderLeadLabel } from './reminderLeadLabel.ts';
 
@@ -83,12 +84,13 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
   const { t } = useTranslation();
   const { status, content } = event;
   const { title } = content;
-  const button = { variant: 'ghost', size: 'icon-sm', disabled: busy } as const;
   return (
     <div className="-my-1 ml-auto flex shrink-0 pointer-coarse:gap-3">
       {status !== 'done' && (
         <Button
-          {...button}
+          variant="ghost"
+          size="icon-sm"
+          disabled={busy}
           tooltip={t('schedule.markDone')}
           aria-label={`${t('schedule.markDone')} ${title}`}
           onClick={() => onStatus('done')}
@@ -96,14 +98,12 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
           <CheckIcon size={16} />
         </Button>
       )}
-      <Button
-        {...button}
+      <EditIconButton
+        disabled={busy}
         tooltip={t('common.edit')}
-        aria-label={`${t('common.edit')} ${title}`}
+        label={`${t('common.edit')} ${title}`}
         onClick={onEdit}
-      >
-        <PencilIcon size={15} />
-      </Button>
+      />
       <MoreMenu label={t('schedule.ui2.more', { title })} disabled={busy}>
         {status !== 'cancelled' && (
           <DropdownMenu.Item onSelect={() => onStatus('cancelled')}>

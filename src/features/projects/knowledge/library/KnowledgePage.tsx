@@ -7,7 +7,7 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
-import { PencilIcon } from '#ui/icons/icons.ts';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -107,16 +107,11 @@ export default function KnowledgePage() {
           actions={
             folder && (
               <>
-                <Button
-                  variant="ghost"
-                  size="icon-sm"
+                <EditIconButton
                   className="vl-reach pointer-coarse:mr-3"
-                  aria-label={t('knowledge.rename')}
-                  tooltip
+                  label={t('knowledge.rename')}
                   onClick={() => editFolder({ folder })}
-                >
-                  <PencilIcon size={15} />
-                </Button>
+                />
                 <DeleteIconButton
                   className="vl-reach"
                   label={t('knowledge.remove')}

@@ -1,7 +1,7 @@
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import {
   BookOpenIcon,
   Building2Icon,
@@ -9,7 +9,6 @@ import {
   FileTextIcon,
   LinkIcon,
   LockIcon,
-  PencilIcon,
 } from '#ui/icons/icons.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
 import { safeKnowledgeSourceHref } from './draft.ts';
@@ -66,16 +65,12 @@ export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEn
         </p>
       </div>
       <div className="flex shrink-0 pointer-coarse:gap-3">
-        <Button
-          variant="ghost"
-          size="icon-sm"
+        <EditIconButton
           className="vl-reach"
-          aria-label={`${t('common.edit')} ${title}`}
+          label={`${t('common.edit')} ${title}`}
           tooltip={t('common.edit')}
           onClick={onEdit}
-        >
-          <PencilIcon size={15} />
-        </Button>
+        />
         <DeleteIconButton
           className="vl-reach"
           label={`${t('common.delete')} ${title}`}

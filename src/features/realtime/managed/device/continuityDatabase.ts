@@ -1,4 +1,5 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DBSchema, IDBPDatabase } from 'idb';
+import { openUnblocked } from '#base/database.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { isIosShell } from '../ios/iosShell.ts';
 
@@ -24,7 +25,7 @@ export interface PersistedPcmFrame {
   transportKey: string;
 }
 
-interface Continuity extends DBSchema {
+export interface Continuity extends DBSchema {
   audio: {
     key: string;
     value: PersistedPcmFrame;
@@ -51,7 +52,7 @@ export const withKeys = (frame: NewPcmFrame): PersistedPcmFrame => ({
 });
 
 function openContinuityDatabase(): Promise<ContinuityDatabase> {
-  return openDB<Continuity>('vorlane-recording-continuity', 3, {
+  return openUnblocked<Continuity>('vorlane-recording-continuity', 3, {
     async upgrade(database, _from, _to, transaction) {
       const audio = database.objectStoreNames.contains('audio')
         ? transaction.objectStore('audio')

@@ -1,0 +1,21 @@
+/**
+ * Browsers let go of the focus when the control that has it is disabled, while something is being saved. The window
+ * holds it then, and gives it back with the control.
+ */
+export function holdFocus(panel: HTMLElement): () => void {
+  const page = panel.ownerDocument;
+  let disabled: HTMLElement | undefined;
+  const observer = new MutationObserver(() => {
+    const focused = page.activeElement as HTMLElement;
+    if (focused === panel) {
+      if (!disabled || disabled.matches(':disabled')) return;
+      disabled.focus({ preventScroll: true });
+      disabled = undefined;
+    } else if (panel.contains(focused) && focused.matches(':disabled')) {
+      disabled = focused;
+      panel.focus({ preventScroll: true });
+    }
+  });
+  observer.observe(panel, { attributeFilter: ['disabled'], subtree: true });
+  return () => observer.disconnect();
+}
