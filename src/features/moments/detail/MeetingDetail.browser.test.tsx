@@ -187,8 +187,8 @@ test('a title that somebody else has chosen meanwhile is replaced by nobody unse
   await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
   await momentsApi.updateMoment(id, { title: 'Their plan' });
   const title = async () => (await momentsApi.getMoment(id)).moment.title;
-  await userEvent.keyboard('{Enter}');
-  await expect.poll(() => shown).toHaveLength(1);
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.poll(() => shown).toHaveLength(2);
   expect(await title()).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
   await expect.poll(title).toBe('My plan');
@@ -206,6 +206,14 @@ test('whoever comes back to the window sees what others have changed, and what i
     window.dispatchEvent(new Event('focus'));
   };
   await momentsApi.updateMoment(id, { title: 'Renamed' });
+  await service.hold(`GET /moments/${id}`);
+  comeBack();
+  await expect.poll(() => requestsTo(`GET /moments/${id}`)).not.toHaveLength(0);
+  document.getSelection()!.selectAllChildren(document.querySelector('h1')!);
+  await service.release();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
+  document.getSelection()!.removeAllRanges();
   comeBack();
   await expect.element(page.getByRole('button', { name: 'Renamed' })).toBeVisible();
   await momentsApi.deleteMoment(id);
