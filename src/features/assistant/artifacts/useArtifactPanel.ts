@@ -3,6 +3,7 @@ import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -49,6 +50,8 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     undefined,
   );
   const { saving, save: runSaving } = useSaving();
+  // A file that was closed meanwhile is still on its way.
+  useUnsavedQuestion(saving);
   const { saving: restoring, save: runRestoring } = useSaving();
   const { saving: downloading, save: runDownload } = useSaving();
 

@@ -24,11 +24,11 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-function open(title: string, query = '', onToast = (_message: unknown) => {}): void {
+function open(title: string, query = '', onToast = (_message: unknown) => {}, state = {}): void {
   const id = ids.get(title)!;
   const element = <MeetingDetail meetingId={id} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }], {
-    initialEntries: [`/moments/${id}${query}`],
+    initialEntries: [{ pathname: `/moments/${id}`, search: query, state }],
   });
   const showToast: ShowToast = (message) => {
     onToast(message);
@@ -131,6 +131,24 @@ test('the menu lets the user write into the first words in view', async () => {
   const { top } = field.element().getBoundingClientRect();
   expect(top).toBeGreaterThanOrEqual(toolbar.getBoundingClientRect().bottom);
 });
+
+test.each([true, false])(
+  'whoever may only read (%s) finds nothing that changes the moment',
+  async (readOnly) => {
+    open(tides, '?tab=transcript', undefined, { readOnly });
+    await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+    await page.getByRole('button', { name: 'More actions' }).click();
+    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
+    const changes = [
+      page.getByRole('button', { name: tides }),
+      page.getByRole('button', { name: 'Edit transcript', exact: true }),
+      page.getByText('Name the speakers'),
+    ];
+    expect(changes.map((change) => change.elements().length > 0)).toEqual(
+      changes.map(() => !readOnly),
+    );
+  },
+);
 
 test('a window that the menu opened gives the focus back to the menu', async () => {
   open(tides);
