@@ -30,7 +30,10 @@ test('the desktop shell has a tray for whoever is signed in, and announces a new
   await installHost(page, 'installDesktopShell', { os: 'win32', arch: 'x64', appVersion: '2.4.0' });
   const release = { platform: 'windows-x64', version: '2.5.0', url: '/files/Vorlane.exe' };
   const tray = async () => (await hostInputs(page, 'SystemShell.setTray')).at(-1);
+  // The page of the sign-in looks for releases, too, and would announce what is there by then.
+  const check = page.waitForResponse(/\/app\/releases\/latest/);
   await page.goto('/login');
+  await check;
   await expect.poll(tray).toEqual({ visible: false });
   await service.script('GET /app/releases/latest', { status: 200, body: release }, 5);
   await service.signIn(page);
