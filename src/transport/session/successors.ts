@@ -1,5 +1,6 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from '#base/database.ts';
+import { withinTime } from '#base/withinTime.ts';
 
 /** Which refresh token has taken the place of which. An empty text stands for none. */
 interface Successor {
@@ -41,10 +42,14 @@ export function noteSuccessor(before = '', next = ''): void {
   noted.then(forgetOld).catch(() => {});
 }
 
+/** In milliseconds. Nobody can sign in or out before the answer. */
+const patience = 5000;
+
 export async function readSuccessors(): Promise<Map<string, string>> {
-  const all = await database
+  const reading = database
     .read(['successors'], (stores) => stores.objectStore('successors').getAll())
     .catch(() => []);
+  const all = (await withinTime(reading, patience)) ?? [];
   return new Map(all.map(({ before, next }) => [before, next]));
 }
 
