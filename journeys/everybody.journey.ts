@@ -180,6 +180,8 @@ test('everybody can read and use the appointments and the announcements', async 
   await page.getByRole('button', { name: 'Edit Electrician at Mill Lane' }).click();
   await page.getByRole('button', { name: 'Add a reminder' }).click();
   await expectOpenToEverybody(page);
+  // What is left unsaved would be offered again, above the next page.
+  await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   await page.goto('/announcements');
   await page.getByRole('button', { name: /^This service runs/ }).click();
   await expect(page.getByText('Everything is kept')).toBeVisible();

@@ -28,7 +28,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
     .click();
   const position = page.getByRole('slider', { name: 'Position in the recording' });
   await expect(position).toBeVisible();
-  await position.fill('9');
+  await position.fill('5');
   await page.getByRole('button', { name: 'Play the recording' }).click();
-  await expect.poll(async () => Number(await position.inputValue())).toBeGreaterThan(10);
+  await expect.poll(async () => Number(await position.inputValue())).toBeGreaterThan(6);
 });

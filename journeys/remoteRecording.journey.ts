@@ -24,6 +24,8 @@ test('watches on another device what this one records, through a lost connection
 
   await watcher.getByRole('button', { name: 'New recording' }).click();
   await expect(watcher.getByRole('button', { name: 'Start recording' })).toBeVisible();
+  const rows = watcher.getByRole('complementary').getByRole('listitem');
+  await expect(rows.getByRole('link', { name: /. Recording$/ })).toBeVisible();
   await watcher.getByRole('button', { name: 'Follow it here' }).click();
   await expect(first).toBeVisible();
 

@@ -55,7 +55,11 @@ export class JourneyService extends ServiceClient {
 export const forgetSession = (page: Page) =>
   page.evaluate(() => {
     localStorage.clear();
-    indexedDB.deleteDatabase('vorlane-session');
+    const deletion = indexedDB.deleteDatabase('vorlane-session');
+    return new Promise<void>((resolve, reject) => {
+      deletion.onsuccess = () => resolve();
+      deletion.onerror = () => reject(deletion.error);
+    });
   });
 
 export const test = base.extend<{ service: JourneyService }>({

@@ -40,9 +40,9 @@ export async function isInMoment(
   { name, size }: { name: string; size: number },
 ): Promise<boolean> {
   const { sources = [] } = (await momentsApi.getMoment(momentId).catch(() => undefined)) ?? {};
-  if (sources.some(({ size_bytes }) => size_bytes === size)) return true;
-  const longer = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes > size && asset_id);
-  const names = longer.map(async ({ asset_id }) => {
+  const asLong = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes >= size && asset_id);
+  // Another part of the same recording may be as long, but it began at another time, which the name tells.
+  const names = asLong.map(async ({ asset_id }) => {
     const { asset } = await momentAssetsApi.getMomentAssetDownload(asset_id!);
     return asset.filename;
   });

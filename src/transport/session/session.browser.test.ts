@@ -335,4 +335,20 @@ test('a token that local storage brings back after a crash gives way to the one 
   clearTokens();
   await restoreLostToken();
   expect(getRefreshToken()).toBeUndefined();
+
+  // On a full device there was no token to remove.
+  storeTokens(await service.signIn(), true);
+  localStorage.removeItem('vorlane.refresh_token');
+  clearTokens();
+  await restoreLostToken();
+  expect(getRefreshToken()).toBeUndefined();
+});
+
+test('a session is renewed although the database of its tokens never answers', async () => {
+  storeTokens(await service.signIn(), true);
+  const silence = new Promise(() => {}) as never;
+  vi.spyOn(IDBObjectStore.prototype, 'getAll').mockReturnValue(silence);
+  vi.spyOn(IDBObjectStore.prototype, 'getKey').mockReturnValue(silence);
+  onTestFinished(() => void vi.restoreAllMocks());
+  expect(await refreshAccessToken()).toBeTruthy();
 });

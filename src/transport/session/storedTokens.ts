@@ -30,14 +30,15 @@ export function replaceSpentToken(successors: Map<string, string>): void {
   const found = shared.read();
   const newest = found && newestAfter(found, successors);
   if (newest === found) return;
-  if (newest) shared.write(newest);
-  else shared.remove();
+  // Noted anew, as the browser may be killed once more before this is on the disk.
+  if (newest) lastingToken.write(newest);
+  else lastingToken.remove();
 }
 
 /** Brings back the session that local storage has lost altogether. */
 export async function restoreLostToken(): Promise<void> {
   const newest = newestAfter(undefined, await readSuccessors());
-  if (newest && !shared.read() && !stored.read()) shared.write(newest);
+  if (newest && !shared.read() && !stored.read()) lastingToken.write(newest);
 }
 
 function tellDuplicates(next?: string): void {

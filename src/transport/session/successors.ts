@@ -35,22 +35,24 @@ const forgetOld = (): Promise<void> =>
 
 /** Notes that one token is kept in place of another. It waits for nothing, as the page may be about to leave. */
 export function noteSuccessor(before = '', next = ''): void {
-  if (before === next) return;
+  if (next && before === next) return;
   const put = (from: string) => database.put('successors', { before: from, next, at: Date.now() });
-  // After a sign-out nothing leads back to the sign-in before it.
-  const noted = next ? put(before) : Promise.all([put(before), put('')]);
-  noted.then(forgetOld).catch(() => {});
+  // After a sign-out nothing leads back to the sign-in before it, even if local storage had no room for its token.
+  const spent = next ? [before] : [before, ''];
+  Promise.all(spent.map(put))
+    .then(forgetOld)
+    .catch(() => {});
 }
 
-/** In milliseconds. Nobody can sign in or out before the answer. */
-const patience = 5000;
+/** In milliseconds. A browser may leave a database unanswered for ever, and every call waits for the renewal. */
+const patience = 2000;
 
 export async function readSuccessors(): Promise<Map<string, string>> {
-  const reading = database
+  const all = database
     .read(['successors'], (stores) => stores.objectStore('successors').getAll())
     .catch(() => []);
-  const all = (await withinTime(reading, patience)) ?? [];
-  return new Map(all.map(({ before, next }) => [before, next]));
+  const known = (await withinTime(all, patience)) ?? [];
+  return new Map(known.map(({ before, next }) => [before, next]));
 }
 
 /** The token that is to be used in place of this one, or of none; nothing after a sign-out. */

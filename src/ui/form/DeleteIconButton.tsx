@@ -23,7 +23,7 @@ export function DeleteIconButton({
       aria-label={name}
       {...attributes}
       className={cn(
-        'vl-delete-icon-button size-8 text-faint transition-colors hover:bg-danger/10 hover:text-danger disabled:pointer-events-none',
+        'vl-delete-icon-button size-[32px] text-faint pointer-coarse:min-h-[36px] pointer-coarse:min-w-[36px] transition-colors hover:bg-danger/10 hover:text-danger disabled:pointer-events-none',
         className,
       )}
     >

@@ -1,4 +1,4 @@
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 
 export type SwipeDirection = 'forward' | 'back';
 
@@ -12,9 +12,6 @@ const scrollStart = 12;
 
 const ownGestures =
   'input, textarea, select, [role="slider"], [contenteditable]:not([contenteditable="false"])';
-
-/** A window lies over the page, or a selection is being drawn out. */
-const isPageBusy = (): boolean => isWindowOpen() || document.getSelection()?.isCollapsed === false;
 
 function movesByItself(element: Element): boolean {
   const { touchAction, overflowX } = getComputedStyle(element);

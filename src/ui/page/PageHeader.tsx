@@ -77,7 +77,7 @@ export function PageHeader({
           )}
           {after}
         </div>
-        {description && <p className="vl-u2-page-header__description">{description}</p>}
+        {description && <p className="vl-u2-page-header__description text-muted">{description}</p>}
       </div>
       {actions && <div className="vl-u2-page-header__actions">{actions}</div>}
     </header>

@@ -54,13 +54,21 @@ export function useUnsubmitted({
   const leave = useEffectEvent(async () => {
     hasLeft.current = true;
     if (!isChanged || isSettled.current) return;
+    // What they are read from goes with the page.
+    const value = readValue();
+    const words = readWords();
     const sent = submission.current;
-    if (sent && sent.value === readValue()) {
+    if (sent && sent.value === value) {
       const isSameSession = sessionGuard();
       if (await sent.saved.catch(() => false)) return onDevice.remove();
       if (!isSameSession()) return;
     }
-    const autosave = createAutosave({ save, readValue, readWords, onDevice });
+    const autosave = createAutosave({
+      save,
+      readValue: () => value,
+      readWords: () => words,
+      onDevice,
+    });
     autosave.changed();
     keepWords(await autosave.leave(), autosave.forgetWords);
   });

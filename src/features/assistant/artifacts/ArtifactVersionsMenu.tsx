@@ -35,7 +35,7 @@ export function ArtifactVersionsMenu({ panel, compare }: ArtifactVersionsMenuPro
   return (
     <DropdownMenu.Root open={open} onOpenChange={setOpen}>
       <DropdownMenu.Trigger asChild>
-        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip>
+        <Button variant="ghost" size="icon-sm" aria-label={label} tooltip disabled={panel.saving}>
           <HistoryIcon size={16} />
         </Button>
       </DropdownMenu.Trigger>

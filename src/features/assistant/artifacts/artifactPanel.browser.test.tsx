@@ -155,6 +155,29 @@ test('a file that is opened again while it is being saved is written on where it
   await expect.element(page.getByText('Third.')).toBeVisible();
 });
 
+test('whoever leaves the page while a file is being saved is offered the words only if that fails', async () => {
+  const artifact = await writeDocument();
+  const { artifact_id: id } = artifact;
+  const saveAndLeave = async (words: string) => {
+    show(artifact);
+    await page.getByRole('tab', { name: 'Edit' }).click();
+    await expect.element(editor()).toHaveFocus();
+    await userEvent.keyboard(words);
+    await service.hold(`PATCH /profile/chat/artifacts/${id}`);
+    await press('Save');
+    draw(<ToastProvider>{null}</ToastProvider>);
+  };
+  await saveAndLeave(' First.');
+  await service.release();
+  await expect.element(page.getByText('Saved', { exact: false })).toBeVisible();
+  await expect.element(page.getByText('First.')).not.toBeInTheDocument();
+
+  await saveAndLeave(' Second.');
+  await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 2, source: 'Theirs.' });
+  await service.release();
+  await expect.element(page.getByText('Second.')).toBeVisible();
+});
+
 test('an unsaved text outlives its page, unless its writer lets it go', async () => {
   const kept = () => Object.values(localStorage).join();
   show(await writeDocument());

@@ -20,7 +20,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const changed = text !== undefined || typed || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
   const readWords = () => editor.current?.() ?? text ?? setAside ?? title ?? '';
-  const { onDevice, settle } = useUnsubmitted({
+  const { onDevice, settle, follow } = useUnsubmitted({
     place: { kind: 'file' },
     isChanged: unsaved,
     save: async () => 'conflict',
@@ -67,6 +67,8 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       setTyped(true);
       onDevice.note(readWords);
     },
+    /** Whoever leaves the page while it saves is offered the words only if that fails. */
+    follow,
     /** Nobody needs the words any more, whether or not the editor is still there. */
     forgetWords() {
       settle(true);

@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -49,6 +50,8 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     undefined,
   );
   const { saving, save: runSaving } = useSaving();
+  // A file that was closed meanwhile is still on its way.
+  useUnsavedQuestion(saving);
   const { saving: restoring, save: runRestoring } = useSaving();
   const { saving: downloading, save: runDownload } = useSaving();
 
@@ -71,11 +74,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     viewRevision(undefined);
   }
   function confirmDiscard(): boolean {
-    if (!draft.unsaved) return true;
-    if (saving) {
-      draft.forgetWords();
-      return true;
-    }
+    if (!draft.unsaved || saving) return true;
     // oxlint-disable-next-line no-alert -- whoever leaves must wait for the answer
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.forgetWords();
@@ -85,7 +84,6 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   /** Whoever has left a file may be writing in another by now, or in the same one again. */
   const visit = useRef({});
   const leave = () => void (visit.current = {});
-  useEffect(() => leave, []);
   function followVisit(): () => boolean {
     const { current } = visit;
     return () => visit.current === current;
@@ -144,11 +142,11 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         const isStillOpen = followVisit();
         const isSameSession = sessionGuard();
         const { save } = saver.current;
-        const saved = await inDocumentTurn(id, () => save({ source, title: draft.newTitle })).catch(
-          (failure: unknown) => {
-            if (isStillOpen()) throw failure;
-          },
-        );
+        const sending = inDocumentTurn(id, () => save({ source, title: draft.newTitle }));
+        void draft.follow(sending.then(Boolean, () => false));
+        const saved = await sending.catch((failure: unknown) => {
+          if (isStillOpen()) throw failure;
+        });
         if (saved) replaceArtifact(saved);
         if (!isStillOpen()) {
           if (!saved && isSameSession()) keepWords(source);

@@ -29,10 +29,7 @@ function Speaker({ name, toneClass, onEdit }: SpeakerProps) {
       onClick={onEdit}
     >
       <span className="truncate group-hover/speaker:underline">{name}</span>
-      <PencilIcon
-        size={12}
-        className="shrink-0 opacity-40 transition-opacity group-hover/speaker:opacity-100"
-      />
+      <PencilIcon size={12} className="shrink-0 opacity-40 group-hover/speaker:opacity-100" />
     </button>
   );
 }

@@ -1,16 +1,23 @@
 import { useCallback } from 'react';
+import { untilIdle } from '#base/whenIdle.ts';
 import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
 import { goBackTo } from '#routing/navigation.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
 import { linesAwaited } from './rules/content.ts';
 import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+
+const MomentSuggestions = lazyPart('moment-suggestions', async () => {
+  await untilIdle();
+  return (await import('./MomentSuggestions.tsx')).MomentSuggestions;
+});
 
 interface DetailTabPanelsProps {
   workspace: MeetingDetailWorkspace;
@@ -49,6 +56,13 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
       {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
         <AssistantNextStep
           moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
+        />
+      )}
+      {/* It comes late, and below everything it moves nothing that is being read. */}
+      {!processing && (
+        <MomentSuggestions
+          momentId={moment!.id}
+          segments={workspace.detail!.editable_transcript?.segments ?? []}
         />
       )}
     </>

@@ -24,11 +24,11 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-function open(title: string, query = '', onToast = (_message: unknown) => {}): void {
+function open(title: string, query = '', onToast = (_message: unknown) => {}, state = {}): void {
   const id = ids.get(title)!;
   const element = <MeetingDetail meetingId={id} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }], {
-    initialEntries: [`/moments/${id}${query}`],
+    initialEntries: [{ pathname: `/moments/${id}`, search: query, state }],
   });
   const showToast: ShowToast = (message) => {
     onToast(message);
@@ -132,6 +132,24 @@ test('the menu lets the user write into the first words in view', async () => {
   expect(top).toBeGreaterThanOrEqual(toolbar.getBoundingClientRect().bottom);
 });
 
+test.each([true, false])(
+  'whoever may only read (%s) finds nothing that changes the moment',
+  async (readOnly) => {
+    open(tides, '?tab=transcript', undefined, { readOnly });
+    await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+    await page.getByRole('button', { name: 'More actions' }).click();
+    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
+    const changes = [
+      page.getByRole('button', { name: tides }),
+      page.getByRole('button', { name: 'Edit transcript', exact: true }),
+      page.getByText('Name the speakers'),
+    ];
+    expect(changes.map((change) => change.elements().length > 0)).toEqual(
+      changes.map(() => !readOnly),
+    );
+  },
+);
+
 test('a window that the menu opened gives the focus back to the menu', async () => {
   open(tides);
   const more = page.getByRole('button', { name: 'More actions' });
@@ -187,8 +205,8 @@ test('a title that somebody else has chosen meanwhile is replaced by nobody unse
   await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
   await momentsApi.updateMoment(id, { title: 'Their plan' });
   const title = async () => (await momentsApi.getMoment(id)).moment.title;
-  await userEvent.keyboard('{Enter}');
-  await expect.poll(() => shown).toHaveLength(1);
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.poll(() => shown).toHaveLength(2);
   expect(await title()).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
   await expect.poll(title).toBe('My plan');
@@ -206,6 +224,14 @@ test('whoever comes back to the window sees what others have changed, and what i
     window.dispatchEvent(new Event('focus'));
   };
   await momentsApi.updateMoment(id, { title: 'Renamed' });
+  await service.hold(`GET /moments/${id}`);
+  comeBack();
+  await expect.poll(() => requestsTo(`GET /moments/${id}`)).not.toHaveLength(0);
+  document.getSelection()!.selectAllChildren(document.querySelector('h1')!);
+  await service.release();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
+  document.getSelection()!.removeAllRanges();
   comeBack();
   await expect.element(page.getByRole('button', { name: 'Renamed' })).toBeVisible();
   await momentsApi.deleteMoment(id);
@@ -268,6 +294,19 @@ test('the text of a summary does not wait for its picture', async () => {
   await expect.element(text).toBeVisible();
   expect(text.element().closest('[aria-hidden]')).toBeNull();
   await service.release();
+});
+
+test('a suggestion that comes late moves nothing that is being read', async () => {
+  await service.hold('GET /suggestions');
+  open('Moving the workshop to Mill Lane');
+  const section = page.getByRole('heading', { name: /^The lathe/, level: 2 });
+  await expect.element(section).toBeVisible();
+  await expect.poll(() => requestsTo('GET /suggestions')).toHaveLength(1);
+  const { top } = section.element().getBoundingClientRect();
+  await service.release();
+  const suggestion = page.getByRole('region', { name: 'Suggestions' });
+  await expect.element(suggestion).toBeInTheDocument();
+  expect(section.element().getBoundingClientRect().top).toBe(top);
 });
 
 test('a summary that is being written is not said to be missing', async () => {

@@ -36,7 +36,7 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
               key={suggestion.suggestion_id}
               data-moment-suggestions=""
               aria-labelledby={headingId}
-              className="mb-5"
+              className="mt-5"
               initial={{ opacity: 0, y: 8 }}
               animate={{ opacity: 1, y: 0 }}
               exit={{ opacity: 0, y: -8 }}

@@ -7,8 +7,10 @@ import { isUnderWay } from '#records/moments/moment.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { EditingResult } from '#ui/saving/useEnding.ts';
+import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useMomentStore } from '../momentStore.ts';
+import { openDetail } from '../store/state.ts';
 import { installFocusRefresh } from '../timeline/focusRefresh.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
@@ -46,16 +48,24 @@ function useOpenedMoment(meetingId: number) {
 
 /** Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. */
 function useFreshOnReturn(meetingId: number, isBusy: boolean): void {
-  const mayRefresh = useEffectEvent(() => !isBusy && !takesTyping(document.activeElement));
+  const isFree = useEffectEvent(
+    () => !isBusy && !isPageBusy() && !takesTyping(document.activeElement),
+  );
   useEffect(() => {
     const { refreshMoment, loadMoment } = useMomentStore.getState();
+    /** Asked once more when the answer comes: they may be writing by then, or have gone on to another moment. */
+    const mayRefresh = () =>
+      openDetail(useMomentStore.getState(), meetingId) !== undefined && isFree();
     const refresh = () =>
-      refreshMoment(meetingId).catch((failure: unknown) => {
+      refreshMoment(
+        meetingId,
+        ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
+      ).catch((failure: unknown) => {
         // Opened anew, it says that it is gone.
-        if (isNotFoundError(failure)) return loadMoment(meetingId);
+        if (isNotFoundError(failure) && mayRefresh()) return loadMoment(meetingId);
         throw failure;
       });
-    return installFocusRefresh(() => mayRefresh(), refresh);
+    return installFocusRefresh(mayRefresh, refresh);
   }, [meetingId]);
 }
 
@@ -98,7 +108,7 @@ export function useMeetingDetailWorkspace(props: MeetingDetailProps) {
   const writing = useSummaryWriting(meetingId, detail);
   const title = useDetailTitle(meetingId, detail);
   const isWriting = editsTranscript || editing.summaryOpen || title.editingTitle;
-  useFreshOnReturn(meetingId, !detail || processing || recordingInProgress || isWriting);
+  useFreshOnReturn(meetingId, processing || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
 
   async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {

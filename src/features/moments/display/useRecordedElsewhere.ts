@@ -4,7 +4,7 @@ import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
 /** Whether another window or device of the user records the moment. */
-export function useRecordedElsewhere(moment: Moment): boolean {
+export function useRecordedElsewhere(moment: Pick<Moment, 'id' | 'status'>): boolean {
   const isOwn = useRecorderStore(({ activeMomentId, interruptedMomentId }) =>
     [activeMomentId, interruptedMomentId].includes(moment.id),
   );

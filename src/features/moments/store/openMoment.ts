@@ -83,13 +83,17 @@ export function openMoment(store: MomentStoreAccess) {
       set({ opening: { loading: false } });
     },
 
-    /** Reads a moment again, wherever it is shown. Fails as the reading does. */
-    async refreshMoment(momentId: number): Promise<void> {
+    /** Reads a moment again, wherever it is shown, if that `isWanted` by then. Fails as the reading does. */
+    async refreshMoment(
+      momentId: number,
+      isWanted: (detail: MomentDetail) => boolean = () => true,
+    ): Promise<void> {
       const shown = openDetail(get(), momentId);
       const [detail, translations] = await Promise.all([
         readDetail(momentId),
         rereadTranslations(shown),
       ]);
+      if (!isWanted(detail)) return;
       const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
       const summary_documents = isSameRun ? translations : [];
       set((state) => takeDetail(state, { ...detail, summary_documents }));

@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { ConversationFunction } from '../conversationComposition.ts';
 import {
@@ -21,9 +22,10 @@ export function CompositionDonut({ shares, selected, onSelect }: CompositionDonu
   const id = useId().replaceAll(/[^\w-]/g, '');
   const { percent } = shares.find((share) => share.function === selected)!;
   const name = t(`profile.composition.functions.${selected}`);
+  const label = `${name} ${formatPercent(percent)}`;
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here
-    <div className="vl-donut" role="img" aria-label={`${name} ${percent}%`} data-kind="donut">
+    <div className="vl-donut" role="img" aria-label={label} data-kind="donut">
       <svg viewBox="0 0 200 200" aria-hidden>
         <circle cx={100} cy={100} r={95} pathLength={80} className="vl-donut__dial" />
         {layoutCompositionArcs(shares).map(({ function: purpose, from, to }, index) => {
@@ -61,7 +63,7 @@ export function CompositionDonut({ shares, selected, onSelect }: CompositionDonu
         })}
       </svg>
       <p className={`vl-donut__readout ${compositionToneClasses[selected]}`}>
-        <b>{percent}%</b>
+        <b>{formatPercent(percent)}</b>
         <span>{name}</span>
       </p>
     </div>

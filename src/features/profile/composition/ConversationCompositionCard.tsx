@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { currentLocale } from '#texts/languages.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -72,7 +73,7 @@ export function ConversationCompositionCard({
                 <span className="vl-composition__bar">
                   <i style={{ width: `${(percent / largest) * 100}%` }} />
                 </span>
-                <span className="text-end tabular-nums">{percent}%</span>
+                <span className="text-end tabular-nums">{formatPercent(percent)}</span>
               </button>
             </li>
           ))}

@@ -1,3 +1,4 @@
+import { formatPercent } from '#texts/formatPercent.ts';
 import { currentLocale } from '#texts/languages.ts';
 import type { Translate } from '#texts/texts.ts';
 import type { RecentInsightMetricEvidence } from '../recentInsight.ts';
@@ -7,7 +8,7 @@ type Metric = Pick<RecentInsightMetricEvidence, 'unit' | 'current_value' | 'prev
 export function formatMetricValue(t: Translate, value: number, unit: Metric['unit']): string {
   switch (unit) {
     case 'basis_point':
-      return `${(value / 100).toLocaleString(undefined, { maximumFractionDigits: 2 })}%`;
+      return formatPercent(value / 100);
     case 'second': {
       const minutes = Math.round(value / 60);
       const hours = Math.floor(minutes / 60);

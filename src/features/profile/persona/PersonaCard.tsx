@@ -27,7 +27,7 @@ export function PersonaCard({ personality, nickname, image, tone, action }: Pers
         <p className="vl-persona-card__sentence">{sentence}</p>
         <PersonaTags tags={tags} />
         <footer>
-          <p>{t('profileCold.personaNote')}</p>
+          <p className="text-muted">{t('profileCold.personaNote')}</p>
           {action}
         </footer>
       </div>

@@ -4,6 +4,7 @@ import type {
   RecentAttentionTopic,
 } from '#features/profile/attention.ts';
 import { loadPresetKeywords } from '#features/profile/presetKeywords.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -114,7 +115,7 @@ export function AttentionFocusCard({
                     >
                       <span className="vl-attention-rows__name">{name}</span>
                       <span className="vl-attention-rows__share">
-                        {share === undefined ? '–' : `${share}%`}
+                        {share === undefined ? '–' : formatPercent(share)}
                       </span>
                       {hasTrends && <AttentionTrendBadge trend={trend} />}
                       <span className="vl-attention-rows__bar">

@@ -25,12 +25,12 @@ const textsOf = ({ name, description, ignore_rules }: ProjectRecord) => ({
 });
 type Texts = ReturnType<typeof textsOf>;
 
-/** What others have written since the project was opened, in the fields that are to be saved otherwise. */
-const othersTexts = (current: Texts, wanted: Texts, opened: Texts): Partial<Texts> =>
+/** What others have written since the project was opened, in the fields in which the user has written otherwise. */
+const othersTexts = (current: Texts, written: Partial<Texts>, opened: Texts): Partial<Texts> =>
   Object.fromEntries(
     Object.entries(current).filter(([name, text]) => {
       const field = name as keyof Texts;
-      return text !== opened[field] && text !== wanted[field] && wanted[field] !== opened[field];
+      return field in written && text !== written[field] && text !== opened[field];
     }),
   );
 
@@ -71,8 +71,8 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
     let changedElsewhere = false;
     return change({
       async work() {
-        const current = textsOf(await projectApi.getProject(project_id));
-        const found = othersTexts(current, texts, opened ?? known);
+        const current = textsOf(await useProjectStore.getState().fetchProject(project_id));
+        const found = othersTexts(current, written, opened ?? known);
         setOthers(found);
         setOpened(current);
         changedElsewhere = Object.keys(found).length > 0;

@@ -33,8 +33,14 @@ import { type SnapshotTest, waitForSnapshot } from './steps/waiting.ts';
 /** Nobody goes on with a recording after so long. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
-/** Live sound is stored at least as often. */
-const liveSoundMs = 2000;
+/** In milliseconds. A hidden page stores its live sound up to two seconds late. */
+const liveSoundLag = 3000;
+
+/**
+ * In milliseconds, how old the record of a running recording may be. The stored live sound tells the next page how far it
+ * had come, and to write the record each time as well costs battery.
+ */
+const recordAge = { withSound: 10_000, withoutSound: 2000 };
 
 /**
  * This device's side of a recording that the service manages, from its first frame until the service holds it. Whatever
@@ -147,6 +153,14 @@ export class ManagedRecordingContinuity extends DeviceRecording {
     return this.stopping && this.#isRecoverable && this.stopRecoveryHandOff !== undefined;
   }
 
+  /** The record may be some seconds old: how far the recording had come is told by its stored frames. */
+  override async own(): Promise<boolean> {
+    const isOwn = await super.own();
+    // Without them it goes on as far as its record knows, and whoever connects looks again.
+    if (isOwn && this.generation > 0n) await this.restoreAudioCursor().catch(() => {});
+    return isOwn;
+  }
+
   // What others find out about it
 
   enableLiveTranscriptionOnly(): void {
@@ -163,11 +177,14 @@ export class ManagedRecordingContinuity extends DeviceRecording {
     this.#note({ captureIntent });
   }
 
-  /** For the clock of the next page. It is written down with the live sound, and by itself where there is none. */
+  /** For the clock of the next page, to be called each second. */
   noteRecorded(recordedMs: number): void {
     this.assertActive();
+    const { cursor, elapsedClockTime = 0 } = this.kept;
     this.kept.recordedMs = recordedMs;
-    if (Date.now() - (this.kept.elapsedClockTime ?? 0) > liveSoundMs) this.save();
+    const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLag;
+    const limit = isToldBySound ? recordAge.withSound : recordAge.withoutSound;
+    if (Math.abs(Date.now() - elapsedClockTime) >= limit) this.save();
   }
 
   markAudioIncomplete(): void {

@@ -5,6 +5,7 @@ import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
@@ -44,6 +45,19 @@ test('a pause waits for the sound of the device that is still on its way, and he
   await expect.poll(() => microphone.active).toBe(false);
   expect(writer!.state).toBe('recording');
   await expect.poll(() => writer!.state).toBe('paused');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('whoever is paused because the device stores nothing reads that, and not that all is safe', async () => {
+  await recorder().startRecording(true);
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new Error('The database is in use');
+  });
+  await expect.poll(() => recorder().pauseReason).toBe('storage');
+  await expect.poll(() => recorder().pausing).toBe(false);
+  expect(recorder().error).toBe(t('errors.chunkSaveFailed'));
+  disk.mockRestore();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -63,7 +63,9 @@ export function sealManagedPause(
 
   function fail(failure: unknown): void {
     if (!isWanted()) return;
-    showError(controlErrorMessage(failure));
+    // Who has read that this device stores nothing must not read that all is safe.
+    if (useRecorderStore.getState().pauseReason !== 'storage')
+      showError(controlErrorMessage(failure));
     if (isRetryableError(failure)) useRecorderStore.getState().retryPendingCaptureIntent();
     else if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
   }

@@ -19,8 +19,9 @@ export const RecordingDot = ({ tone, elapsed }: RecordingDotProps) => (
     className={cn(
       'size-2 rounded-full',
       tones[tone],
-      // An animation would draw the page sixty times a second, for as long as the recording lasts.
-      tone === 'live' && elapsed % 2 === 1 && 'motion-safe:opacity-50',
+      // An animation would draw the page sixty times a second, for as long as the recording lasts. Another opacity would
+      // have its layers arranged anew each time.
+      tone === 'live' && elapsed % 2 === 1 && 'motion-safe:bg-danger/50',
     )}
   />
 );

@@ -3,6 +3,7 @@ import type { ConversationFunction } from '#features/profile/conversationComposi
 import { posterLinkTarget } from '#features/summary/export/image/posterLinkTarget.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { QrCode } from '../QrCode.tsx';
@@ -51,7 +52,7 @@ export function ProfilePoster({
 }: ProfilePosterProps) {
   const { t } = useTranslation();
   const partOf = ({ function: purpose, percent }: (typeof shares)[number]) =>
-    `${t(`profile.composition.functions.${purpose}`)} ${percent}%`;
+    `${t(`profile.composition.functions.${purpose}`)} ${formatPercent(percent)}`;
   return (
     <div ref={ref} className="vl-portrait" data-look={look}>
       <header className="vl-portrait__brand">

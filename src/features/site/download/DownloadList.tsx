@@ -2,6 +2,8 @@ import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { QrCode } from '#features/sharing/QrCode.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { formatDate } from '#texts/dates.ts';
+import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -40,7 +42,9 @@ function KnownDownloads({ downloads, authed }: { downloads: Downloads; authed: b
           </>
         )}
         <span className="ml-auto">
-          {t('download.updated', { date: downloads.manifest.updatedAt })}
+          {t('download.updated', {
+            date: formatDate(dateOfIsoDayKey(downloads.manifest.updatedAt)),
+          })}
         </span>
       </footer>
     </>

@@ -4,12 +4,11 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { CopyIcon, DownloadIcon, ImageIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
-import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ExecutiveBrief } from '#records/summary/executiveBrief.ts';
+import { SummarySectionHeader } from '../card/SummarySectionHeader.tsx';
 import { SummarySkeleton } from '../SummarySkeleton.tsx';
 import { copyBrief, openBriefInMiniProgram, saveBrief, savesPictures } from './briefPicture.ts';
 import { ExecutiveBriefImage } from './ExecutiveBriefImage.tsx';
@@ -101,28 +100,13 @@ export function ExecutiveBriefCard(source: BriefSource) {
       data-awaited={room === 'awaited' || undefined}
       className="vl-executive-brief vl-final-summary-tone--green vl-final-summary-shell"
     >
-      <div className="vl-final-summary-section-header">
-        <h2 className="vl-executive-brief-heading">
-          <button
-            type="button"
-            className="vl-final-summary-section-toggle"
-            aria-expanded={open}
-            aria-controls={contentId}
-            onClick={() => setOpen(!open)}
-          >
-            <span aria-hidden className="vl-final-summary-section-icon">
-              <ImageIcon size={15} />
-            </span>
-            {t('detail.executiveBrief')}
-            <span className="vl-final-summary-section-actions">
-              <MorphIcon
-                icon={open ? iconShapes.chevronDown : iconShapes.chevronRight}
-                size={14}
-                reducedMotion="user"
-              />
-            </span>
-          </button>
-        </h2>
+      <SummarySectionHeader
+        icon={<ImageIcon size={15} />}
+        title={t('detail.executiveBrief')}
+        contentId={contentId}
+        open={open}
+        onToggle={() => setOpen(!open)}
+      >
         {open && (
           <div className="vl-executive-brief-actions" data-vl-export-hide="">
             <TakeButton brief={loading || failed ? undefined : brief} />
@@ -136,7 +120,7 @@ export function ExecutiveBriefCard(source: BriefSource) {
             </IconButton>
           </div>
         )}
-      </div>
+      </SummarySectionHeader>
       <div
         id={contentId}
         hidden={!open}

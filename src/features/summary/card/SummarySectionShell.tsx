@@ -1,15 +1,14 @@
 import { type ReactNode, useContext, useId, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
-import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import type { SummarySection, SummarySectionKind } from '#records/summary/records.ts';
 import { SectionContentWrapperContext, SectionEditOpenerContext } from './contexts.ts';
 import { sectionIcons } from './sectionIcons.ts';
 import { SectionTitle } from './SectionTitle.tsx';
 import { sectionTitleText } from './sectionTitleText.ts';
+import { SummarySectionHeader } from './SummarySectionHeader.tsx';
 import './summaryCard.css';
 
 interface SummarySectionShellProps {
@@ -23,16 +22,9 @@ function KindIcon({ kind }: { kind: SummarySectionKind }) {
   const Icon = sectionIcons[kind];
   const icon = <Icon size={15} />;
   return (
-    <span aria-hidden className="vl-final-summary-section-icon">
-      <SkinSlot
-        name="summary.icon"
-        kind={kind}
-        tone="vl-final-summary-heading-icon"
-        fallback={icon}
-      >
-        {icon}
-      </SkinSlot>
-    </span>
+    <SkinSlot name="summary.icon" kind={kind} tone="vl-final-summary-heading-icon" fallback={icon}>
+      {icon}
+    </SkinSlot>
   );
 }
 
@@ -74,30 +66,21 @@ export function SummarySectionShell({ section, count, children }: SummarySection
   const content = <div className="vl-final-summary-section-parts">{children}</div>;
   return (
     <section className="vl-final-summary-shell" data-summary-kind={section.kind}>
-      <div className="vl-final-summary-section-header">
-        <button
-          type="button"
-          className="vl-final-summary-section-toggle"
-          aria-expanded={!collapsed}
-          aria-controls={contentId}
-          onClick={() => setCollapsed(!collapsed)}
-        >
-          <KindIcon kind={section.kind} />
-          <h3>
-            <SectionTitle section={section} />
-          </h3>
-          <span className="vl-final-summary-section-actions">
+      <SummarySectionHeader
+        icon={<KindIcon kind={section.kind} />}
+        title={<SectionTitle section={section} />}
+        details={
+          <>
             {count !== undefined && <span className="vl-final-summary-section-count">{count}</span>}
             <Status {...section} />
-            <MorphIcon
-              icon={collapsed ? iconShapes.chevronRight : iconShapes.chevronDown}
-              size={14}
-              reducedMotion="user"
-            />
-          </span>
-        </button>
+          </>
+        }
+        contentId={contentId}
+        open={!collapsed}
+        onToggle={() => setCollapsed(!collapsed)}
+      >
         <EditButton section={section} />
-      </div>
+      </SummarySectionHeader>
       <div id={contentId} className="vl-final-summary-section-content" hidden={collapsed}>
         {wrap ? wrap(content) : content}
       </div>

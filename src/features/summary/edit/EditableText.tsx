@@ -24,7 +24,7 @@ const TextEditor = lazyPart<SummaryTextEditorProps & WithReading>(
 );
 
 function EditedText({ id, plain, text }: EditDescriptor) {
-  if (id) return <h4 id={id}>{text}</h4>;
+  if (id) return <h3 id={id}>{text}</h3>;
   return plain ? text : <InlineSummaryText text={text} />;
 }
 

@@ -10,9 +10,9 @@ function Branch({ node }: { node: MindmapItem }) {
   const { content, children } = node;
   return (
     <div className="vl-live-summary-section" data-vl-tree="section">
-      <h4 data-vl-tree="heading">
+      <h3 data-vl-tree="heading">
         <SpokenText of={node} field="title" />
-      </h4>
+      </h3>
       {(content || children.length > 0) && (
         <div className="vl-summary-mindmap__content" data-vl-tree="content">
           {content && (

@@ -62,9 +62,9 @@ export function OutlineGroup({
 }: OutlineGroupProps) {
   const { title, items } = group;
   const heading = (
-    <h4>
+    <h3>
       <SpokenText of={group} field="title" />
-    </h4>
+    </h3>
   );
   const isLead = items.length === 1 && items[0]!.kind === 'normal';
   return (

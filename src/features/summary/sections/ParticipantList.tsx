@@ -23,7 +23,9 @@ export function ParticipantList({ participants }: { participants: readonly Parti
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a fieldset is for a form
     <div role="group" aria-label={label} className="vl-summary-participants">
-      <h4>{label}</h4>
+      <span aria-hidden className="vl-summary-participants__label">
+        {label}
+      </span>
       {participants.map((participant) => {
         const name = speakerLabel(participant.name);
         return (

@@ -97,9 +97,9 @@ export function FishboneContentGroup({
         <div className="min-w-0 flex-1 font-semibold">
           {renderText(
             { group: groupIndex, text: title, id: headingId },
-            <h4 id={headingId}>
+            <h3 id={headingId}>
               <AnnotatedInlineText text={title} annotation={speaker_text?.title} />
-            </h4>,
+            </h3>,
           )}
         </div>
       </div>

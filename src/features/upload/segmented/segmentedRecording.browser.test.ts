@@ -9,7 +9,7 @@ import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { addRecordedAudio } from '../recordedMoment.ts';
+import { addRecordedAudio, isInMoment } from '../recordedMoment.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import {
   confirmNewMomentRecordingRecovery,
@@ -429,6 +429,17 @@ test('what a lost page has sent from a full disk is not saved once more when the
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   expect((await soundOf(id)).size).toBe(whole.size);
+});
+
+test('a moment has a recording only in a file of its name that is at least as long', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Two parts' });
+  const file = new File(['sound'], 'recording-1.webm', { type: 'audio/webm' });
+  await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
+  const has = (name: string, size: number) => isInMoment(id, { name, size });
+  expect(await has(file.name, 4)).toBe(true);
+  expect(await has(file.name, 5)).toBe(true);
+  expect(await has(file.name, 6)).toBe(false);
+  expect(await has('recording-2.webm', 5)).toBe(false);
 });
 
 test('a recording can be thrown away to make room on a full disk', async () => {

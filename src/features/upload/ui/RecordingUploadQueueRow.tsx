@@ -2,6 +2,7 @@ import { clamp } from '#base/clamp.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
@@ -47,7 +48,7 @@ export function RecordingUploadQueueRow({
 
   function status(): string {
     if (processing || percent === 100) return t('timeline.queue.processing');
-    if (percent !== undefined) return `${percent}%`;
+    if (percent !== undefined) return formatPercent(percent);
     return t(uploading ? 'recordingRecovery.uploading' : 'timeline.queue.waiting');
   }
 

@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react';
 import { Link } from 'react-router';
+import { useRecordedElsewhere } from '#features/moments/display/useRecordedElsewhere.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { cn } from '#ui/base/cn.ts';
@@ -36,7 +37,8 @@ export function RecordingHistoryRow({
   to = appRoutes.moment(moment.id),
 }: RecordingHistoryRowProps) {
   const { t } = useTranslation();
-  const status = recordingProtected ? 'recording' : moment.status;
+  const recordedElsewhere = useRecordedElsewhere(moment);
+  const status = recordingProtected || recordedElsewhere ? 'recording' : moment.status;
   const statusText =
     status === 'recording'
       ? t('record.dockRecording')

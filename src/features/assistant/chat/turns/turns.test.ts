@@ -15,7 +15,8 @@ let parts: ((reply: ServerResponse) => void)[];
 let requests: Record<string, unknown>[];
 
 beforeAll(async () => {
-  server = createServer(async (request, reply) => {
+  // On a busy machine, a connection that the server closes as idle could be taken for the next request.
+  server = createServer({ keepAliveTimeout: 0 }, async (request, reply) => {
     requests.push((await json(request)) as Record<string, unknown>);
     (parts[requests.length - 1] ?? parts.at(-1)!)(reply);
   }).listen(0);

@@ -67,7 +67,7 @@ export function DetailMenu({ workspace }: { workspace: MeetingDetailWorkspace })
           editable={offers.speakerTranscript}
           reviewPending={review.pending}
           reviewActive={reviewShown}
-          onReviewClick={reviewAvailable ? reviewSpeakers : undefined}
+          onReviewClick={reviewAvailable && !workspace.readOnly ? reviewSpeakers : undefined}
         />
       )}
       {offers.changesSomething && <EditActions workspace={workspace} />}

@@ -41,11 +41,14 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
 
   /** Saves a title, or gives the one that somebody else has chosen meanwhile. */
   async function rename(title: string): Promise<string | undefined> {
+    const known = expected.current;
+    known.push(title);
     const { title: current } = (await momentsApi.getMoment(momentId)).moment;
-    const isOthers =
-      ![...expected.current, title].includes(current) && !isPlaceholderTitle(current);
-    expected.current.push(isOthers ? current : title);
-    if (isOthers) return current;
+    if (![...known, aiTitle].includes(current) && !isPlaceholderTitle(current)) {
+      // A save that has begun already was asked for by somebody who had not seen it.
+      expected.current = [...known, current];
+      return current;
+    }
     await updateMoment(momentId, { title });
     return undefined;
   }

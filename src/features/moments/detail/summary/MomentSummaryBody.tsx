@@ -1,5 +1,3 @@
-import { untilIdle } from '#base/whenIdle.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
@@ -21,11 +19,6 @@ import { canGenerateMomentSummary, canRegenerateMomentSummary } from '../rules/s
 import { SummaryDocumentView, type SummaryDocumentViewProps } from './SummaryDocumentView.tsx';
 import { SummaryFailure } from './SummaryFailure.tsx';
 import { useSummaryLanguage } from './useSummaryLanguage.ts';
-
-const MomentSuggestions = lazyPart('moment-suggestions', async () => {
-  await untilIdle();
-  return (await import('../MomentSuggestions.tsx')).MomentSuggestions;
-});
 
 interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail' | 'languages'> {
   /** The page shows how far the processing has come. */
@@ -103,10 +96,6 @@ function SummaryOfMoment({
       )}
       {!processing && (
         <>
-          <MomentSuggestions
-            momentId={moment.id}
-            segments={detail.editable_transcript?.segments ?? []}
-          />
           {hasFailed && <SummaryFailure failure={moment.processing_error} onRetry={onGenerate} />}
           {lacksBody && <BodyUnavailable onRegenerate={canRegenerate ? onRegenerate : undefined} />}
           {!isWritten && !hasFailed && !lacksBody && (

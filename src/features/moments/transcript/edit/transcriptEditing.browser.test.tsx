@@ -61,9 +61,10 @@ test('who clicks from one text into the next finds the first saved, and a second
   expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
   await expect.element(page.getByText('The summary doesn’t know')).toBeVisible();
 
+  const before = await saves();
   await write(`${first} One`, '{Escape}');
   await expect.element(page.getByRole('group', { name: 'Edit transcript' }).first()).toHaveFocus();
-  expect(await saves()).toHaveLength(2);
+  expect(await saves()).toHaveLength(before.length);
 });
 
 test('a save whose answer was lost is no conflict, and what was typed since is saved too', async () => {

@@ -25,7 +25,7 @@ export interface PersistedPcmFrame {
   transportKey: string;
 }
 
-interface Continuity extends DBSchema {
+export interface Continuity extends DBSchema {
   audio: {
     key: string;
     value: PersistedPcmFrame;

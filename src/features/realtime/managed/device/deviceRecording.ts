@@ -242,14 +242,9 @@ export class DeviceRecording {
     await orWithoutStore(this, putPcmFrames(stored), () => {});
     this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
     const { cursor, frame } = frames.at(-1)!;
-    // Whoever controls the recording after this page finds its frames in the store.
+    // Whoever controls the recording after this page finds in the store how far its frames have come.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
-    try {
-      this.save();
-    } catch {
-      // The frames themselves tell the next page how far the capture had come.
-    }
     this.onAudioPersisted?.();
   }
 

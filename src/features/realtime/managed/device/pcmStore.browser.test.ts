@@ -26,7 +26,7 @@ test('frames come back in the order of their numbers, not of their texts', async
 
 test('only what the service holds is deleted', async () => {
   const before = [frame('a', 1, 1, 9800), frame('a', 2, 2, 12_200)];
-  const after = [frame('b', 1, 3, 11_000), frame('b', 10, 12, 12_000), frame('b', 11, 13, 12_200)];
+  const after = [frame('b', 9, 3, 11_000), frame('b', 10, 12, 12_000), frame('b', 11, 13, 12_200)];
   await putPcmFrames([...before, ...after]);
   const durable = create(RecordingAudioCursorSchema, {
     segmentId: 'b',

@@ -1,7 +1,8 @@
-import { unwrap } from 'idb';
+import { type IDBPObjectStore, unwrap } from 'idb';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import {
   connected,
+  type Continuity,
   type ContinuityDatabase,
   type NewPcmFrame,
   type PersistedPcmFrame,
@@ -108,6 +109,17 @@ async function pruneCovered(
   await transaction.done;
 }
 
+type FrameStore = IDBPObjectStore<Continuity, ['audio'], 'audio', 'readwrite'>;
+
+/** In one step, unless others lie between them: as texts, the keys of later frames may come before those of earlier ones. */
+async function deleteFrames(store: FrameStore, keys: string[]): Promise<void> {
+  const [first, ...rest] = keys.toSorted();
+  if (first === undefined) return;
+  const range = IDBKeyRange.bound(first, rest.at(-1) ?? first);
+  const isWhole = (await store.count(range)) === keys.length;
+  for (const part of isWhole ? [range] : keys) unwrap(store).delete(part);
+}
+
 /** So that no transaction grows with the length of the recording. */
 const pruneBatch = 128;
 
@@ -138,7 +150,7 @@ async function pruneByKey(
       : await store.index('recordingId').getAllKeys(recordingId, pruneBatch);
     const kept = keys.findIndex(isNeeded);
     const covered = kept < 0 ? keys : keys.slice(0, kept);
-    for (const key of covered) unwrap(store).delete(key);
+    await deleteFrames(store, covered);
     await transaction.done;
     deleted = covered.length;
   }

@@ -73,7 +73,7 @@ function Group({ field, onChange }: TemplateFieldProps) {
   if (!first) return null;
   return (
     <div className="vl-template-form__group" data-element={isElement(field) ? '' : undefined}>
-      {first.kind === 'group' && isElement(first) && <h4>{labelOf(field, t)}</h4>}
+      {first.kind === 'group' && isElement(first) && <h3>{labelOf(field, t)}</h3>}
       {field.children?.map((child) => (
         <TemplateField key={child.key} field={child} onChange={onChange} />
       ))}

@@ -1,0 +1,53 @@
+import type { ReactNode } from 'react';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+
+interface SummarySectionHeaderProps {
+  icon: ReactNode;
+  title: ReactNode;
+  /** Stands at the end of the line. */
+  details?: ReactNode;
+  /** What it folds. */
+  contentId: string;
+  open: boolean;
+  onToggle: () => void;
+  /** What else can be done with the section. */
+  children?: ReactNode;
+}
+
+/** Names a part of a summary, and folds what stands below. */
+export const SummarySectionHeader = ({
+  icon,
+  title,
+  details,
+  contentId,
+  open,
+  onToggle,
+  children,
+}: SummarySectionHeaderProps) => (
+  <div className="vl-final-summary-section-header">
+    <h2 className="vl-final-summary-section-heading">
+      <button
+        type="button"
+        className="vl-final-summary-section-toggle"
+        aria-expanded={open}
+        aria-controls={contentId}
+        onClick={onToggle}
+      >
+        <span aria-hidden className="vl-final-summary-section-icon">
+          {icon}
+        </span>
+        <span className="vl-final-summary-section-title">{title}</span>
+        <span className="vl-final-summary-section-actions">
+          {details}
+          <MorphIcon
+            icon={open ? iconShapes.chevronDown : iconShapes.chevronRight}
+            size={14}
+            reducedMotion="user"
+          />
+        </span>
+      </button>
+    </h2>
+    {children}
+  </div>
+);

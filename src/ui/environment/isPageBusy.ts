@@ -1,0 +1,5 @@
+import { isWindowOpen } from './isWindowOpen.ts';
+
+/** A window lies over the page, or a selection is being drawn out. */
+export const isPageBusy = (): boolean =>
+  isWindowOpen() || document.getSelection()?.isCollapsed === false;
