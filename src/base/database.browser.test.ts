@@ -80,16 +80,22 @@ test('an older page gives way to a newer version, and fails to open afterwards',
   await expect(titles()).rejects.toThrow(/version/);
 });
 
-test('a page that does not give way keeps nobody waiting, and is forgotten once it has gone', async () => {
-  const older = await new Promise<IDBDatabase>((resolve) => {
-    const request = indexedDB.open(name, 1);
-    request.onupgradeneeded = () => request.result.createObjectStore('books', { keyPath: 'id' });
-    request.onsuccess = () => resolve(request.result);
-  });
-  const newer = openShelf(name, 2);
-  const count = () => newer.read(['loans'], (stores) => stores.objectStore('loans').count());
-  await expect(count()).rejects.toThrow(/older page/);
-  await expect(count()).rejects.toThrow(/older page/);
-  older.close();
-  await expect.poll(() => count().catch(() => -1)).toBe(0);
-});
+test.each(['', ', and a third waits for it'])(
+  'a page that does not give way keeps nobody waiting, and is forgotten once it has gone%s',
+  async (third) => {
+    const openRaw = (version: number, store: string) =>
+      new Promise<IDBDatabase>((resolve) => {
+        const request = indexedDB.open(name, version);
+        request.onupgradeneeded = () => request.result.createObjectStore(store, { keyPath: 'id' });
+        request.onsuccess = () => resolve(request.result);
+      });
+    const older = await openRaw(1, 'books');
+    if (third) void openRaw(2, 'loans').then((database) => database.close());
+    const newer = openShelf(name, 2);
+    const count = () => newer.read(['loans'], (stores) => stores.objectStore('loans').count());
+    await expect(count()).rejects.toThrow(/another page/);
+    await expect(count()).rejects.toThrow(/another page/);
+    older.close();
+    await expect.poll(() => count().catch(() => -1)).toBe(0);
+  },
+);

@@ -46,29 +46,47 @@ export interface Database<Schema extends DBSchema> {
   put<Name extends StoreNames<Schema>>(store: Name, item: StoreValue<Schema, Name>): Promise<void>;
 }
 
-/** The databases that an older page holds. Whoever opens them again would wait behind the first, without a word. */
+/** Another page keeps a database to itself. It may do so for ever: one that the browser has frozen lets go of nothing. */
+export class HeldDatabaseError extends Error {
+  override name = 'HeldDatabaseError';
+}
+
+/** In milliseconds, how long an opening may wait for its turn without a word. */
+const patience = 5000;
+
+/** The databases that other pages hold. Whoever opens them again would wait behind the first, without a word. */
 const held = new Set<string>();
 
-/** Opens a database. Fails where an older page keeps it from being brought up to date, as that may take for ever. */
+/** Opens a database. Fails where another page keeps it from being opened, as that may take for ever. */
 export const openUnblocked = <Schema extends DBSchema>(
   name: string,
   version: number,
-  callbacks: OpenDBCallbacks<Schema>,
+  { upgrade, ...callbacks }: OpenDBCallbacks<Schema>,
 ): Promise<IDBPDatabase<Schema>> =>
   new Promise((resolve, reject) => {
-    const refuse = () => reject(new Error(`${name} is in use by an older page`));
+    const refuse = () => reject(new HeldDatabaseError(`${name} is in use by another page`));
     if (held.has(name)) return refuse();
-    let isBlocked = false;
+    let isGivenUp = false;
+    const giveUp = () => {
+      isGivenUp = true;
+      held.add(name);
+      refuse();
+    };
+    // Behind the opening of a third page the browser does not say that this one is blocked.
+    const timer = setTimeout(giveUp, patience);
     openDB<Schema>(name, version, {
       ...callbacks,
-      blocked() {
-        isBlocked = true;
-        held.add(name);
-        refuse();
+      upgrade(...change) {
+        clearTimeout(timer);
+        return upgrade?.(...change);
       },
+      blocked: giveUp,
     })
-      .then((database) => (isBlocked ? database.close() : resolve(database)), reject)
-      .finally(() => held.delete(name));
+      .then((database) => (isGivenUp ? database.close() : resolve(database)), reject)
+      .finally(() => {
+        clearTimeout(timer);
+        held.delete(name);
+      });
   });
 
 /** A database of this device. It opens at its first use, and again after the browser has closed it. */

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { withContinuityDatabase } from '#features/realtime/managed/device/continuityDatabase.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
@@ -156,3 +157,44 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
+
+/** An older page that hangs neither closes its database nor hears that a newer version needs it. */
+async function holdOlderStore(): Promise<() => void> {
+  const name = 'vorlane-recording-continuity';
+  await new Promise((resolve) => (indexedDB.deleteDatabase(name).onsuccess = resolve));
+  const opening = indexedDB.open(name, 2);
+  opening.onupgradeneeded = () => opening.result.createObjectStore('audio', { keyPath: 'key' });
+  await new Promise((resolve) => (opening.onsuccess = resolve));
+  return () => opening.result.close();
+}
+
+/** A page that writes without an end keeps all others waiting. */
+async function keepStoreBusy(): Promise<() => void> {
+  let isBusy = true;
+  void withContinuityDatabase(async (database) => {
+    const { store } = database.transaction('audio', 'readwrite');
+    while (isBusy) await store.getKey('');
+  });
+  return () => (isBusy = false);
+}
+
+test.each([
+  ['cannot be opened', holdOlderStore, 1],
+  ['does not answer', keepStoreBusy, 0],
+])(
+  'a recording goes on and is saved although the store of its live sound %s',
+  async (_, hold, lines) => {
+    const release = await hold();
+    try {
+      await begin();
+      await recordUntil(2);
+      await expect.poll(() => recorder().segments.length).toBeGreaterThanOrEqual(lines);
+      recorder().stopRecording();
+      await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+      expect(recorder()).toMatchObject({ error: undefined, finishError: undefined });
+      expect((await audioOf(recorder().lastSavedMomentId!)).audio).toHaveLength(1);
+    } finally {
+      release();
+    }
+  },
+);

@@ -3,7 +3,7 @@ import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { inputOf, needsAudio } from './captureFrame.ts';
-import type { DeviceRecording } from './deviceRecording.ts';
+import { type DeviceRecording, orWithoutStore } from './deviceRecording.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 import { readPcmFrames } from './pcmStore.ts';
 
@@ -16,12 +16,14 @@ const mayRead = (recording: DeviceRecording, draining: boolean): boolean =>
 
 /** Who keeps up with the recording has what was stored last from memory: reading it back would cost as much as storing it. */
 async function storedAfter(recording: DeviceRecording, after: bigint): Promise<NewPcmFrame[]> {
-  const { id, liveOnly, segment, newestFrames } = recording;
-  const [first] = newestFrames;
-  if (first && after >= BigInt(first.sequence) - 1n)
-    return newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
+  const { id, liveOnly, segment } = recording;
+  const [first] = recording.newestFrames;
+  const fromMemory = () =>
+    recording.newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
+  if (first && after >= BigInt(first.sequence) - 1n) return fromMemory();
   const segmentId = liveOnly ? segment.segmentId : undefined;
-  return readPcmFrames(id, { afterSequence: after, limit: pageSize, segmentId });
+  const range = { afterSequence: after, limit: pageSize, segmentId };
+  return orWithoutStore(recording, readPcmFrames(id, range), fromMemory);
 }
 
 /** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
@@ -61,7 +63,8 @@ export async function restoreAudioCursor(recording: DeviceRecording): Promise<vo
   const { id, liveOnly, queue, kept } = recording;
   if (!liveOnly) await queue.flush();
   const segmentId = liveOnly ? recording.segment.segmentId : undefined;
-  const [last] = await readPcmFrames(id, { limit: 1, backwards: true, segmentId });
+  const range = { limit: 1, backwards: true, segmentId };
+  const [last] = await orWithoutStore(recording, readPcmFrames(id, range), () => []);
   recording.assertActive();
   if (!last) return;
   const sequence = BigInt(last.sequence);

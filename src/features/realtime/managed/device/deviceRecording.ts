@@ -1,3 +1,5 @@
+import { HeldDatabaseError } from '#base/database.ts';
+import { withinTime } from '#base/withinTime.ts';
 import { running } from '#features/recorder/running.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
@@ -39,6 +41,11 @@ function soundOfWrite(): number {
   return document.hidden ? 1.5 : 0.6;
 }
 
+/** In milliseconds. The queue holds what is said meanwhile. */
+const storePatience = 5000;
+/** Frames of 200 ms: more than a live-only recording ever catches up on, should another page hold the store. */
+const framesInMemory = 64;
+
 /** Where the capture is in its segment, and how far that is stored. */
 interface CapturePlace {
   segment: RecordingAudioSegment;
@@ -50,6 +57,23 @@ interface CapturePlace {
 interface CapturedFrame {
   cursor: RecordingAudioCursor;
   frame: NewPcmFrame & { sampleCount: number };
+}
+
+/**
+ * What the store answers. Where the service needs only what is said now, the recording goes on without the store while
+ * another page keeps it from answering: the recorder has a file of its own elsewhere.
+ */
+export async function orWithoutStore<Result>(
+  { liveOnly }: DeviceRecording,
+  work: Promise<Result>,
+  instead: () => Result,
+): Promise<Result> {
+  if (!liveOnly) return work;
+  const answered = work.then((result) => ({ result }));
+  const answer = await withinTime(answered, storePatience).catch((failure: unknown) => {
+    if (!(failure instanceof HeldDatabaseError)) throw failure;
+  });
+  return answer ? answer.result : instead();
 }
 
 /**
@@ -70,7 +94,7 @@ export class DeviceRecording {
   liveEdgeRequired = false;
   /** The last frame found the queue full. */
   liveCacheBacklogged = false;
-  /** What was stored last, in the order of its numbers. */
+  /** What was captured last, stored where that is possible, in the order of its numbers. */
   newestFrames: NewPcmFrame[] = [];
   /** Called whenever frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
@@ -215,8 +239,8 @@ export class DeviceRecording {
 
   async #store(frames: CapturedFrame[]): Promise<void> {
     const stored = frames.map(({ frame }) => frame);
-    await putPcmFrames(stored);
-    this.newestFrames = stored;
+    await orWithoutStore(this, putPcmFrames(stored), () => {});
+    this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
     const { cursor, frame } = frames.at(-1)!;
     // Whoever controls the recording after this page finds in the store how far its frames have come.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
