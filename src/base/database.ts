@@ -52,7 +52,7 @@ export class HeldDatabaseError extends Error {
 }
 
 /** In milliseconds, how long an opening may wait for its turn without a word. */
-const patience = 5000;
+const patience = 10_000;
 
 /** The databases that other pages hold. Whoever opens them again would wait behind the first, without a word. */
 const held = new Set<string>();
