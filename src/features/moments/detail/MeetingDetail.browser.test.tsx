@@ -205,7 +205,10 @@ test('a title that somebody else has chosen meanwhile is replaced by nobody unse
   await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
   await momentsApi.updateMoment(id, { title: 'Their plan' });
   const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  // The second press comes before anybody could have seen the other title.
+  await service.hold(`GET /moments/${id}`);
   await userEvent.keyboard('{Enter}{Enter}');
+  await service.release();
   await expect.poll(() => shown).toHaveLength(2);
   expect(await title()).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
