@@ -2,7 +2,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
-import { besideRetry } from './besideRetry.ts';
 import { useRetry } from './useRetry.ts';
 
 interface ErrorNoticeProps {
@@ -20,7 +19,7 @@ export function ErrorNotice({ message, onRetry, retryLabel, className }: ErrorNo
   return (
     <div role="alert" className={cn('vl-error-notice', className)}>
       <AlertIcon size={16} />
-      <span>{onRetry ? besideRetry(message) : message}</span>
+      <span>{message}</span>
       {onRetry && (
         <Button
           variant="link"

@@ -6,7 +6,6 @@ import { useTranslation } from '#texts/texts.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { StateArt } from '#ui/motion/StateArt.tsx';
 import type { StateArtKind } from '#ui/motion/stateArt.ts';
-import { besideRetry } from './besideRetry.ts';
 import { ErrorNotice } from './ErrorNotice.tsx';
 import { isRetryableLoadFailure, loadFailureKind } from './loadFailure.ts';
 import { useRetry } from './useRetry.ts';
@@ -67,7 +66,7 @@ export function LoadFailedView({
         className="vl-load-failed__art"
       />
       <span className="vl-load-failed__copy">
-        <span>{canRetry ? besideRetry(text) : text}</span>
+        <span>{text}</span>
         {canRetry && (
           <span className="vl-load-failed__hint">
             <AnimatedIcon kind="refresh" size={13} strokeWidth={2.2} busy={retrying} />

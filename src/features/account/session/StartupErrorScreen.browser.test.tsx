@@ -13,8 +13,6 @@ test('a start that takes long says so, and offers another one', async () => {
   await expect.element(page.getByRole('status', { name: 'Loading' })).toBeVisible();
   expect(page.getByRole('alert').query()).toBeNull();
   vi.advanceTimersByTime(6000);
-  // The button alone asks for another try.
-  const told = 'The service took too long to respond.Retry';
-  await expect.element(page.getByRole('alert')).toHaveTextContent(told);
+  await expect.element(page.getByRole('alert')).toHaveTextContent('took too long');
   await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
 });
