@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { capturedMediaEndMs } from '../channel/capturedMediaEnd.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -69,7 +69,7 @@ async function skipToLiveEdge(
     if (slowRecovery) slowRecovery.onLiveEdge(failure);
     else {
       console.warn('[realtime-audio]', failure);
-      showTranscribeStatus('connecting', true);
+      showConnectingAgain();
       await abortableDelay(retryDelayMs);
     }
   } finally {

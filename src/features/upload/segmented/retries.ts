@@ -1,4 +1,5 @@
 import { growingDelay } from '#base/growingDelay.ts';
+import { messageOf } from '#base/messageOf.ts';
 
 const longestDelay = 300_000;
 export const firstRetryDelay = 2000;
@@ -19,6 +20,3 @@ export function nextRetry({ retryRound }: { retryRound: number }, failure: unkno
 }
 
 export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined };
-
-export const messageOf = (failure: unknown): string =>
-  failure instanceof Error ? failure.message : String(failure);

@@ -1,3 +1,4 @@
+import { messageOf } from '#base/messageOf.ts';
 import { updateRecordingUploadRecoveryProgress } from '../../recovery/marks.ts';
 import { registerRecordingUploadRecovery } from '../../recovery/register.ts';
 import { assembleCapturedRecordingFile } from '../device/assemble.ts';
@@ -11,7 +12,6 @@ import { activateRecordingUploadRecoveries } from '../../unsent/unsentRecordings
 import { dropUploadedPartBlobs, segmentedRecordings } from '../device/segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 import { waitForSegmentedRecordingUpload } from '../sending/passes.ts';
-import { messageOf } from '../retries.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {

@@ -1,3 +1,4 @@
+import { messageOf } from '#base/messageOf.ts';
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
 import { setOwner } from '../../recovery/copies.ts';
@@ -13,7 +14,6 @@ import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../de
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { SegmentEncoders } from './segmentEncoders.ts';
 import { runSegmentedRecordingSync } from '../sending/passes.ts';
-import { messageOf } from '../retries.ts';
 
 export interface SegmentedRecordingOptions {
   ownerId: number;

@@ -1,3 +1,4 @@
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { markIncompleteMediaRecovery } from '#features/realtime/managed/device/archivedRecordings.ts';
 import {
   rememberRecordingUploadAsset,
@@ -141,7 +142,7 @@ export async function leaveDeletedMoment(
   deletedMomentId: number,
 ): Promise<void> {
   const { recordingId = manifest.localId, target, filename, startedAt } = manifest;
-  const title = target?.fallback?.title ?? filename.replace(/\.[^.]*$/, '');
+  const title = target?.fallback?.title ?? nameWithoutExtension(filename);
   const moment = { title, occurredAt: startedAt };
   if (!(await retarget(manifest, recordingId, deletedMomentId, moment)))
     throw new Error('Recording target could not be changed');

@@ -1,3 +1,5 @@
+import { createListeners } from '#base/listeners.ts';
+
 export interface RecordingUploadProgress {
   localId: string;
   uploadedBytes: number;
@@ -5,22 +7,11 @@ export interface RecordingUploadProgress {
   totalBytes: number;
 }
 
-const listeners = new Set<(progress: RecordingUploadProgress) => void>();
+const followers = createListeners<[progress: RecordingUploadProgress]>((failure) =>
+  console.error('[upload] a listener of the progress failed', failure),
+);
 
 /** Tells how far the uploads of recordings are. Gives the end of it. */
-export function subscribeRecordingUploadProgress(
-  listener: (progress: RecordingUploadProgress) => void,
-): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const subscribeRecordingUploadProgress = followers.add;
 
-export function tellUploadProgress(progress: RecordingUploadProgress): void {
-  for (const listener of listeners) {
-    try {
-      listener(progress);
-    } catch (failure) {
-      console.error('[upload] a listener of the progress failed', failure);
-    }
-  }
-}
+export const tellUploadProgress = followers.tell;

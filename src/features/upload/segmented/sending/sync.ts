@@ -3,6 +3,7 @@ import {
   type RecordingUpload,
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import { messageOf } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { parseMomentAsset } from '#records/moments/moment.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
@@ -31,7 +32,7 @@ import { backupOf, isBeingCaptured, type SegmentedRecordingManifest } from '../d
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { uploadRecordingSegments } from './segments.ts';
-import { messageOf, nextRetry, noRetry } from '../retries.ts';
+import { nextRetry, noRetry } from '../retries.ts';
 import type { RecordingWork } from '../work.ts';
 
 const nextLookMs = 2000;
