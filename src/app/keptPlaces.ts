@@ -35,8 +35,8 @@ function forgetTyped(): void {
 }
 forgetTyped();
 
-/** Goes to the places as soon as what stood there has come. Whatever the user does ends it. */
-function returnTo(places: Record<string, ScrollPlace>): () => void {
+/** Goes to the places as soon as what stood there has come. Whatever the user does ends it, as the signal tells. */
+function returnTo(places: Record<string, ScrollPlace>) {
   const open = new Map(Object.entries(places));
   const approachSoon = oncePerFrame(approach);
   const arrival = new MutationObserver(approachSoon);
@@ -65,7 +65,7 @@ function returnTo(places: Record<string, ScrollPlace>): () => void {
     addEventListener(act, stop, { signal: acts.signal, capture: true, passive: true });
   arrival.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
   approach();
-  return stop;
+  return { stop, ended: acts.signal };
 }
 
 /** Shows a page where its reader left it, on the way back and after a reload. */
@@ -89,6 +89,8 @@ export function useKeptPlaces(): void {
     }
     function note({ target }: Event): void {
       if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
+      // Whoever leaves on the way there has not been anywhere else.
+      if (way && !way.ended.aborted) return;
       scrolled.add(target);
       keepSoon();
     }
@@ -96,7 +98,7 @@ export function useKeptPlaces(): void {
     window.addEventListener('pagehide', keepNow);
 
     const places = isReturn ? kept.read()[entry] : undefined;
-    const stop = places && returnTo(places);
+    const way = places && returnTo(places);
     // What stays beside the next page stays where it is.
     if (!isReturn) {
       for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
@@ -106,7 +108,7 @@ export function useKeptPlaces(): void {
       document.removeEventListener('scroll', note, true);
       window.removeEventListener('pagehide', keepNow);
       clearTimeout(timer);
-      stop?.();
+      way?.stop();
     };
     // The entry tells how it was reached.
     // oxlint-disable-next-line react/exhaustive-deps
