@@ -1,3 +1,9 @@
+import { adminAccess } from './admin/access.ts';
+import { adminFeedback } from './admin/feedback.ts';
+import { adminInvites } from './admin/invites.ts';
+import { adminMetrics } from './admin/metrics.ts';
+import { adminThemes } from './admin/themes.ts';
+import { adminUsers } from './admin/users.ts';
 import { artifacts } from './assistant/artifacts.ts';
 import { assistant } from './assistant/assistant.ts';
 import { memory } from './assistant/memory.ts';
@@ -68,6 +74,12 @@ import { voiceprints } from './voices/voiceprints.ts';
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
   activity,
+  adminAccess,
+  adminFeedback,
+  adminInvites,
+  adminMetrics,
+  adminThemes,
+  adminUsers,
   announcements,
   artifacts,
   assets,

@@ -10,11 +10,14 @@ import type { Family } from './ground/calls.ts';
 import type { Asked } from './ground/asked.ts';
 import { read, reply } from './ground/messages.ts';
 import { Shelf } from './ground/shelf.ts';
+import type { State } from './ground/state.ts';
 import { accountsOf } from './signin/accounts.ts';
+
+export const feedbackOf = (state: State) => new Shelf(state, 'feedback', FeedbackSchema);
 
 /** What users write about the application. */
 export const feedback: Family = ({ state }) => {
-  const shelf = new Shelf(state, 'feedback', FeedbackSchema);
+  const shelf = feedbackOf(state);
 
   function submit(asked: Asked) {
     const written = create(FeedbackSchema, {

@@ -3,10 +3,14 @@ import {
   GetMyThemeSettingsResponseSchema,
   ListThemesRequestSchema,
   ListThemesResponseSchema,
+  type Theme,
   ThemeAppearance,
+  ThemeSchema,
   UpdateMyThemeSettingsRequestSchema,
   UpdateMyThemeSettingsResponseSchema,
 } from '#schema/vorlane/operations/v1/theme_pb.ts';
+import { fromJson, toJson } from '#schema/runtime.ts';
+import type { State } from './ground/state.ts';
 import type { Family } from './ground/calls.ts';
 import type { Asked } from './ground/asked.ts';
 import { timestampOf } from './ground/days.ts';
@@ -19,8 +23,16 @@ interface Choice {
   updatedAt: string;
 }
 
+/** What administrators have said of themes, by id. */
+export const themesOf = (state: State) =>
+  state.table<Theme>('theme', {
+    toJson: (theme) => toJson(ThemeSchema, theme),
+    fromJson: (json) => fromJson(ThemeSchema, json as object, { lenient: true }),
+  });
+
 /** The look that the user chose. */
 export const skins: Family = ({ state }) => {
+  const themes = themesOf(state);
   const choices = state.table<Choice>('theme_choice');
 
   /** A client that does not know the chosen theme draws the usual one. */
@@ -44,9 +56,11 @@ export const skins: Family = ({ state }) => {
   function list(asked: Asked) {
     const { supportedThemeIds } = read(ListThemesRequestSchema, asked);
     return reply(ListThemesResponseSchema, {
-      offerings: supportedThemeIds.map((themeId, sortOrder) => ({
-        theme: { themeId, name: themeId, sortOrder, active: true },
-      })),
+      offerings: supportedThemeIds
+        .map((themeId, sortOrder) => ({
+          theme: themes.get(themeId) ?? { themeId, name: themeId, sortOrder, active: true },
+        }))
+        .filter(({ theme }) => theme.active),
       settings: settings(asked.uid, supportedThemeIds),
     });
   }

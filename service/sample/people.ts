@@ -45,6 +45,7 @@ export async function addSamplePeople(store: Store) {
     occupation: 'Potter',
     interestTopics: [InterestTopic.DESIGN_CREATION, InterestTopic.FILM_READING],
   });
+  addAccount(state, 'email', 'admin@example.com', { username: 'Admin', password });
   if (id !== undefined) return;
   state.table('invites').put('WELCOME', {});
   addSampleNews(state);

@@ -105,8 +105,22 @@ export function knownAccount(state: State, provider: Provider, subject: string) 
   throw new Refusal(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
 }
 
+/** Lets people register. Those that come with the service are for everybody. */
+export interface Invite {
+  note?: string;
+  createdBy?: number;
+  createdAt?: string;
+  expiresAt?: string;
+  revokedAt?: string;
+}
+
+export const invitesOf = (state: State) => state.table<Invite>('invites');
+
 /** An invite code is not asked for here, but a wrong one is told. */
 export function checkInvite(state: State, code: string) {
-  if (!code || state.table('invites').get(code)) return;
+  if (!code) return;
+  const invite = invitesOf(state).get(code);
+  const isOver = invite?.expiresAt && Date.parse(invite.expiresAt) < Date.now();
+  if (invite && !invite.revokedAt && !isOver) return;
   throw new Refusal(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not known');
 }

@@ -23,11 +23,15 @@ import {
 import { onboardingPlace } from './onboarding.ts';
 
 /** Answers with the account as its owner sees it. */
-export function userReply({ headers }: Asked, account: Account) {
+export const userReply = (asked: Asked, account: Account) =>
+  reply(UserAccountSchema, accountMessage(asked, account));
+
+/** The account as its owner sees it. */
+export function accountMessage({ headers }: Asked, account: Account) {
   const subject = (provider: Provider) =>
     account.identities.find((each) => each.provider === provider)?.subject;
   const { status, step } = onboardingPlace(account);
-  return reply(UserAccountSchema, {
+  return {
     id: BigInt(account.id),
     username: account.username,
     email: subject('email'),
@@ -43,7 +47,7 @@ export function userReply({ headers }: Asked, account: Account) {
     onboardingStep: step,
     createdAt: timestampOf(account.createdAt),
     updatedAt: timestampOf(account.updatedAt),
-  });
+  };
 }
 
 /** The signed-in user's account. */

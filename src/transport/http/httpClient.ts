@@ -51,7 +51,7 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
     const message = `timeout of ${timeout}ms exceeded`;
     interruption.abort(new HttpFailure(message, 'ECONNABORTED', request));
   };
-  const timer = setTimeout(endTime, timeout);
+  const timer = timeout > 0 ? setTimeout(endTime, timeout) : undefined;
   signal?.addEventListener('abort', cancel);
   if (signal?.aborted) cancel();
   try {

@@ -6,7 +6,7 @@ type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob' | 'stream';
 export interface RequestSettings {
   query?: Query;
   headers?: Record<string, string>;
-  /** In milliseconds. Of a stream, until its answer begins. */
+  /** In milliseconds; 0 for as long as it takes. Of a stream, until its answer begins. */
   timeout?: number;
   signal?: AbortSignal;
   /** What `data` of the answer is to be: "json" when not given. */

@@ -1,0 +1,53 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+let admin = '';
+const ask = (call: string, body?: object) => client.ask(call, body, admin);
+
+beforeAll(async () => {
+  await client.start();
+  admin = (await client.signIn('admin@example.com')).accessToken;
+});
+afterAll(() => client.stop());
+
+test.each([
+  'GET /admin/access/me',
+  'GET /admin/access/roles',
+  'GET /admin/feedback',
+  'GET /admin/invites',
+  'GET /admin/metrics/overview',
+  'GET /admin/themes',
+  'GET /admin/users',
+  'POST /admin/users/1:impersonate',
+])('%s is for administrators only', async (call) => {
+  expect((await client.ask(call, call.startsWith('POST') ? {} : undefined)).status).toBe(403);
+});
+
+test('a role lets its members do what it names, until it is taken away', async () => {
+  const role = { name: 'Support', active: true, permissionCodes: ['feedback.handle'] };
+  const made = await ask('POST /admin/access/roles', { role });
+  const { roleId } = made.body.role as { roleId: string };
+  const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
+  const principal = `/admin/access/principals/${sam[0]!.id}`;
+  expect((await ask(`PUT ${principal}`, { roleIds: [roleId] })).status).toBe(200);
+
+  expect((await client.ask('GET /admin/feedback')).status).toBe(200);
+  expect((await client.ask('GET /admin/access/roles')).status).toBe(403);
+  // Read before the change.
+  expect((await ask(`PUT ${principal}`, { roleIds: [] })).status).toBe(409);
+  await ask(`PUT ${principal}`, { roleIds: [], expectedVersion: '1' });
+  expect((await client.ask('GET /admin/feedback')).status).toBe(403);
+});
+
+test('a revoked invite lets nobody register', async () => {
+  const made = await ask('POST /admin/invites:batchCreate', { count: 1 });
+  const [{ code }] = made.body.codes as [{ code: string }];
+  const register = (email: string) =>
+    client.ask('POST /auth/email/register', {
+      ...{ email, code: '0', password: 'long-enough-1', inviteCode: code },
+    });
+  expect((await register('one@example.com')).body.code).not.toBe('AUTH_INVITE_CODE_INVALID');
+  await ask(`POST /admin/invites/${code}:revoke`, {});
+  expect((await register('two@example.com')).body.code).toBe('AUTH_INVITE_CODE_INVALID');
+});

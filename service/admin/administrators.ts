@@ -1,0 +1,106 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
+import { type AdminRole, AdminRoleSchema } from '#schema/vorlane/operations/v1/admin_access_pb.ts';
+import {
+  type AdminAuditEvent,
+  AdminAuditEventSchema,
+} from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
+import type { Call } from '../ground/calls.ts';
+import type { Asked } from '../ground/asked.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { State } from '../ground/state.ts';
+import { accountsOf } from '../signin/accounts.ts';
+
+/** What a user may administer, beside what their roles say. */
+interface Principal {
+  uid: number;
+  roleIds: string[];
+  suspended: boolean;
+  version: number;
+}
+
+export const permissions = [
+  { code: 'access.manage', name: 'Roles and administrators', module: 'access', sensitive: true },
+  { code: 'user.impersonate', name: 'Act as a user', module: 'users', sensitive: true },
+  { code: 'feedback.handle', name: 'Handle feedback', module: 'feedback' },
+  { code: 'conference.speaker.update', name: 'Name speakers', module: 'conferences' },
+];
+
+/** Who administers the service, with which roles, and what they did. */
+export class Administrators {
+  readonly roles;
+  readonly #principals;
+  readonly #events;
+
+  constructor(private readonly state: State) {
+    this.#principals = state.table<Principal>('admin_principals');
+    this.roles = state.table<AdminRole>('admin_roles', {
+      toJson: (role) => toJson(AdminRoleSchema, role),
+      fromJson: (json) => fromJson(AdminRoleSchema, json as object, { lenient: true }),
+    });
+    this.#events = state.table<AdminAuditEvent>('admin_events', {
+      toJson: (event) => toJson(AdminAuditEventSchema, event),
+      fromJson: (json) => fromJson(AdminAuditEventSchema, json as object, { lenient: true }),
+    });
+  }
+
+  principal(uid: number): Principal {
+    return this.#principals.get(uid) ?? { uid, roleIds: [], suspended: false, version: 0 };
+  }
+
+  changePrincipal(principal: Principal) {
+    this.#principals.put(principal.uid, principal);
+  }
+
+  /** The one account that nobody can lock out. */
+  isSuper(uid: number) {
+    const { identities = [] } = accountsOf(this.state).get(uid) ?? {};
+    return identities.some(({ subject }) => subject === 'admin@example.com');
+  }
+
+  rolesOf(uid: number) {
+    const { roleIds } = this.principal(uid);
+    return roleIds.flatMap((id) => this.roles.get(id) ?? []);
+  }
+
+  permissionsOf(uid: number): string[] {
+    if (this.isSuper(uid)) return permissions.map(({ code }) => code);
+    if (this.principal(uid).suspended) return [];
+    const codes = this.rolesOf(uid).flatMap((role) => (role.active ? role.permissionCodes : []));
+    return [...new Set(codes)];
+  }
+
+  /** A call that only those may make who have the permission; without one, every administrator. */
+  guard([method, path, caller, answer]: Call, permission?: string): Call {
+    const answerToAdministrator = (asked: Asked) => {
+      const held = this.permissionsOf(asked.uid);
+      if (permission ? held.includes(permission) : held.length > 0) return answer(asked);
+      throw new Refusal(403, 'ADMIN_ACCESS_DENIED', 'Only administrators may do this');
+    };
+    return [method, path, caller, answerToAdministrator];
+  }
+
+  members(roleId: string) {
+    return this.#principals.all().filter(({ roleIds }) => roleIds.includes(roleId)).length;
+  }
+
+  note(actor: number, subject: number, action: string, resource: string, reason = '') {
+    const eventId = BigInt(this.state.nextId('admin_event'));
+    const event = create(AdminAuditEventSchema, {
+      eventId,
+      actorUserId: BigInt(actor),
+      subjectUserId: BigInt(subject),
+      action,
+      resource,
+      reason,
+      outcome: 'succeeded',
+      createdAt: timestampNow(),
+    });
+    this.#events.put(eventId, event);
+  }
+
+  /** The newest first. */
+  events() {
+    return this.#events.all().reverse();
+  }
+}

@@ -1,0 +1,68 @@
+import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  ListBusinessAccountClosuresResponseSchema,
+  ListBusinessReferralRegistrationsResponseSchema,
+} from '#schema/vorlane/operations/v1/business_account_pb.ts';
+import { GetBusinessMetricsDashboardResponseSchema } from '#schema/vorlane/operations/v1/business_dashboard_pb.ts';
+import {
+  GetBusinessMetricsOverviewResponseSchema,
+  GetBusinessMetricsRetentionResponseSchema,
+  ListBusinessMetricsTimeSeriesResponseSchema,
+} from '#schema/vorlane/operations/v1/business_metrics_pb.ts';
+import type { Family } from '../ground/calls.ts';
+import { dayMs } from '../ground/days.ts';
+import { reply } from '../ground/messages.ts';
+import { accountsOf } from '../signin/accounts.ts';
+import { Administrators } from './administrators.ts';
+
+/** Figures of the service. What it does not count is an empty list. */
+export const adminMetrics: Family = ({ state, shelves }) => {
+  const administrators = new Administrators(state);
+
+  function overview() {
+    const since = (days: number) => Date.now() - days * dayMs;
+    const accounts = accountsOf(state).all();
+    const registeredSince = (time: number) =>
+      BigInt(accounts.filter(({ createdAt }) => Date.parse(createdAt) > time).length);
+    const activeSince = (time: number) => {
+      const recent = shelves.moments.all().filter(({ item }) => {
+        const { createdAt } = item.moment!;
+        return createdAt && timestampMs(createdAt) > time;
+      });
+      return BigInt(new Set(recent.map(({ uid }) => uid)).size);
+    };
+    return reply(GetBusinessMetricsOverviewResponseSchema, {
+      overview: {
+        registeredUsers: BigInt(accounts.length),
+        newUsersToday: registeredSince(since(1)),
+        newUsersLast7Days: registeredSince(since(7)),
+        activeUsersToday: activeSince(since(1)),
+        activeUsersLast30Days: activeSince(since(30)),
+        generatedAt: timestampNow(),
+      },
+    });
+  }
+
+  const emptyLists = {
+    daily: ListBusinessMetricsTimeSeriesResponseSchema,
+    retention: GetBusinessMetricsRetentionResponseSchema,
+    dashboard: GetBusinessMetricsDashboardResponseSchema,
+    'account-closures': ListBusinessAccountClosuresResponseSchema,
+    referrals: ListBusinessReferralRegistrationsResponseSchema,
+  };
+
+  return {
+    calls: [
+      administrators.guard(['GET', '/admin/metrics/overview', 'user', overview]),
+      ...Object.entries(emptyLists).map(([name, type]) =>
+        administrators.guard(['GET', `/admin/metrics/${name}`, 'user', () => reply(type)]),
+      ),
+      administrators.guard([
+        'POST',
+        '/admin/metrics/store-downloads:import',
+        'user',
+        ({ body }) => ({ body: { imported: (body.items as unknown[] | undefined)?.length ?? 0 } }),
+      ]),
+    ],
+  };
+};

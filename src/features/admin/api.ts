@@ -1,0 +1,14 @@
+import { lazyApi } from '#transport/calls/lazyApi.ts';
+
+/** What administrators do, for a console of theirs. */
+export const adminApi = lazyApi(async () => {
+  const groups = await Promise.all([
+    import('./feedback.ts'),
+    import('./invites.ts'),
+    import('./users.ts'),
+    import('./metrics.ts'),
+    import('./themes.ts'),
+  ]);
+  const [feedback, invites, users, metrics, themes] = groups;
+  return { ...feedback, ...invites, ...users, ...metrics, ...themes };
+});

@@ -1,0 +1,107 @@
+import { AdminImpersonateResponseSchema } from '#schema/vorlane/operations/v1/admin_impersonation_pb.ts';
+import {
+  AdminListUsersResponseSchema,
+  type AdminUserSummary,
+} from '#schema/vorlane/operations/v1/admin_user_pb.ts';
+import type { User } from '#features/account/user/user.ts';
+import { toUser } from '#features/account/user/userMessages.ts';
+import { apiCall, path } from '#transport/calls/apiCall.ts';
+import { apiClient } from '#transport/calls/clients.ts';
+import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { toCountedList } from './countedList.ts';
+
+export interface AdminUserRecord {
+  id: number;
+  username: string;
+  phone?: string;
+  email?: string;
+  avatar_url?: string;
+  created_at?: string;
+  moment_count: number;
+  last_active_at?: string;
+}
+
+/** Lets an administrator act as a user for a while. */
+export interface ImpersonationGrant {
+  access_token: string;
+  /** In seconds. */
+  expires_in: number;
+  user: User;
+}
+
+const mapAdminUser = (user: AdminUserSummary): AdminUserRecord => ({
+  id: toSafeInteger(user.id, 'id'),
+  username: user.username,
+  phone: user.phone || undefined,
+  email: user.email || undefined,
+  avatar_url: user.avatarUrl || undefined,
+  created_at: timestampToIso(user.createdAt),
+  moment_count: user.momentCount,
+  last_active_at: timestampToIso(user.lastActiveAt),
+});
+
+interface UserFilter {
+  query?: string;
+  offset?: number;
+  limit?: number;
+}
+
+export const adminListUsers = ({ query = '', offset = 0, limit = 50 }: UserFilter = {}) =>
+  apiCall('GET', '/admin/users', {
+    // A list of pairs is sent whole, the empty search, too.
+    query: [
+      ['query', query],
+      ['page.offset', String(offset)],
+      ['page.limit', String(limit)],
+    ],
+    reply: AdminListUsersResponseSchema,
+    read({ users, pageInfo }) {
+      const { items, total } = toCountedList(users.map(mapAdminUser), pageInfo);
+      return { users: items, total };
+    },
+  });
+
+export const adminImpersonate = (userId: number, reason: string) =>
+  apiCall('POST', path`/admin/users/${userId}:impersonate`, {
+    body: { reason },
+    reply: AdminImpersonateResponseSchema,
+    read: ({ accessToken, expiresIn, user }): ImpersonationGrant => ({
+      access_token: requirePart(accessToken, 'access token'),
+      expires_in: toSafeInteger(expiresIn, 'expires_in'),
+      user: toUser(requirePart(user, 'user')),
+    }),
+  });
+
+/** The service explains a refusal in JSON, which arrives as the file that was asked for. */
+async function restoreErrorBody(failure: unknown): Promise<void> {
+  const { response } = failure as { response?: { data?: unknown } };
+  const file = response?.data;
+  if (!(file instanceof Blob) || !file.type.includes('json')) return;
+  try {
+    response!.data = JSON.parse(await file.text());
+  } catch {
+    // What cannot be read stays as it came.
+  }
+}
+
+/** The file with all that the service remembers of a user. It may take as long as it takes. */
+export async function adminExportKGMemoryAudit(
+  userId: number,
+  includeSuperseded = true,
+  reason = '',
+): Promise<Blob> {
+  try {
+    const { data } = await apiClient.get<Blob>(path`/admin/users/${userId}/kg-memory-audit`, {
+      query: [
+        ['include_superseded', String(includeSuperseded)],
+        ['reason', reason],
+      ],
+      responseType: 'blob',
+      timeout: 0,
+    });
+    return data;
+  } catch (failure) {
+    await restoreErrorBody(failure);
+    throw failure;
+  }
+}
