@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import type { ProfileChatMessage } from './history.ts';
-import { unkeptMessages } from './historyActions.ts';
-import type { ChatMessageView } from './sessionState.ts';
+import type { ProfileChatMessage } from './message.ts';
+import { unkeptMessages } from './openingActions.ts';
+import type { ChatMessageView } from './thread.ts';
 import {
   chatInputFromHistory,
   formatFileReferenceMarker,
   mapHistoryMessages,
   parseInputReferenceMarkers,
   recoverTurnState,
-} from './threadHistory.ts';
+} from './keptMessages.ts';
 
 const marker = formatFileReferenceMarker({ title: ' Plan\n(draft) ', id: 'd1' });
 

@@ -1,8 +1,8 @@
 import { t } from '#texts/texts.ts';
-import type { ProfileChatMessage } from './history.ts';
+import type { ProfileChatMessage } from './message.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { filled } from '../merging.ts';
-import type { ChatMessageView, ChatSessionState } from './sessionState.ts';
+import type { ChatMessageView, ChatThread } from './thread.ts';
 
 /** The title may hold anything, the id neither white space nor parentheses. */
 const marker =
@@ -100,7 +100,7 @@ export const mapHistoryMessages = (messages: ProfileChatMessage[]): ChatMessageV
 export function recoverTurnState(
   messages: ProfileChatMessage[],
 ): Pick<
-  ChatSessionState,
+  ChatThread,
   'stoppedTurn' | 'failedInput' | 'failedQuestion' | 'chatError' | 'chatErrorRetryable'
 > {
   const last = messages.at(-1);
