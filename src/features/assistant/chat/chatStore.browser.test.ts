@@ -173,7 +173,7 @@ test('a list that was read before the user named and archived a thread changes n
     remoteId: sessionId,
     title,
   } = store().threads.findLast((thread) => !isTides(thread) && !thread.archived)!;
-  const body = { threads: [{ sessionId, title }] };
+  const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
   const reading = store().loadThreads();
   await store().renameThread(key, 'The sea');
@@ -187,7 +187,7 @@ test('a list that was read before the user named and archived a thread changes n
 test('a thread that is deleted while the list of its project is read stays away', async () => {
   await store().ask(question);
   const { key, remoteId: sessionId, title } = thread();
-  const body = { threads: [{ sessionId, title }] };
+  const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
   const reading = store().loadProjectThreads('p1');
   await store().deleteThread(key);
