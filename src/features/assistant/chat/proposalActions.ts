@@ -54,9 +54,9 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
     }));
 
   async function refreshProposals(key: string): Promise<void> {
-    const sessionId = find(key)?.remoteId;
-    if (!sessionId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => []);
+    const remoteId = find(key)?.remoteId;
+    if (!remoteId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => []);
     merge(key, proposals);
   }
 
@@ -72,9 +72,9 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
       decision: Decision,
       chosenArguments?: JsonObject,
     ): Promise<void> {
-      const { key, remoteId: sessionId, chatting, proposals } = activeThread(get());
+      const { key, remoteId, chatting, proposals } = activeThread(get());
       const proposal = proposals.find(({ proposal_id }) => proposal_id === proposalId);
-      if (proposal?.status !== 'pending' || !sessionId || chatting) return;
+      if (proposal?.status !== 'pending' || !remoteId || chatting) return;
 
       const signal = running.begin(key);
       change(key, {
@@ -88,7 +88,7 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         const result = await chatTurnsApi.resolveProfileChatToolProposal({
           ...answer.listeners,
           proposalId,
-          sessionId,
+          sessionId: remoteId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
           executionMode: get().executionMode,

@@ -5,7 +5,7 @@ import { sameInputReferences } from '../input.ts';
 import { loadThread } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
 import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
-import { mapHistoryMessages, recoverTurnState } from './keptMessages.ts';
+import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
 import { chatErrorMessage } from '../turns/turnFailures.ts';
@@ -36,7 +36,7 @@ export function openingActions(
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
   function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
-    const kept = mapHistoryMessages(messages);
+    const kept = keptMessageViews(messages);
     const unkept = unkeptMessages(known.messages, kept);
     const isQuiet = unkept.length === 0 && !known.chatting;
     return {

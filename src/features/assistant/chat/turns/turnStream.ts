@@ -21,9 +21,9 @@ export function turnStream(
 
   /** Replaces what is known of the proposals of a thread by what the service says. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
-    const sessionId = find(key)?.remoteId;
-    if (!sessionId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => undefined);
+    const remoteId = find(key)?.remoteId;
+    if (!remoteId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined);
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
   }
 
