@@ -5,7 +5,6 @@ import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
-import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   errorCode,
@@ -148,7 +147,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
   // Without the service nobody knows which recording of this user to go on with.
-  if (!isProgram && !conferenceTarget && isNetworkFailure()) {
+  if (!isProgram && !conferenceTarget && !navigator.onLine) {
     recorder.clearError();
     showError(t('common.networkError'));
     return;
