@@ -69,7 +69,7 @@ export function FeedbackSection() {
         </Button>
         <Button
           variant="secondary"
-          onClick={() => reportFailure(new Error('demo'), t('common.saveFailed'))}
+          onClick={() => reportFailure(new Error('demo'), { fallback: t('common.saveFailed') })}
         >
           useErrorToast
         </Button>

@@ -20,7 +20,7 @@ export function LanguageMenu({ className }: { className?: string }) {
       const { LanguageMenuList: loaded } = await loadWithChunkReload('language-menu', loadList);
       setList(() => loaded);
     } catch (failure) {
-      reportFailure(failure, t('common.loadFailed'));
+      reportFailure(failure, { fallback: t('common.loadFailed') });
     }
   }
 

@@ -31,7 +31,7 @@ export function useLoaded<Value>(
   const { begin, stop } = useMemo(() => {
     let newest: AbortController | undefined;
     return {
-      /** Gives what changes the state until somebody else begins to. */
+      /** Returns what changes the state until somebody else begins to. */
       begin() {
         newest?.abort();
         newest = new AbortController();

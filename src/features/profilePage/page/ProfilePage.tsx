@@ -98,7 +98,7 @@ function Profile() {
             </div>
           )}
           <LoadedView
-            loaded={{ value: profile, error, reload: () => loadProfile(true) }}
+            loaded={{ value: profile, error, reload: () => loadProfile({ force: true }) }}
             placeholder={<Placeholder />}
           >
             {() => (

@@ -75,7 +75,7 @@ async function signIn(
     await navigate(returnTo, { replace: true });
   } catch (failure) {
     const message = signInFailureText(failure, refusedByWechat);
-    reportFailure(failure, undefined, { message });
+    reportFailure(failure, { message });
     await goToLogin({ returnTo });
   }
 }
