@@ -22,7 +22,7 @@ import {
   loadRecorderSteps,
   type ProgramStream,
   type RecorderSteps,
-  type StopOptions,
+  type StopCause,
 } from './steps.ts';
 import { realtimeOutputLanguages } from './outputLanguages.ts';
 import type { RecorderState, RecordingSource, TranscriptionModeChoice } from './state.ts';
@@ -82,7 +82,10 @@ const actions = {
   pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>
     steps?.pause(reason, pending),
   resumeRecording: async (): Promise<void> => steps?.resume(),
-  stopRecording: (options: StopOptions = {}): void => steps?.stop(options),
+  /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
+  interruptRecording: (reason?: RecorderPauseReason): void => steps?.interrupt(reason),
+  /** Without a cause it was the user. */
+  stopRecording: (cause?: StopCause): void => steps?.stop(cause),
   /** Tells the service again of a pause, or its end, that it has not heard of. */
   retryPendingCaptureIntent: (options: { immediate?: boolean } = {}): void =>
     steps?.retryCaptureIntent(options),

@@ -9,6 +9,9 @@ import type { MicrophoneDevice } from './microphone/devices.ts';
 
 export type RecordingSource = 'microphone' | 'system' | 'mixed';
 
+/** How far a recording has come. While it is "saving", the next one may begin. */
+export type TakePhase = 'starting' | 'recording' | 'paused' | 'stopping' | 'saving' | 'ended';
+
 /** Speakers told apart, or many languages in one conversation. */
 export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 

@@ -7,7 +7,7 @@ import { retryPendingCaptureIntent } from './control/intentRetry.ts';
 import { pauseRecording } from './control/pause.ts';
 import { resumeRecording } from './control/resume.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
-import { stopRecording } from './control/stop.ts';
+import { interruptRecording, stopRecording } from './control/stop.ts';
 import { setTranscriptLanguage } from './control/transcriptLanguage.ts';
 import { clearClock } from '#features/recorder/clock.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
@@ -40,6 +40,7 @@ export const recorderSteps: RecorderSteps = {
   start: startRecording,
   pause: pauseRecording,
   resume: () => resumeRecording(),
+  interrupt: interruptRecording,
   stop: stopRecording,
   retryCaptureIntent: retryPendingCaptureIntent,
   setTranscriptLanguage,

@@ -8,7 +8,7 @@ import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { pauseClock } from '#features/recorder/clock.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
-import { showError, showPause } from '#features/recorder/changes.ts';
+import { showError, showPhase } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { afterLateSound } from './lateSound.ts';
@@ -32,19 +32,19 @@ export function pauseCapture(): void {
 
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
 export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
-  const { recording, paused, stopping, stopRecording } = useRecorderStore.getState();
+  const { recording, paused, stopping, interruptRecording } = useRecorderStore.getState();
   const { continuity } = channel;
   const canGoOn =
     continuity !== undefined || running.capture.inputs?.resumeMicrophone !== undefined;
   if (!recording || paused || stopping || !canGoOn) return;
 
-  showPause(reason);
+  showPhase('paused', { pauseReason: reason, error: undefined });
   pauseClock();
   try {
     pauseCapture();
   } catch (failure) {
     showError(recorderErrorMessage(failure));
-    if (!continuity) stopRecording({ reason: 'interrupted' });
+    if (!continuity) interruptRecording();
   }
   if (!continuity) return;
   rememberCaptureIntent('paused');

@@ -6,13 +6,7 @@ import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { pauseClock, resumeClock } from '#features/recorder/clock.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
-import {
-  showError,
-  showFailedResume,
-  showResumed,
-  showResumeEnd,
-  showResuming,
-} from '#features/recorder/changes.ts';
+import { showError, showPhase, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { rememberCaptureIntent } from './captureIntent.ts';
 import { pauseCapture } from './pause.ts';
@@ -54,7 +48,7 @@ async function resumeCapture(isWanted: () => boolean): Promise<void> {
   segmented?.resume();
   if (recorder?.state === 'paused') recorder.resume();
   resetAudioHealthMarks();
-  showResumed(microphone);
+  showPhase('recording', { pauseReason: undefined, microphone, error: undefined });
 }
 
 /** The service must hold all the audio before the pause, and then be ready for more. */
@@ -73,7 +67,7 @@ async function pauseAgain(continuity?: ManagedRecordingContinuity): Promise<void
   try {
     pauseCapture();
   } catch {
-    recorderState().stopRecording({ reason: 'interrupted' });
+    recorderState().interruptRecording();
   }
   await running.control.captureFlush?.catch(() => false);
   if (continuity && isActiveAtService(continuity)) await pauseAtService(continuity).catch(() => {});
@@ -110,7 +104,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
     await restart();
   } catch (failure) {
     if (isWanted()) {
-      showFailedResume(pauseReason);
+      showPhase('paused', { pauseReason });
       if (!hasRestarted && isRetryableError(failure)) recorderState().retryPendingCaptureIntent();
       else rememberCaptureIntent();
       await pauseAgain(continuity);

@@ -10,12 +10,15 @@ import {
 import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { stopClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
-import { showError, showStop } from '#features/recorder/changes.ts';
+import { showError, showPhase } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { StopOptions } from '#features/recorder/steps.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import type { StopCause } from '#features/recorder/steps.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { afterLateSound } from './lateSound.ts';
 import { pauseRecording } from './pause.ts';
+
+const { UNSPECIFIED } = RecordingPauseReason;
 
 /** A finished conference recording is not to be continued by the next page. */
 function forgetConferenceRecording(): void {
@@ -28,40 +31,53 @@ function forgetConferenceRecording(): void {
 }
 
 /** What has been heard is still transcribed. */
-async function drain(isEndedByService: boolean): Promise<void> {
+async function drain(isByService: boolean): Promise<void> {
   const { continuity } = channel;
-  if (!continuity || (continuity.liveOnly && !isEndedByService)) return closeRealtimeAudio();
+  if (!continuity || (continuity.liveOnly && !isByService)) return closeRealtimeAudio();
   await finishRealtimeCapture();
-  if (!isEndedByService) await continuity.persisted();
+  if (!isByService) await continuity.persisted();
 }
 
-/** Ends the recording. Its last seconds, and all the rest, are then taken care of by the finish. */
-export function stopRecording({
-  reason = 'completed',
-  pauseReason = RecordingPauseReason.UNSPECIFIED,
-  isIncomplete = false,
-  isEndedByService = false,
-}: StopOptions): void {
-  const { recording, stopping } = useRecorderStore.getState();
-  const { continuity } = channel;
-  if (!recording || stopping) return;
-  if (continuity && reason === 'interrupted' && !isIncomplete) return pauseRecording(pauseReason);
-
-  if (isIncomplete) markAudioIncomplete();
-  if (reason === 'completed' && !isEndedByService) forgetConferenceRecording();
+/** Its last seconds, and all the rest, are then taken care of by the finish. */
+function endRecording(isByService = false): void {
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
-  if (!isEndedByService) continuity?.request(RecordingControlAction.STOP).catch(() => {});
+  if (!isByService) channel.continuity?.request(RecordingControlAction.STOP).catch(() => {});
   stopClock();
   const { recorder, segmented } = running.capture;
-  showStop(recorder !== undefined);
-  // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
-  if (reason === 'completed' && !isEndedByService) showError();
+  showPhase('stopping', {
+    pausing: false,
+    resuming: false,
+    pauseReason: undefined,
+    restoreSystemAudio: undefined,
+    minimized: false,
+  });
   running.control.stopDrain = afterLateSound(async () => {
-    const drained = drain(isEndedByService);
+    const drained = drain(isByService);
     segmented?.stop();
     if (recorder && recorder.state !== 'inactive') recorder.stop();
     await drained;
   });
   running.control.stopDrain.catch(() => {});
+}
+
+const isRunning = (): boolean => {
+  const { recording, stopping } = useRecorderStore.getState();
+  return recording && !stopping;
+};
+
+/** A recording that the service manages pauses, and can go on later; another one ends. */
+export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
+  if (channel.continuity) pauseRecording(reason);
+  else if (isRunning()) endRecording();
+}
+
+/** Ends the recording. Without a cause it was the user. */
+export function stopRecording(cause?: StopCause): void {
+  if (!isRunning()) return;
+  if (cause === 'broken') markAudioIncomplete();
+  if (!cause) forgetConferenceRecording();
+  endRecording(cause === 'service');
+  // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
+  if (!cause) showError();
 }

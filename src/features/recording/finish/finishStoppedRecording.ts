@@ -8,7 +8,7 @@ import { running } from '#features/recorder/running.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
-import { showFinishError, showSaving, showStopped } from '#features/recorder/changes.ts';
+import { showFinishError, showPhase, showSaving } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';
@@ -86,7 +86,7 @@ export async function finishStoppedRecording(
   releaseCapture();
   Object.assign(running.capture, { recorder: undefined, segmented: undefined });
   if (running.start.controller === controller) running.start.controller = undefined;
-  showStopped();
+  showPhase('saving');
   const isOnPhone = recorder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   if (copies.capturedBytes === 0) {

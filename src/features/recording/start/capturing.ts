@@ -9,7 +9,7 @@ import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { afterLastSound } from '../control/lateSound.ts';
 import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
-import { showError, showRecording } from '#features/recorder/changes.ts';
+import { showError, showPhase } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
@@ -33,7 +33,7 @@ function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCop
     mix_sample_rate: running.capture.inputs?.sampleRate,
     ...visibilityDiagnostics(),
   });
-  stopRecording({ reason: 'interrupted', isIncomplete: true });
+  stopRecording('broken');
   showError(t('errors.recordingInterrupted'));
 }
 
@@ -168,8 +168,11 @@ export function beginCapture(
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 
   const { UNSPECIFIED } = RecordingPauseReason;
-  const pauseReason = continuity?.snapshot?.pauseReason ?? UNSPECIFIED;
-  showRecording(inputs?.microphone, awaitsUser ? pauseReason : undefined);
+  showPhase(awaitsUser ? 'paused' : 'recording', {
+    pauseReason: awaitsUser ? (continuity?.snapshot?.pauseReason ?? UNSPECIFIED) : undefined,
+    microphone: inputs?.microphone,
+    minimized: false,
+  });
   take.stages.enter('recording');
   tickClock();
   if (!isTranscribed) return;

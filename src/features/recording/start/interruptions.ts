@@ -14,7 +14,7 @@ const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPause
 const recorder = () => useRecorderStore.getState();
 
 function stopWithoutSystemAudio(message: string): void {
-  recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
+  recorder().interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   showError(message);
 }
 
@@ -63,7 +63,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
   }
   offerSystemAudio(restoreSystemAudio);
   if (!isAllThereIs) return;
-  recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
+  recorder().interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   // Only a recording that the service manages has paused, and says so itself.
   if (!recorder().recording) showError(message);
 }

@@ -34,12 +34,13 @@ export function installRecorderLifecycle(): void {
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      recorder().stopRecording({ reason: 'interrupted' });
+      recorder().interruptRecording();
     },
     finishMiniProgramRecording() {
       saveChannelCheckpoint(true);
-      const reason = recorder().conferenceTarget ? 'interrupted' : 'completed';
-      recorder().stopRecording({ reason });
+      const { conferenceTarget, interruptRecording, stopRecording } = recorder();
+      if (conferenceTarget) interruptRecording();
+      else stopRecording();
     },
     refreshElapsed,
     storeLastSound() {

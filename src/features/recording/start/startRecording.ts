@@ -22,12 +22,8 @@ import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts
 import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/recorder/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
-import {
-  showError,
-  showFailedStart,
-  showResumeStage,
-  showStart,
-} from '#features/recorder/changes.ts';
+import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
+import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import {
@@ -108,7 +104,7 @@ function showFailure({ controller, stages }: Take, failure: unknown): void {
   const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
   const error = aborted ? (reason as Error).message : failedMessage;
   stages.hasFailed = Boolean(error);
-  showFailedStart({
+  showPhase('ended', {
     error,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
     recoveryAmbiguous:
@@ -158,10 +154,10 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const isSameSession = sessionGuard();
   if (mimeType && source === 'microphone') await openMicrophoneFirst();
   if (!isSameSession()) return closeMicrophoneAhead();
-  showStart();
+  showPhase('starting', forgottenAtStart());
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
-    showFailedStart({ error });
+    showPhase('ended', { error });
     if (isProgram) throw new SpokenError(error);
     return;
   }

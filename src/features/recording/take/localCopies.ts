@@ -37,7 +37,7 @@ const shellPatience = 15_000;
 /** Nothing more can be kept here: what there is must not get lost. */
 function stopForStorage(take: PreparedTake, error: string): void {
   if (!take.isCurrent()) return;
-  useRecorderStore.getState().stopRecording({ reason: 'interrupted', pauseReason: 'storage' });
+  useRecorderStore.getState().interruptRecording('storage');
   showError(error);
 }
 

@@ -5,13 +5,13 @@ import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStor
 import { endCaptureTrackWatch, watchCaptureTracks } from './trackWatch.ts';
 import { playingStream } from '#features/recorder/sources/testSound.ts';
 
-const stopRecording = vi.fn();
+const interruptRecording = vi.fn();
 
 /** A recording whose microphone can be pulled out. */
 function record() {
   const stream = playingStream();
   watchCaptureTracks(stream, leaveFormerRecording());
-  writeRecorder({ recording: true, error: undefined, stopRecording });
+  writeRecorder({ recording: true, error: undefined, interruptRecording });
   return { unplug: () => stream.getAudioTracks()[0]!.dispatchEvent(new Event('ended')) };
 }
 
@@ -19,13 +19,13 @@ test('only the microphone of the running recording interrupts it', () => {
   const earlier = record();
   const current = record();
   earlier.unplug();
-  expect(stopRecording).not.toHaveBeenCalled();
+  expect(interruptRecording).not.toHaveBeenCalled();
   current.unplug();
-  const pauseReason = RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE;
-  expect(stopRecording.mock.calls).toEqual([[{ reason: 'interrupted', pauseReason }]]);
+  const { CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
+  expect(interruptRecording.mock.calls).toEqual([[CAPTURE_DEVICE_UNAVAILABLE]]);
   expect(useRecorderStore.getState().error).not.toBe('');
 
   endCaptureTrackWatch();
   current.unplug();
-  expect(stopRecording).toHaveBeenCalledTimes(1);
+  expect(interruptRecording).toHaveBeenCalledTimes(1);
 });

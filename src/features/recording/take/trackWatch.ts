@@ -15,9 +15,7 @@ export const endCaptureTrackWatch = (): void => watching.abort();
 /** A recording that the service manages pauses here, and can go on with another microphone. */
 function loseMicrophone(): void {
   reportRealtimeAudio('media_track_ended');
-  const { recording, stopRecording } = useRecorderStore.getState();
-  const pauseReason = RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE;
-  if (recording) stopRecording({ reason: 'interrupted', pauseReason });
+  useRecorderStore.getState().interruptRecording(RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE);
   showError(t('errors.micDisconnected'));
 }
 
