@@ -24,15 +24,17 @@ const identity = {
   idempotencyKey: 'planning',
 };
 
-const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
-  openRealtimeSession({
+async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
+  leaveFormerRecording();
+  return openRealtimeSession({
     stream: await navigator.mediaDevices.getUserMedia({ audio: true }),
-    isCurrent: leaveFormerRecording(),
+    assertGoesOn() {},
     identity: { ...identity, title },
     ownerId: 1,
     hasLocalMedia: async () => false,
     ...more,
   });
+}
 
 /** Until somebody is understood. */
 async function listen(): Promise<void> {

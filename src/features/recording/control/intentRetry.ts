@@ -1,4 +1,4 @@
-import { channel } from '#features/realtime/channel/channel.ts';
+import { managedRecording } from '#features/realtime/transcription.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { cancelIntentRetry, running } from '#features/recorder/running.ts';
@@ -11,7 +11,7 @@ const maximumRetries = 2;
 
 /** Tells the service again that the user has paused, or gone on, while it could not hear it. */
 export function retryPendingCaptureIntent({ immediate = false } = {}): void {
-  const { continuity } = channel;
+  const continuity = managedRecording();
   const { control } = running;
   if (immediate) cancelIntentRetry();
   const isPossible = continuity?.pendingCaptureIntent && !continuity.stopping && navigator.onLine;
@@ -21,7 +21,7 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
   const retry = async (): Promise<void> => {
     control.intentRetry = undefined;
     const { recording, stopping, pausing, resuming, paused } = useRecorderStore.getState();
-    const isWanted = isSameRecording() && channel.continuity === continuity;
+    const isWanted = isSameRecording() && managedRecording() === continuity;
     if (!isWanted || !recording || stopping || continuity.stopping || !navigator.onLine) return;
     if (pausing || resuming) return retryPendingCaptureIntent();
     control.intentRetries += 1;

@@ -1,5 +1,8 @@
-import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
+import {
+  finishRealtimeCapture,
+  managedRecording,
+  rememberCaptureIntent,
+} from '#features/realtime/transcription.ts';
 import {
   type RecordingControl,
   RecordingControlAction,
@@ -10,7 +13,6 @@ import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts
 import { running } from '#features/recorder/running.ts';
 import { showError, showPhase } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { rememberCaptureIntent } from './captureIntent.ts';
 import { afterLateSound } from './lateSound.ts';
 import { sealManagedPause } from './sealPause.ts';
 
@@ -33,7 +35,7 @@ export function pauseCapture(): void {
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
 export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
   const { recording, paused, stopping, interruptRecording } = useRecorderStore.getState();
-  const { continuity } = channel;
+  const continuity = managedRecording();
   const canGoOn =
     continuity !== undefined || running.capture.inputs?.resumeMicrophone !== undefined;
   if (!recording || paused || stopping || !canGoOn) return;

@@ -1,6 +1,8 @@
-import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
-import { resetAudioHealthMarks } from '#features/realtime/audio/healthMarks.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
+import {
+  managedRecording,
+  rememberCaptureIntent,
+  resumeRealtimeCapture,
+} from '#features/realtime/transcription.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { pauseClock, resumeClock } from '#features/recorder/clock.ts';
@@ -8,7 +10,6 @@ import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 import { showError, showPhase, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { rememberCaptureIntent } from './captureIntent.ts';
 import { pauseCapture } from './pause.ts';
 import {
   controlErrorMessage,
@@ -31,7 +32,7 @@ async function hasSystemAudio(isRetry: boolean): Promise<boolean> {
 function mayResume(): boolean {
   const { recording, paused, resuming } = recorderState();
   const { inputs } = running.capture;
-  const canGoOn = inputs && (channel.continuity || inputs.resumeMicrophone);
+  const canGoOn = inputs && (managedRecording() || inputs.resumeMicrophone);
   return recording && paused && !resuming && Boolean(canGoOn);
 }
 
@@ -44,10 +45,9 @@ async function resumeCapture(isWanted: () => boolean): Promise<void> {
   if (!isWanted()) return;
   rememberCaptureIntent();
   resumeClock();
-  startRealtimeCapture();
+  resumeRealtimeCapture();
   segmented?.resume();
   if (recorder?.state === 'paused') recorder.resume();
-  resetAudioHealthMarks();
   showPhase('recording', { pauseReason: undefined, microphone, error: undefined });
 }
 
@@ -77,12 +77,12 @@ async function pauseAgain(continuity?: ManagedRecordingContinuity): Promise<void
 export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   if (!(await hasSystemAudio(isRetry)) || !mayResume()) return;
   const isSameRecording = recordingGuard();
-  const { continuity } = channel;
+  const continuity = managedRecording();
   const { inputs } = running.capture;
   const { pauseReason } = recorderState();
   const isWanted = () => {
     const { recording, stopping } = recorderState();
-    const isSame = running.capture.inputs === inputs && channel.continuity === continuity;
+    const isSame = running.capture.inputs === inputs && managedRecording() === continuity;
     return isSameRecording() && isSame && recording && !stopping && !continuity?.stopping;
   };
   let hasRestarted = false;

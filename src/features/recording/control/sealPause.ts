@@ -1,6 +1,8 @@
-import { drainRealtimeAudio } from '#features/realtime/audio/drain.ts';
-import { wakeAudioPacer } from '#features/realtime/audio/pacing.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
+import {
+  managedRecording,
+  rememberCaptureIntent,
+  sendBeforePause,
+} from '#features/realtime/transcription.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import {
   type RecordingControl,
@@ -12,7 +14,6 @@ import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 import { showError, showPauseReason, showPausing } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { rememberCaptureIntent } from './captureIntent.ts';
 import {
   controlErrorMessage,
   orOverNewConnection,
@@ -48,13 +49,12 @@ export function sealManagedPause(
 ): void {
   const isSameRecording = recordingGuard();
   const isWanted = () =>
-    isSameRecording() && channel.continuity === continuity && !continuity.stopping;
+    isSameRecording() && managedRecording() === continuity && !continuity.stopping;
 
   async function seal(): Promise<void> {
     const [control] = await Promise.all([request, running.control.captureFlush]);
     if (!isWanted()) return;
-    wakeAudioPacer();
-    if (continuity.liveOnly) await drainRealtimeAudio();
+    await sendBeforePause(continuity);
     await orOverNewConnection(() => settle(continuity, control), isWanted);
     if (!isWanted()) return;
     if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();

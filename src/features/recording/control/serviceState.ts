@@ -1,5 +1,4 @@
-import { forceRealtimeReconnect } from '#features/realtime/channel/reconnects.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
+import { takeNewConnection } from '#features/realtime/transcription.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
 import { RecordingControlWaitTimeout } from '#features/realtime/managed/errors.ts';
@@ -60,8 +59,7 @@ export async function orOverNewConnection(
     await agree();
   } catch (failure) {
     const isLate = failure instanceof RecordingControlWaitTimeout && failure.stage !== undefined;
-    if (!isLate || !isWanted() || !channel.audio.context) throw failure;
-    forceRealtimeReconnect();
+    if (!isLate || !isWanted() || !takeNewConnection()) throw failure;
     await agree();
   }
 }

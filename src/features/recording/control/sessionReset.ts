@@ -1,5 +1,4 @@
-import { clearSession } from '#features/realtime/channel/channel.ts';
-import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
+import { leaveTranscription } from '#features/realtime/transcription.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { clearClock } from '#features/recorder/clock.ts';
 import { leaveFormerRecording } from '#features/recorder/current.ts';
@@ -27,9 +26,8 @@ export function resetRecorderOnSessionEnd(): void {
   leaveFormerRecording();
   endStart(new DOMException('Session ended', 'AbortError'));
   abortFinishes();
-  resetRealtimeSession();
+  leaveTranscription();
   releaseCapture();
   clearClock();
-  clearSession();
   resetRunning();
 }

@@ -1,11 +1,10 @@
-import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { beginRealtimeFinish, markAudioIncomplete } from '#features/realtime/transcription.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/recording/recoveries.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
-import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { showFinishError, showPhase, showSaving } from '#features/recorder/changes.ts';

@@ -1,18 +1,20 @@
-import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { connectRealtime } from '#features/realtime/channel/connect.ts';
-import { watchRealtimeConnectivity } from '#features/realtime/channel/connectivity.ts';
-import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMonitor.ts';
+import {
+  followTranscription,
+  managedRecording,
+  placeAfterEarlierSound,
+  recordedEarlierMs,
+  rememberCaptureIntent,
+  startRealtimeCapture,
+  storeLiveSound,
+} from '#features/realtime/transcription.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { rememberCaptureIntent } from '../control/captureIntent.ts';
 import { afterLastSound } from '../control/lateSound.ts';
 import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
 import { running } from '#features/recorder/running.ts';
 import { showError, showPhase } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { t } from '#texts/texts.ts';
@@ -41,7 +43,7 @@ function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCop
 function noteRecorded(): void {
   const { offsetMs, elapsedSeconds } = running.clock;
   try {
-    channel.continuity?.noteRecorded(offsetMs + elapsedSeconds * 1000);
+    managedRecording()?.noteRecorded(offsetMs + elapsedSeconds * 1000);
   } catch {
     // The device is full, or another page has the recording.
   }
@@ -76,7 +78,7 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
     copies.add(data);
     noteRecorded();
     // What waits to be stored goes along: each write by itself wakes the whole browser.
-    channel.continuity?.persisted().catch(() => {});
+    storeLiveSound();
   };
   recorder.onerror = (event) => endBrokenRecording(take, copies, event);
   recorder.onstop = () => {
@@ -85,31 +87,6 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
   };
   running.capture.stopForRecovery = stopForRecovery;
 }
-
-/** How much of a recording exists already, in milliseconds: the longest that this device or the service knows of. */
-function recordedMediaEndMs(
-  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot' | 'recordedMs'>,
-): number {
-  if (!recording) return 0;
-  const { cursor, segment, snapshot, recordedMs } = recording;
-  const ends = [
-    cursor.mediaEndMs,
-    segment.mediaStartMs,
-    snapshot?.captureBoundary?.mediaEndMs,
-    snapshot?.watermarks?.durableAudio?.mediaEndMs,
-    snapshot?.watermarks?.confirmedAudio?.mediaEndMs,
-  ];
-  return Math.max(recordedMs, ...ends.map((end = 0n) => Number(end)));
-}
-
-/** So much live sound may be missing before the words that follow are moved to their place. */
-const placeToleranceMs = 2000;
-
-/** Whether the live sound goes on where it broke off, although the recording had gone on without it. */
-const isPlacedTooEarly = (
-  { liveOnly, segment }: ManagedRecordingContinuity,
-  recordedMs: number,
-): boolean => liveOnly && recordedMs - Number(segment.mediaStartMs) > placeToleranceMs;
 
 const sliceMs = 1000;
 
@@ -125,7 +102,7 @@ export interface CaptureBeginning {
 function noteContinued(): void {
   rememberCaptureIntent();
   try {
-    channel.continuity?.clearResumeConnectionFailures();
+    managedRecording()?.clearResumeConnectionFailures();
   } catch {
     // A full device does not end a recording that has begun.
   }
@@ -138,23 +115,18 @@ export function beginCapture(
   { isContinued, awaitsUser, isTranscribed }: CaptureBeginning,
 ): void {
   const { recorder, ownerId, conferenceTarget } = take;
-  const { continuity } = channel;
   const { inputs } = running.capture;
   running.capture.recorder = recorder;
   running.capture.segmented = copies.segmented;
   running.desktop.recordingId = copies.desktopId;
 
-  const recordedMs = isContinued ? recordedMediaEndMs(continuity) : 0;
+  const recordedMs = isContinued ? recordedEarlierMs() : 0;
   startClock(recordedMs);
-  const isTooEarly = continuity !== undefined && isPlacedTooEarly(continuity, recordedMs);
-  if (isTooEarly) {
-    continuity.liveEdgeRequired = true;
-    channel.isClockPending = true;
-  }
+  const countsAlone = placeAfterEarlierSound(recordedMs);
   if (!awaitsUser) startRealtimeCapture();
   void copies.segmented?.start({
     paused: awaitsUser,
-    recordedMs: isTooEarly ? recordedMs : undefined,
+    recordedMs: countsAlone ? recordedMs : undefined,
   });
   recorder.start(copies.arePiecemeal ? sliceMs : undefined);
   if (awaitsUser) {
@@ -169,14 +141,13 @@ export function beginCapture(
 
   const { UNSPECIFIED } = RecordingPauseReason;
   showPhase(awaitsUser ? 'paused' : 'recording', {
-    pauseReason: awaitsUser ? (continuity?.snapshot?.pauseReason ?? UNSPECIFIED) : undefined,
+    pauseReason: awaitsUser
+      ? (managedRecording()?.snapshot?.pauseReason ?? UNSPECIFIED)
+      : undefined,
     microphone: inputs?.microphone,
     minimized: false,
   });
   take.stages.enter('recording');
   tickClock();
-  if (!isTranscribed) return;
-  startRealtimeHealthMonitor();
-  watchRealtimeConnectivity();
-  if (!continuity) void connectRealtime();
+  if (isTranscribed) followTranscription();
 }

@@ -1,4 +1,4 @@
-import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
+import { reportRealtimeAudio } from '#features/realtime/transcription.ts';
 import { interruptCaptureInput } from '#features/realtime/managed/ios/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';

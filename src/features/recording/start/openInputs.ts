@@ -1,4 +1,4 @@
-import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
+import { startSpareContext } from '#features/realtime/transcription.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';

@@ -1,5 +1,4 @@
-import { channel } from '#features/realtime/channel/channel.ts';
-import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
+import { saveChannelCheckpoint, storeLiveSound } from '#features/realtime/transcription.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
@@ -20,8 +19,6 @@ function showLostMicrophone(error: string): void {
   showPauseReason(CAPTURE_DEVICE_UNAVAILABLE);
   showError(error);
 }
-
-const storeLiveSound = (): void => void channel.continuity?.persisted().catch(() => {});
 
 /** Saves what can be saved when the page goes away, from the first recording on. */
 export function installRecorderLifecycle(): void {

@@ -1,17 +1,21 @@
 import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { openSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
-import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import {
+  askAhead,
+  managedRecording,
+  openRealtimeSession,
+  showEarlierWords,
+  transcribedMomentId,
+  untilServiceReady,
+} from '#features/realtime/transcription.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/device/media.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
 import { randomUuid } from '#base/random.ts';
-import { storedKeys } from '#base/stored.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
@@ -31,10 +35,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture, followRecorder } from './capturing.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
-import { showEarlierWords } from './earlierWords.ts';
 import { openInputs, openProgram } from './openInputs.ts';
-import { prepareTranscription } from './prepareTranscription.ts';
-import { untilServerReady } from './serverReady.ts';
 import { assertGoesOn, type PreparedTake, type Take } from '../take/take.ts';
 
 /** What an earlier page has left of the same conference recording. */
@@ -103,22 +104,35 @@ async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConf
   const recorder = createRecorder(stream, take.mimeType);
   const now = new Date();
   const proposed = checkpoint?.identity ?? newIdentity(take, now);
-  const session = await prepareTranscription(take, stream, proposed, checkpoint);
+  const session = await openRealtimeSession({
+    stream,
+    identity: proposed,
+    checkpoint,
+    ownerId: take.ownerId,
+    conferenceTarget: take.conferenceTarget,
+    startNew: take.startNew,
+    source: take.source,
+    isNeeded: take.programStream !== undefined,
+    hasLocalMedia: hasRecoverableSegmentedRecordingMedia,
+    assertGoesOn: () => assertGoesOn(take),
+    onStage: take.stages.enter,
+  });
   assertGoesOn(take);
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   showRecordingKey(identity.idempotencyKey);
   const sessionId = running.capture.nativeMicrophone?.sessionId;
   if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: take.ownerId!, ...identity });
-  const startedAt = (isRestored && channel.continuity?.ownTime) || now;
+  const startedAt = (isRestored && managedRecording()?.ownTime) || now;
   const prepared: PreparedTake = { ...take, startedAt, recorder, identity };
   return { prepared, isRestored, isTranscribed: session !== undefined };
 }
 
-/** Lets the service answer while the microphone opens. An earlier recording is taken up before it is connected. */
-function askAhead(ownerId: number): void {
-  askRecordingCapabilities();
-  if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
-}
+const readiness = (take: Take, isRestored: boolean) =>
+  untilServiceReady({
+    isRestored,
+    conferenceTarget: take.conferenceTarget,
+    assertGoesOn: () => assertGoesOn(take),
+  });
 
 /**
  * Makes one recording, from the user's permission to its first sound. Whoever ends the start meanwhile makes the next
@@ -141,13 +155,13 @@ export async function recordTake(take: Take): Promise<void> {
   const copies = await openLocalCopies(prepared, {
     filename: `${recordingFileName(startedAt, identity.timeZone)}.${extensionForMime(recorder.mimeType)}`,
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
-    momentId: checkpoint?.momentId ?? (isRestored ? channel.session.momentId : undefined),
+    momentId: checkpoint?.momentId ?? (isRestored ? transcribedMomentId() : undefined),
   });
   try {
     assertGoesOn(take);
     if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);
-    const managed = isTranscribed ? channel.continuity : undefined;
-    const awaitsUser = managed ? await untilServerReady(take, managed, isRestored) : false;
+    take.stages.enter('server_ready');
+    const awaitsUser = isTranscribed && (await readiness(take, isRestored)) === 'awaits_user';
     assertGoesOn(take);
     // Without them the transcript only lacks what was said before, which the moment will have.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);

@@ -1,11 +1,12 @@
 import { withinTime } from '#base/withinTime.ts';
-import { closeSpareContext } from '#features/realtime/audio/spareContext.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
-import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
 import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import {
+  closeAhead,
+  managedRecording,
+  resetRealtimeSession,
+} from '#features/realtime/transcription.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   errorCode,
@@ -62,7 +63,7 @@ function reportContinuityFailure(failure: unknown): void {
 
 /** An earlier recording that cannot be continued twice is given up. */
 function countFailedResume(): void {
-  const { continuity } = channel;
+  const continuity = managedRecording();
   if (!continuity || continuity.resumeAbandoned) return;
   try {
     continuity.noteResumeConnectionFailure();
@@ -117,7 +118,7 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
   if (!take.isCurrent()) return false;
   const triesAgain = !isLast && isWorthAnotherAttempt(take, failure);
   reportContinuityFailure(failure);
-  const { continuity } = channel;
+  const continuity = managedRecording();
   const isGivenUp = continuity?.resumeAbandoned === true;
   // What is shown depends on how far the start had come.
   if (!triesAgain) showFailure(take, failure);
@@ -175,8 +176,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
       return;
     } finally {
       closeMicrophoneAhead();
-      closeSpareContext();
-      closeSpareSocket();
+      closeAhead();
       take.stages.report(source);
     }
   }

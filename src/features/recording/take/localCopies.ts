@@ -1,4 +1,4 @@
-import { channel } from '#features/realtime/channel/channel.ts';
+import { managedSound } from '#features/realtime/transcription.ts';
 import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
 import {
   prepareSegmentedRecordingCapture,
@@ -156,7 +156,6 @@ async function prepareSegmentedCapture(
   { filename, idempotencyKey, momentId }: LocalCopyPlan,
 ): Promise<SegmentedRecordingCapture> {
   const { ownerId, recorder, startedAt, conferenceTarget, identity } = take;
-  const { continuity } = channel;
   try {
     return await prepareSegmentedRecordingCapture({
       ownerId: ownerId!,
@@ -166,13 +165,7 @@ async function prepareSegmentedCapture(
       startedAt,
       idempotencyKey,
       target: momentId === undefined ? { fallback: identity } : { momentId },
-      recording: continuity && {
-        id: continuity.id,
-        segment: () => ({
-          ...continuity.segment,
-          mediaEndMs: continuity.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
-        }),
-      },
+      recording: managedSound(),
       independentSegmentDurationMs: conferenceTarget && conferenceSegmentMs,
       onPersistenceError(failure) {
         reportUnexpectedError(failure);

@@ -1,4 +1,4 @@
-import { channel } from '#features/realtime/channel/channel.ts';
+import { managedRecording } from '#features/realtime/transcription.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import { type IsCurrent, leaveFormerRecording } from '#features/recorder/current.ts';
@@ -79,5 +79,5 @@ export function assertGoesOn({ isCurrent, controller }: Take): void {
 export function abortStart(message: string): void {
   const reason = new Error(message);
   endStart(reason);
-  channel.continuity?.dispose(reason);
+  managedRecording()?.dispose(reason);
 }

@@ -1,6 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
+import { reportRealtimeAudio, wakeRealtimeAudio } from '#features/realtime/transcription.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import type { IsCurrent } from '#features/recorder/current.ts';
@@ -21,8 +20,7 @@ function loseMicrophone(): void {
 
 function hearAgain(): void {
   reportRealtimeAudio('media_track_unmuted');
-  const { context } = channel.audio;
-  if (context && context.state !== 'running') context.resume().catch(() => undefined);
+  wakeRealtimeAudio();
 }
 
 /** Watches what a recording hears, until the recording ends or the next one begins. */

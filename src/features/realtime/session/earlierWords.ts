@@ -1,6 +1,6 @@
-import { channel } from '#features/realtime/channel/channel.ts';
-import { changeContent } from '#features/realtime/events/runningContent.ts';
-import { finalLine } from '#features/realtime/events/transcriptLine.ts';
+import { channel } from '../channel/channel.ts';
+import { changeContent } from '../events/runningContent.ts';
+import { finalLine } from '../events/transcriptLine.ts';
 import { withEarlier } from '#records/live/liveContent.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
@@ -11,7 +11,7 @@ export async function showEarlierWords(): Promise<void> {
   const isSameRecording = recordingGuard();
   const { id: sessionId, runId } = channel.session;
   if (!runId) return;
-  const { loadRecordingSnapshot } = await import('#features/realtime/snapshots.ts');
+  const { loadRecordingSnapshot } = await import('../snapshots.ts');
   const { signal } = new AbortController();
   const { segments, speakerMap } = await loadRecordingSnapshot(sessionId, runId, signal);
   if (!isSameRecording() || channel.session.id !== sessionId) return;

@@ -1,5 +1,5 @@
-import { channel } from '#features/realtime/channel/channel.ts';
-import { restartRealtimeSession } from '#features/realtime/channel/restart.ts';
+import { channel } from '../channel/channel.ts';
+import { restartRealtimeSession } from '../channel/restart.ts';
 import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { t } from '#texts/texts.ts';
 import { recordingGuard } from '#features/recorder/current.ts';

@@ -1,4 +1,4 @@
-import { channel } from '#features/realtime/channel/channel.ts';
+import { channel } from './channel.ts';
 
 /** Remembers what the user has asked for until the service agrees, for the page after this one. None: it has agreed. */
 export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
