@@ -143,7 +143,6 @@ const actions = {
   /** Empties the live view once nothing is left to do. */
   resetIdle(): void {
     if (isRecorderBusy(get())) return;
-    steps?.forgetRecording();
     writeRecorder({ ...emptyRecording(), minimized: false });
   },
 };

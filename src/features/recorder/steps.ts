@@ -28,7 +28,6 @@ export interface RecorderSteps {
   setTranscriptLanguage(language: string): Promise<void>;
   retryTranscription(): void;
   retryConferenceAttachment(): void;
-  forgetRecording(): void;
 }
 
 let load = (): Promise<RecorderSteps> => Promise.reject(new Error('No recorder steps registered'));

@@ -2,12 +2,9 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/copiesOnDisk.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { retryPendingCaptureIntent } from './control/intentRetry.ts';
-import { pauseRecording } from './control/pause.ts';
-import { resumeRecording } from './control/resume.ts';
+import { pauseRecording, resumeRecording, retryPendingCaptureIntent } from './control/pause.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
 import { interruptRecording, stopRecording } from './control/stop.ts';
-import { clearClock } from '#features/recorder/clock.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -35,7 +32,6 @@ export const recorderSteps: RecorderSteps = {
     const { conferenceTarget } = useRecorderStore.getState();
     if (momentId !== undefined) void attachConferenceMoment(momentId, conferenceTarget);
   },
-  forgetRecording: clearClock,
 };
 
 onSessionReset(resetRecorderOnSessionEnd);

@@ -2,7 +2,7 @@ import { channel } from '../channel/channel.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { finalLine } from '../events/transcriptLine.ts';
 import { withEarlier } from '#records/live/liveContent.ts';
-import { recordingGuard } from '#features/recorder/current.ts';
+import { recordingGuard } from '#features/recorder/currentTake.ts';
 import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 

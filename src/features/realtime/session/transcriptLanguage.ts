@@ -2,8 +2,7 @@ import { channel } from '../channel/channel.ts';
 import { restartRealtimeSession } from '../channel/restart.ts';
 import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
 import { t } from '#texts/texts.ts';
-import { recordingGuard } from '#features/recorder/current.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import { showTranscriptLanguage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -38,7 +37,8 @@ export async function setTranscriptLanguage(language: string): Promise<void> {
   if (!isCurrent() || language === useRecorderStore.getState().transcriptLanguage) return;
   if (channel.continuity) throw new SpokenError(t('microphone.settingsAfterStop'));
   if (!isTranscribing()) throw new SpokenError(t('record.transcriptTranslation.waitConnection'));
-  if (language) running.options.canTranslateTranscript = true;
+  const take = currentTake();
+  if (language && take) take.options.canTranslateTranscript = true;
   showTranscriptLanguage(language);
   restartRealtimeSession();
 }

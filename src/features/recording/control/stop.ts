@@ -5,64 +5,59 @@ import {
   managedRecording,
   markAudioIncomplete,
 } from '#features/realtime/transcription.ts';
+import { showError } from '#features/recorder/changes.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import type { StopCause } from '#features/recorder/steps.ts';
 import {
   RecordingControlAction,
   RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { stopClock } from '#features/recorder/clock.ts';
-import { running } from '#features/recorder/running.ts';
-import { showError, showPhase } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import type { StopCause } from '#features/recorder/steps.ts';
-import { afterLateSound } from './lateSound.ts';
-import { pauseRecording } from './pause.ts';
-
-const { UNSPECIFIED } = RecordingPauseReason;
+import { runningTake, type Take } from '../take/take.ts';
+import { forgetRetry, pauseRecording } from './pause.ts';
 
 /** Its last seconds, and all the rest, are then taken care of by the finish. */
-function endRecording(isByService = false): void {
+function endRecording(take: Take, isByService = false): void {
+  const { recorder, copies, clock, control } = take;
+  forgetRetry(take);
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
   if (!isByService)
     managedRecording()
       ?.request(RecordingControlAction.STOP)
       .catch(() => {});
-  stopClock();
-  const { recorder, segmented } = running.capture;
-  showPhase('stopping', {
+  clock.stop();
+  take.enter('stopping', {
     pausing: false,
     resuming: false,
     pauseReason: undefined,
     restoreSystemAudio: undefined,
     minimized: false,
   });
-  running.control.stopDrain = afterLateSound(async () => {
+  control.stopDrain = take.afterLateSound(async () => {
     const drained = endLiveSound(isByService);
-    segmented?.stop();
+    copies?.stop();
     if (recorder && recorder.state !== 'inactive') recorder.stop();
     await drained;
   });
-  running.control.stopDrain.catch(() => {});
+  control.stopDrain.catch(() => {});
 }
 
-const isRunning = (): boolean => {
-  const { recording, stopping } = useRecorderStore.getState();
-  return recording && !stopping;
-};
+const { UNSPECIFIED } = RecordingPauseReason;
 
 /** A recording that the service manages pauses, and can go on later; another one ends. */
 export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
+  const take = runningTake();
   if (managedRecording()) pauseRecording(reason);
-  else if (isRunning()) endRecording();
+  else if (take?.isRunning) endRecording(take);
 }
 
 /** Ends the recording. Without a cause it was the user. */
 export function stopRecording(cause?: StopCause): void {
-  if (!isRunning()) return;
+  const take = runningTake();
+  if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
   if (!cause) forgetConferenceRecording();
-  endRecording(cause === 'service');
+  endRecording(take, cause === 'service');
   // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
   if (!cause) showError();
 }

@@ -9,8 +9,7 @@ import { SegmentedRecordingUploadPendingError } from '#features/upload/segmented
 import { startRecording } from '#features/upload/segmented/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { beginLocalCommit } from '#features/recorder/localCommits.ts';
-import type { LocalCopies } from '../take/localCopies.ts';
-import type { PreparedTake } from '../take/take.ts';
+import { type PreparedTake, Take } from '../take/take.ts';
 import { sendWholeFile } from './directRoad.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';
@@ -30,14 +29,17 @@ test('a recording that nobody could send for minutes is sent as soon as there is
   await recording.stop();
   await segmented.captureComplete();
   await segmented.setTarget({ realtimeFinalized: false });
+  const take = Object.assign(new Take({ ownerId, source: 'microphone', mimeType: 'audio/webm' }), {
+    identity,
+    copies: { memory: { release() {} } },
+  }) as unknown as PreparedTake;
   const finish: RecordingFinish = {
-    take: { ownerId, identity } as PreparedTake,
-    copies: { backup: { release() {} } } as LocalCopies,
+    take,
     handle: { momentId: () => undefined, finalized: () => false } as RealtimeFinishHandle,
     signal: new AbortController().signal,
     durationSec: 1,
     commit: beginLocalCommit(),
-    segmented,
+    pieces: segmented,
   };
   await keepWholeFile(finish, await segmented.localRecording());
   await sendWholeFile(finish, new SegmentedRecordingUploadPendingError()).catch(() => {});

@@ -26,10 +26,10 @@ const isForWholeFile = (failure: unknown): boolean =>
   failure instanceof SegmentedRecordingCaptureError || isPermanentMultipartFailure(failure);
 
 async function save(finish: RecordingFinish): Promise<void> {
-  const { segmented } = finish;
-  if (!segmented) return sendWholeFile(finish);
+  const { pieces } = finish;
+  if (!pieces) return sendWholeFile(finish);
   try {
-    await completeInPieces(finish, segmented);
+    await completeInPieces(finish, pieces);
   } catch (failure) {
     if (failure instanceof SegmentedRecordingFinalizationPendingError) {
       if (finish.kept) await markRecordingUploadRecoveryCloudProcessing(finish.kept.recoveryId);

@@ -2,10 +2,9 @@ import { saveChannelCheckpoint, storeLiveSound } from '#features/realtime/transc
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
-import { refreshElapsed } from '#features/recorder/clock.ts';
-import { recordingCount } from '#features/recorder/current.ts';
-import { endStart, running } from '#features/recorder/running.ts';
+import { currentTake, recordingCount } from '#features/recorder/currentTake.ts';
 import { createPageLifecycleGuards } from '../lifecycle/pageGuards.ts';
+import { runningTake } from '../take/take.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
@@ -27,7 +26,7 @@ export function installRecorderLifecycle(): void {
   createPageLifecycleGuards({
     getState: recorder,
     identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
-    abortStart: () => endStart(),
+    abortStart: () => currentTake()?.leaveStart(),
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
@@ -39,9 +38,9 @@ export function installRecorderLifecycle(): void {
       if (conferenceTarget) interruptRecording();
       else stopRecording();
     },
-    refreshElapsed,
+    refreshElapsed: () => currentTake()?.clock.refresh(),
     storeLastSound() {
-      const { recorder: writer } = running.capture;
+      const { recorder: writer } = runningTake() ?? {};
       if (writer?.state === 'recording') writer.requestData?.();
       storeLiveSound();
     },
@@ -49,6 +48,6 @@ export function installRecorderLifecycle(): void {
     resume: () => recorder().resumeRecording(),
     permissionDenied: () => showLostMicrophone(t('errors.micDenied')),
     captureUnavailable: () => showLostMicrophone(t('microphone.interrupted')),
-    nativeCapture: () => running.capture.nativeMicrophone !== undefined,
+    nativeCapture: () => currentTake()?.sound?.phone !== undefined,
   });
 }

@@ -1,22 +1,27 @@
 import { expect, test, vi } from 'vitest';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { leaveFormerRecording } from '#features/recorder/current.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { endCaptureTrackWatch, watchCaptureTracks } from './trackWatch.ts';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
+import type { TakeSound } from '#features/recorder/currentTake.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { watchTracks } from './interruptions.ts';
 
 const interruptRecording = vi.fn();
 
 /** A recording whose microphone can be pulled out. */
 function record() {
   const stream = playingStream();
-  watchCaptureTracks(stream, leaveFormerRecording());
+  const hearing = new AbortController();
+  watchTracks({ stream } as TakeSound, hearing.signal);
   writeRecorder({ recording: true, error: undefined, interruptRecording });
-  return { unplug: () => stream.getAudioTracks()[0]!.dispatchEvent(new Event('ended')) };
+  return {
+    end: () => hearing.abort(),
+    unplug: () => stream.getAudioTracks()[0]!.dispatchEvent(new Event('ended')),
+  };
 }
 
 test('only the microphone of the running recording interrupts it', () => {
   const earlier = record();
+  earlier.end();
   const current = record();
   earlier.unplug();
   expect(interruptRecording).not.toHaveBeenCalled();
@@ -24,8 +29,4 @@ test('only the microphone of the running recording interrupts it', () => {
   const { CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
   expect(interruptRecording.mock.calls).toEqual([[CAPTURE_DEVICE_UNAVAILABLE]]);
   expect(useRecorderStore.getState().error).not.toBe('');
-
-  endCaptureTrackWatch();
-  current.unplug();
-  expect(interruptRecording).toHaveBeenCalledTimes(1);
 });

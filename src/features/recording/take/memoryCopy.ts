@@ -1,5 +1,5 @@
 /** A recording in memory, in case that its copy on this device cannot be read. */
-export class RecordingBackup {
+export class MemoryCopy {
   #chunks: Blob[] = [];
   #size = 0;
   #isWhole = true;
