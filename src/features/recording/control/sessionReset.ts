@@ -27,4 +27,5 @@ export function resetRecorderOnSessionEnd(): void {
   leaveTranscription();
   take?.release();
   take?.clock.end();
+  take?.enter('ended');
 }

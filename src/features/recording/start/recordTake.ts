@@ -79,7 +79,7 @@ function createRecorder({ stream, phone }: TakeSound, mimeType: string): Capture
 async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): Promise<TakeSound> {
   await checkRecordingPermissions(take.request.source);
   // The question for the permission may have hidden the page, and that is no reason to give up.
-  take.returnToStart();
+  take.isLeft = false;
   take.assertGoesOn();
 
   take.stages.enter('capture');

@@ -31,7 +31,7 @@ import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
 } from '#features/microphone/devices/openAhead.ts';
-import { installRecorderLifecycle } from './pageLifecycle.ts';
+import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
 import { Take } from '../take/take.ts';
 

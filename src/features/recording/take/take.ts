@@ -71,9 +71,10 @@ export class Take implements CurrentTake {
 
   /** Whether this is still the last recording of the page, for the same user. */
   readonly isCurrent: IsCurrent;
+  /** Somebody wants the start to end without a word. */
+  isLeft = false;
   readonly #ending = new AbortController();
   readonly #hearing = new AbortController();
-  #isLeft = false;
 
   constructor(readonly request: TakeRequest) {
     this.isCurrent = leaveFormerRecording(this);
@@ -106,27 +107,18 @@ export class Take implements CurrentTake {
   /** Asked after everything that a start has waited for. */
   assertGoesOn = (): void => {
     this.signal.throwIfAborted();
-    if (this.#isLeft || !this.isCurrent())
+    if (this.isLeft || !this.isCurrent())
       throw new DOMException('Recording preparation superseded', 'AbortError');
   };
 
   leaveStart(reason?: Error): void {
-    this.#isLeft = true;
+    this.isLeft = true;
     if (reason) this.#ending.abort(reason);
   }
 
   /** The user has gone: nothing waits for the recording any more, and nobody sends it. */
   leave(): void {
     this.leaveStart(new DOMException('Session ended', 'AbortError'));
-  }
-
-  /** Whoever had left the page was only asked for a permission. */
-  returnToStart(): void {
-    this.#isLeft = false;
-  }
-
-  get isLeft(): boolean {
-    return this.#isLeft;
   }
 
   mediaEndMs(): number {

@@ -3,7 +3,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
 import { currentTake, recordingCount } from '#features/recorder/currentTake.ts';
-import { createPageLifecycleGuards } from '../lifecycle/pageGuards.ts';
+import { createPageLifecycleGuards } from './pageGuards.ts';
 import { runningTake } from '../take/take.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
