@@ -4,7 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { withContinuityDatabase } from '#features/realtime/managed/device/continuityDatabase.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

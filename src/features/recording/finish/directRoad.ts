@@ -4,12 +4,12 @@ import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
   setRecordingUploadRecoveryMoment,
-} from '#features/upload/recovery/marks.ts';
+} from '#features/upload/copies/marks.ts';
 import {
   deferDirectRecordingUploadForNetwork,
   sendStandbyRecording,
-} from '#features/upload/recovery/send.ts';
-import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/sending/directFallback.ts';
+} from '#features/upload/copies/send.ts';
+import { prepareSegmentedRecordingDirectFallback } from '#features/upload/pieces/sending/directFallback.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';

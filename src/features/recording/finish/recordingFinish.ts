@@ -1,6 +1,6 @@
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
-import type { RecordingUploadRecoveryRegistration } from '#features/upload/recovery/register.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
+import type { RecordingUploadRecoveryRegistration } from '#features/upload/copies/register.ts';
 import type { LocalCommit } from '#features/recorder/localCommits.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { singleFlight } from '#base/singleFlight.ts';

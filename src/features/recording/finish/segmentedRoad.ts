@@ -1,11 +1,11 @@
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
-import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
+import { completeRecordingUploadRecovery } from '#features/upload/copies/complete.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';
-import { subscribeRecordingUploadProgress } from '#features/upload/segmented/sending/progress.ts';
+import { subscribeRecordingUploadProgress } from '#features/upload/pieces/sending/progress.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let unsubscribe: (() => void) | undefined;

@@ -1,4 +1,4 @@
-import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { endLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';

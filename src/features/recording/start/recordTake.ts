@@ -9,12 +9,12 @@ import {
   transcribedMomentId,
   untilServiceReady,
 } from '#features/realtime/transcription.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/device/media.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/pieces/limits.ts';
 import { randomUuid } from '#base/random.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';

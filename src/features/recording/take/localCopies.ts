@@ -2,11 +2,11 @@ import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
 import { managedSound } from '#features/realtime/transcription.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
 import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
-} from '#features/upload/segmented/capture/segmentedCapture.ts';
+} from '#features/upload/pieces/capture/segmentedCapture.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';

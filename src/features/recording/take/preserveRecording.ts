@@ -1,4 +1,4 @@
-import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';

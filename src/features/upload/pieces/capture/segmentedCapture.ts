@@ -1,7 +1,7 @@
 import { messageOf } from '#base/messageOf.ts';
 import { isId } from '#base/isId.ts';
 import { randomUuid } from '#base/random.ts';
-import { setOwner } from '../../recovery/copies.ts';
+import { setOwner } from '../../copies/copies.ts';
 import { CaptureClaim, newLease } from './captureClaim.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentedRecordingFinish, type StoppedCapture } from './captureFinish.ts';

@@ -2,7 +2,7 @@ import { t } from '#texts/texts.ts';
 import { requestRecordingMultipartPartTicket } from '../../recording/calls.ts';
 import { RecordingUploadRefusal } from '../../recording/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../../recording/transfers.ts';
-import { loadRecordingUploadRecoverySource } from '../../recovery/source.ts';
+import { loadRecordingUploadRecoverySource } from '../../copies/source.ts';
 import {
   backupOf,
   type SegmentedRecordingManifest,

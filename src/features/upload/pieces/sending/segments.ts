@@ -9,7 +9,7 @@ import {
 } from '../../recording/calls.ts';
 import { RecordingUploadRefusal } from '../../recording/retryable.ts';
 import { postRecordingSegment, segmentFilename } from '../../recording/transfers.ts';
-import { updateRecordingUploadRecoveryProgress } from '../../recovery/marks.ts';
+import { updateRecordingUploadRecoveryProgress } from '../../copies/marks.ts';
 import { RecordingOwnerChangedError } from '../failures.ts';
 import {
   isBeingCaptured,

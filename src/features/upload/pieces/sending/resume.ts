@@ -9,8 +9,8 @@ import { RecordingUploadRefusal } from '../../recording/retryable.ts';
 import {
   linkRecordingUploadRecoveryMultipart,
   markRecordingUploadRecoveryMultipartUploading,
-} from '../../recovery/marks.ts';
-import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../recovery/source.ts';
+} from '../../copies/marks.ts';
+import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../copies/source.ts';
 import { abortUploadIfThere } from '../device/discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
 import { whileSyncing } from '../locks.ts';

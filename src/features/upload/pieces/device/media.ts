@@ -1,4 +1,4 @@
-import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../recovery/source.ts';
+import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../copies/source.ts';
 import { currentPeriod } from '../period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { segmentedRecordings, waitForSegmentedWrites } from './segmentedDatabase.ts';

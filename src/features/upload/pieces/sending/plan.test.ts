@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { RecoverySource } from '../../recovery/source.ts';
+import type { RecoverySource } from '../../copies/source.ts';
 import { buildRecordingMultipartPlan } from './plan.ts';
 
 const mebibyte = 1024 * 1024;

@@ -3,10 +3,10 @@ import { markIncompleteMediaRecovery } from '#features/realtime/managed/device/a
 import {
   rememberRecordingUploadAsset,
   retargetRecordingUploadRecovery,
-} from '../../recovery/marks.ts';
-import { type FallbackMoment, orphanedRecordingPrefix } from '../../recovery/records.ts';
-import { registerRecordingUploadRecovery } from '../../recovery/register.ts';
-import { loadRecordingUploadRecoverySource } from '../../recovery/source.ts';
+} from '../../copies/marks.ts';
+import { type FallbackMoment, orphanedRecordingPrefix } from '../../copies/records.ts';
+import { registerRecordingUploadRecovery } from '../../copies/register.ts';
+import { loadRecordingUploadRecoverySource } from '../../copies/source.ts';
 import { isOfRecording, recordingsOf } from './media.ts';
 import { partialTitle } from './partialTitle.ts';
 import type { SegmentedRecordingManifest } from './records.ts';

@@ -1,7 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
-import type { RecoverySource } from '../../recovery/source.ts';
+import type { RecoverySource } from '../../copies/source.ts';
 import type {
   SegmentedRecordingManifest,
   SegmentedRecordingPart,

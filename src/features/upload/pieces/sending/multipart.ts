@@ -5,7 +5,7 @@ import {
   markRecordingUploadRecoveryActionRequired,
   pauseRecordingUploadRecoveryProgress,
   updateRecordingUploadRecoveryProgress,
-} from '../../recovery/marks.ts';
+} from '../../copies/marks.ts';
 import {
   completeRecordingMultipartUpload,
   getRecordingMultipartLimits,

@@ -1,4 +1,4 @@
-import { registerRecordingUploadRecovery } from '../../recovery/register.ts';
+import { registerRecordingUploadRecovery } from '../../copies/register.ts';
 import { areWholeParts, fileOf } from './assemble.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { dropUploadedPartBlobs, segmentedRecordings } from './segmentedDatabase.ts';

@@ -14,12 +14,12 @@ import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import {
   confirmNewMomentRecordingRecovery,
   markRecordingUploadRecoveryActionRequired,
-} from '../recovery/marks.ts';
-import { useRecordingUploadRecoveryNotices } from '../recovery/notices.ts';
-import type { StoredRecordingRecovery } from '../recovery/records.ts';
-import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
-import { registerRecordingUploadRecovery } from '../recovery/register.ts';
-import { retryManagedRecordingUpload } from '../recovery/send.ts';
+} from '../copies/marks.ts';
+import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
+import type { StoredRecordingRecovery } from '../copies/records.ts';
+import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '../copies/register.ts';
+import { retryManagedRecordingUpload } from '../copies/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
 import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';

@@ -3,7 +3,7 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { t } from '#texts/texts.ts';
-import { markRecordingUploadRecoveryCloudProcessing } from '../../recovery/marks.ts';
+import { markRecordingUploadRecoveryCloudProcessing } from '../../copies/marks.ts';
 import { attachUploadedRecording } from './attach.ts';
 import type { SegmentedRecordingManifest } from '../device/records.ts';
 import { scheduleSegmentedSync } from './schedule.ts';

@@ -1,6 +1,6 @@
 import { messageOf } from '#base/messageOf.ts';
-import { updateRecordingUploadRecoveryProgress } from '../../recovery/marks.ts';
-import { registerRecordingUploadRecovery } from '../../recovery/register.ts';
+import { updateRecordingUploadRecoveryProgress } from '../../copies/marks.ts';
+import { registerRecordingUploadRecovery } from '../../copies/register.ts';
 import { assembleCapturedRecordingFile } from '../device/assemble.ts';
 import type { CaptureClaim } from './captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';

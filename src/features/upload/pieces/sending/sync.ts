@@ -20,9 +20,9 @@ import {
   markRecordingUploadRecoveryMultipartUploading,
   markRecordingUploadRecoveryWaiting,
   pauseRecordingUploadRecoveryProgress,
-} from '../../recovery/marks.ts';
-import { recoveries } from '../../recovery/copies.ts';
-import { recordingParts } from '../../recovery/recordingParts.ts';
+} from '../../copies/marks.ts';
+import { recoveries } from '../../copies/copies.ts';
+import { recordingParts } from '../../copies/recordingParts.ts';
 import { currentPeriod } from '../period.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
 import { discardSegmentedRecording } from '../device/discard.ts';

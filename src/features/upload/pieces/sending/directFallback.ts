@@ -1,9 +1,9 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { assertDirectUploadSize } from '#records/assets/uploadErrors.ts';
 import { findRecordingUpload } from '../../recording/calls.ts';
-import { markRecordingUploadRecoveryActionRequired } from '../../recovery/marks.ts';
-import { recordingParts } from '../../recovery/recordingParts.ts';
-import { loadRecordingUploadRecoverySource } from '../../recovery/source.ts';
+import { markRecordingUploadRecoveryActionRequired } from '../../copies/marks.ts';
+import { recordingParts } from '../../copies/recordingParts.ts';
+import { loadRecordingUploadRecoverySource } from '../../copies/source.ts';
 import {
   abortUploadIfThere,
   deleteLocalRecording,

@@ -1,5 +1,5 @@
 import type { MomentAsset } from '#records/moments/moment.ts';
-import type { FallbackMoment } from '../../recovery/records.ts';
+import type { FallbackMoment } from '../../copies/records.ts';
 
 /** Where the audio belongs: a moment, or the one that is made for it. */
 export interface SegmentedRecordingTarget {

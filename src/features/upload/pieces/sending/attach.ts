@@ -6,10 +6,10 @@ import {
   isInMoment,
   MomentGoneError,
 } from '../../recordedMoment.ts';
-import { completeRecordingUploadRecovery } from '../../recovery/complete.ts';
-import { markRecordingUploadRecoveryActionRequired } from '../../recovery/marks.ts';
-import { orphanedRecordingPrefix } from '../../recovery/records.ts';
-import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../recovery/source.ts';
+import { completeRecordingUploadRecovery } from '../../copies/complete.ts';
+import { markRecordingUploadRecoveryActionRequired } from '../../copies/marks.ts';
+import { orphanedRecordingPrefix } from '../../copies/records.ts';
+import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../copies/source.ts';
 import { deleteLocalRecording } from '../device/discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
 import { currentPeriod } from '../period.ts';
