@@ -1,6 +1,7 @@
 import { formatPercent } from '#texts/formatPercent.ts';
 import { currentLocale } from '#texts/languages.ts';
 import type { Translate } from '#texts/texts.ts';
+import { durationText } from '../activity/durationText.ts';
 import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 
 type Metric = Pick<RecentInsightMetricEvidence, 'unit' | 'current_value' | 'previous_value'>;
@@ -9,13 +10,8 @@ export function formatMetricValue(t: Translate, value: number, unit: Metric['uni
   switch (unit) {
     case 'basis_point':
       return formatPercent(value / 100);
-    case 'second': {
-      const minutes = Math.round(value / 60);
-      const hours = Math.floor(minutes / 60);
-      return hours > 0
-        ? t('record.activity.durationHours', { hours, minutes: minutes % 60 })
-        : t('record.activity.durationMinutes', { minutes });
-    }
+    case 'second':
+      return durationText(value);
     case 'day':
       return t('profile.insightMetricDays', { value });
     default:

@@ -1,5 +1,4 @@
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
-import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
@@ -24,12 +23,12 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   }
   const { recoveryId, size } = finish.kept!;
   signal.throwIfAborted();
-  if (isNetworkFailure() && (await deferDirectRecordingUploadForNetwork(recoveryId))) return;
+  if (!navigator.onLine && (await deferDirectRecordingUploadForNetwork(recoveryId))) return;
 
   const momentId = handle.momentId();
   await setRecordingUploadRecoveryMoment(recoveryId, momentId, handle.finalized());
   const isForOneUpload = size <= MAX_DIRECT_UPLOAD_BYTES;
-  if (reason && (!isForOneUpload || isNetworkFailure())) {
+  if (reason && (!isForOneUpload || !navigator.onLine)) {
     // So large a file could only go the way that has just failed, and the pieces go on with the network. Its moment is
     // there, and waits for it.
     await endDirectRecordingUpload(recoveryId, reason);

@@ -1,4 +1,4 @@
-import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
@@ -54,7 +54,7 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
 /** Whatever is left on this device must be left to somebody: the network, or the user. */
 async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Promise<void> {
   reportUnexpectedError(failure);
-  if (kept && isNetworkFailure(failure))
+  if (kept && (!navigator.onLine || isNetworkFailure(failure)))
     if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
   if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
   // Of a recording that nobody keeps a copy of, only this page can tell.

@@ -1,7 +1,6 @@
 import { withinTime } from '#base/withinTime.ts';
 import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
-import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
 import {
   closeAhead,
   managedRecording,
@@ -138,7 +137,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
   // Without the service nobody knows which recording of this user to go on with.
-  if (!isProgram && !conferenceTarget && isNetworkFailure()) {
+  if (!isProgram && !conferenceTarget && !navigator.onLine) {
     recorder.clearError();
     showError(t('common.networkError'));
     return;

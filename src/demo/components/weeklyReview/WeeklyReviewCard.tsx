@@ -2,9 +2,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { ChartLineIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { WeekFigures } from './WeekFigures.tsx';
+import { WeekFigures } from '#features/profilePage/activity/WeekFigures.tsx';
 import { WeeklyReviewChart } from './WeeklyReviewChart.tsx';
-import { reviewRange, type WeeklyReview } from './weeklyReview.ts';
+import { reviewRange, type WeeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 
 interface WeeklyReviewCardProps {
   review: WeeklyReview;

@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { clamp } from '#base/clamp.ts';
+import './chart.css';
 import { Bar, Capsule, Cells, Dots, Ring, Segments } from './chartShapes.tsx';
 
 const linearShapes = { bar: Bar, dots: Dots, capsule: Capsule, ticks: Cells, steps: Cells };

@@ -4,7 +4,7 @@ import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { reviewAxisMax, smoothLine } from './smoothLine.ts';
-import { hoursText, type WeeklyReview } from './weeklyReview.ts';
+import { hoursText, type WeeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 
 const height = 150;
 const edge = { top: 10, right: 20, bottom: 22, left: 30 };

@@ -3,8 +3,8 @@ import { type ReactNode, useId } from 'react';
 import { settingsSections } from '#routing/paths.ts';
 import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { sectionIcons, type SettingsSectionId } from './sectionIcons.ts';
-import { SectionItem } from './SectionItem.tsx';
+import { sectionIcons, type SettingsSectionId } from '#features/settings/sectionIcons.ts';
+import { SectionItem } from '#features/settings/SectionItem.tsx';
 
 interface SettingsPanelProps {
   section: SettingsSectionId;
