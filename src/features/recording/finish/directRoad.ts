@@ -3,12 +3,12 @@ import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
   setRecordingUploadRecoveryMoment,
-} from '#features/upload/recovery/marks.ts';
+} from '#features/upload/copies/marks.ts';
 import {
   deferDirectRecordingUploadForNetwork,
   sendStandbyRecording,
-} from '#features/upload/recovery/send.ts';
-import { prepareSegmentedRecordingDirectFallback } from '#features/upload/segmented/sending/directFallback.ts';
+} from '#features/upload/copies/send.ts';
+import { prepareSegmentedRecordingDirectFallback } from '#features/upload/pieces/sending/directFallback.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
@@ -16,10 +16,10 @@ import { keepWholeFile, playable } from './wholeFile.ts';
 
 /** Sends the whole file at once. `reason`: why what was sent in pieces could not be completed. */
 export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): Promise<void> {
-  const { copies, handle, signal, segmented, commit } = finish;
+  const { take, handle, signal, pieces, commit } = finish;
   if (!finish.kept) {
-    await keepWholeFile(finish, await playable(copies.fileFromMemory(), signal));
-    if (finish.kept!.durable) await discardNativeCopy(finish.take);
+    await keepWholeFile(finish, await playable(take.copies.fileFromMemory(), signal));
+    if (finish.kept!.durable) await discardNativeCopy(take);
   }
   const { recoveryId, size } = finish.kept!;
   signal.throwIfAborted();
@@ -35,8 +35,8 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
     if (momentId !== undefined) markRecordingSaved(momentId, finish);
     return;
   }
-  if (segmented && isForOneUpload) {
-    const state = await prepareSegmentedRecordingDirectFallback(segmented.localId, signal, size);
+  if (pieces && isForOneUpload) {
+    const state = await prepareSegmentedRecordingDirectFallback(pieces.localId, signal, size);
     if (state === 'FINALIZING') {
       await markRecordingUploadRecoveryCloudProcessing(recoveryId);
       return;
@@ -50,6 +50,6 @@ export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): 
   signal.throwIfAborted();
   if (savedMomentId === undefined) return;
   endLocalCommit(commit);
-  await discardNativeCopy(finish.take);
+  await discardNativeCopy(take);
   markRecordingSaved(savedMomentId, finish);
 }
