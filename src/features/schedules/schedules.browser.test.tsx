@@ -98,6 +98,37 @@ test('who changes what somebody else has changed is told so, and can save all th
   expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
 });
 
+test('what somebody else has moved stays moved when only its title is changed', async () => {
+  const { schedule_id, etag, content } = await plan('Tea', timeIn(24 * 60), timeIn(23 * 60));
+  show(<SchedulesPage />);
+  await button('Edit Tea').click();
+  await title().fill('Cocoa');
+  const moved = { ...content, start_at: timeIn(48 * 60) };
+  const theirs = { content: moved, reminders: [{ remind_at: timeIn(47 * 60) }] };
+  await schedulesApi.updateScheduleEvent(schedule_id, { ...theirs, status: 'scheduled' }, etag);
+  await save();
+  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  await save();
+  await expect.element(title()).not.toBeInTheDocument();
+  const { items } = await schedulesApi.listScheduleEvents();
+  expect(items).toMatchObject([
+    { content: { ...moved, title: 'Cocoa' }, reminders: theirs.reminders },
+  ]);
+});
+
+test('an appointment that is saved late leaves the form that is open by then', async () => {
+  show(<SchedulesPage />);
+  await button('New appointment').first().click();
+  await title().fill('Tea');
+  await page.getByLabelText('Starts', { exact: true }).fill('10:00');
+  await service.script('POST /schedules', { delayMs: 1000 });
+  await save();
+  await button('New appointment').first().click();
+  await title().fill('Cocoa');
+  await expect.element(button('Edit Tea')).toBeVisible();
+  await expect.element(title()).toHaveValue('Cocoa');
+});
+
 test('a due reminder is shown until the user has seen it, and a new one as soon as it is made', async () => {
   await plan('Tea', timeIn(5), timeIn(-1));
   const stop = startScheduleReminders(1, vi.fn());
