@@ -47,7 +47,7 @@ test('an appointment that cannot be saved stays in its form until it can', async
   await save();
   await expect.element(title()).toHaveFocus();
   await title().fill('Tea');
-  await button('Starts：Choose a day').click();
+  await button('Starts: Choose a day').click();
   await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
   await page.getByLabelText('Ends', { exact: true }).fill('10:00');
   await service.script('POST /schedules', { status: 503 });
@@ -89,11 +89,11 @@ test('who changes what somebody else has changed is told so, and can save all th
   await expect.element(row).toHaveTextContent(/^\d\d:\d\d–\w+ \d+/);
   await expect.element(title()).toHaveValue('Cocoa');
   await save();
-  await button('Mark as done Cocoa').click();
+  await button('Mark Cocoa as done').click();
   await expect.element(page.getByText('Done', { exact: true })).toBeVisible();
   await button('More for “Cocoa”').click();
   await page.getByRole('menuitem', { name: 'Plan it again' }).click();
-  await expect.element(button('Mark as done Cocoa')).toBeVisible();
+  await expect.element(button('Mark Cocoa as done')).toBeVisible();
   const { items } = await schedulesApi.listScheduleEvents();
   expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
 });

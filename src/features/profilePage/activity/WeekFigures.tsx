@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { formatChange } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
@@ -12,8 +13,7 @@ function WeeklyChange({ change = 0 }: { change?: number | undefined }) {
   return (
     <span className="vl-week-change" data-trend={change > 0 ? 'up' : 'down'}>
       <Icon size={12} aria-hidden />
-      {change > 0 ? '+' : '−'}
-      {Math.abs(change)}%
+      {formatChange(change / 100)}
     </span>
   );
 }

@@ -64,7 +64,7 @@ export function DateTimeField({
         <DayPopover label={label} day={date} onSelect={chooseDay}>
           <button
             type="button"
-            aria-label={`${label}：${dayText}`}
+            aria-label={t('common.labelled', { label, value: dayText })}
             className={cn(
               'vl-input flex min-w-0 flex-1 basis-32 items-center gap-2 text-start',
               !date && 'text-muted',
