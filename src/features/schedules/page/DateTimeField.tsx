@@ -25,6 +25,8 @@ interface DateTimeFieldProps {
   onChange: (value: string) => void;
 }
 
+const now = () => toLocalTime(new Date().toISOString());
+
 /** A day from a calendar, and a time beside it. */
 export function DateTimeField({
   name,
@@ -32,7 +34,7 @@ export function DateTimeField({
   value,
   error: ownError,
   usualTime,
-  from = toLocalTime(new Date().toISOString()),
+  from,
   clearable = false,
   onChange,
 }: DateTimeFieldProps) {
@@ -46,13 +48,13 @@ export function DateTimeField({
   const [isDayChosen, setDayChosen] = useState(day !== '');
 
   function changeTime(typed: string): void {
-    if (typed) onChange(`${isDayChosen ? day : dayOfTime(typed, from)}T${typed}`);
+    if (typed) onChange(`${isDayChosen ? day : dayOfTime(typed, from ?? now())}T${typed}`);
     else onChange(isDayChosen ? `${day}T` : '');
   }
   function chooseDay(date: Date): void {
     const chosen = isoDayKey(date);
     setDayChosen(true);
-    onChange(`${chosen}T${time || timeOnDay(chosen, usualTime, from)}`);
+    onChange(`${chosen}T${time || timeOnDay(chosen, usualTime, from ?? now())}`);
   }
   function clear(): void {
     setDayChosen(false);
