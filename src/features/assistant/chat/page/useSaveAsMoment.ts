@@ -69,7 +69,7 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
         window.location.pathname === startedOn && activeThread(useChatStore.getState()).key === key;
       if (isStillThere) void navigate(appRoutes.moment(moment.id));
     } catch (failure) {
-      report(failure, t('ui2.threadView.turn.saveFailed'));
+      report(failure, { fallback: t('ui2.threadView.turn.saveFailed') });
     } finally {
       setSaving(false);
     }
