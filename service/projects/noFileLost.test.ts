@@ -53,7 +53,7 @@ function callsOf(projectId: string): SnapshotSyncOptions['api'] {
     async listSnapshotFiles() {
       const copy = copyOf(state, open);
       const files = copy?.files.map(mapSnapshotFile) ?? [];
-      return { files, next_page_token: '', state: mapSnapshotState(copy?.state) };
+      return { items: files, next_page_token: '', state: mapSnapshotState(copy?.state) };
     },
     async prepareSnapshotUpload(_, items) {
       const addresses = items.map(({ sha256 }) => [sha256, contentKey(open, sha256)] as const);
