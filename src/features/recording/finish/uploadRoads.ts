@@ -1,4 +1,5 @@
 import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { isDiskFull } from '#features/upload/recording/retryable.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
@@ -44,7 +45,7 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
   try {
     await save(finish);
   } catch (failure) {
-    if ((failure as Error).name !== 'QuotaExceededError') throw failure;
+    if (!isDiskFull(failure)) throw failure;
     await finish.handle.wait();
     finish.signal.throwIfAborted();
     await save(finish);
