@@ -178,9 +178,10 @@ async function look(ownerId: number): Promise<Sending[]> {
     check();
     const { pieces, copy } = unsent;
     const isLive = pieces && period.live.has(pieces.localId);
-    if (copy && runs.has(copy.recoveryId)) continue;
-    else if (isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
+    const isBeingSent = copy !== undefined && runs.has(copy.recoveryId);
+    if (!isBeingSent && isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
     else if (isLive) sendings.push(await readyPieces(pieces, false));
+    else if (isBeingSent) continue;
     else if (pieces && (await isCapturedElsewhere(pieces))) {
       void waitForOthers(ownerId, pieces);
       // This page itself may still be taking in the last of it, which the disk may refuse.
