@@ -53,8 +53,9 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
 }
 
 /** Whatever is left on this device must be left to somebody: the network, or the user. */
-async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Promise<void> {
+async function leaveToSomebody({ kept, pieces }: RecordingFinish, failure: unknown): Promise<void> {
   reportUnexpectedError(failure);
+  await pieces?.leave();
   if (kept && (!navigator.onLine || isNetworkFailure(failure)))
     if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
   if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
