@@ -34,7 +34,10 @@ test('a recording that finds the disk full at its end is saved all the same', as
     .toBeTypeOf('number');
 });
 
-test('what a full disk has refused is sent from the page as soon as there is room', async () => {
+test.each([
+  ['has room again', true],
+  ['stays full', false],
+])('what the disk has refused is sent from the page, whether that %s', async (_, hasRoom) => {
   await record();
   const momentId = recorder().activeMomentId!;
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
@@ -45,12 +48,15 @@ test('what a full disk has refused is sent from the page as soon as there is roo
   await expect.poll(recorder).toMatchObject({ stopping: false, finishStage: undefined });
   expect(recorder().localCommitPending).toBe(true);
 
-  disk.mockRestore();
+  if (hasRoom) disk.mockRestore();
   window.dispatchEvent(new Event('online'));
   const audio = async () =>
     (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
   await expect.poll(audio).toHaveLength(1);
+  disk.mockRestore();
+  window.dispatchEvent(new Event('online'));
   await expect.poll(() => recorder().localCommitPending).toBe(false);
+  expect(await audio()).toHaveLength(1);
 });
 
 test('a recording is shown as being sent until the slowest has arrived', async () => {

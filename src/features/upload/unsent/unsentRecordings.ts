@@ -180,7 +180,8 @@ async function look(ownerId: number): Promise<Sending[]> {
     const isLive = pieces && period.live.has(pieces.localId);
     const isBeingSent = copy !== undefined && runs.has(copy.recoveryId);
     if (!isBeingSent && isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
-    else if (isLive) sendings.push(await readyPieces(pieces, false));
+    else if (isLive)
+      sendings.push(await readyPieces(pieces, false).catch(() => lookAgainForUnsentRecordings()));
     else if (isBeingSent) continue;
     else if (pieces && (await isCapturedElsewhere(pieces))) {
       void waitForOthers(ownerId, pieces);
