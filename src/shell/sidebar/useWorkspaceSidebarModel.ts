@@ -13,6 +13,7 @@ import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { usePlace } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { listedSessions } from './threads/listedSessions.ts';
 import { type ProjectNodeModel, projectNodes } from './projects/projectNodes.ts';
 import { toShellThreads } from './threads/shellThreads.ts';
@@ -22,6 +23,7 @@ export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 
 const reloadProjects = () => useProjectStore.getState().loadProjects('all');
 const reloadThreads = () => useChatStore.getState().loadSessions();
+const reloadAll = () => Promise.all([reloadProjects(), reloadThreads()]);
 
 /** Loads the threads of each project when it first shows them. */
 function useProjectThreads(nodes: ProjectNodeModel[]) {
@@ -62,14 +64,8 @@ export function useWorkspaceSidebarModel() {
     toggleProject(project_id, true);
     setCreatingProject(false);
   });
-  useEffect(
-    () =>
-      whenFree(() => {
-        void reloadProjects();
-        void reloadThreads();
-      }),
-    [],
-  );
+  useEffect(() => whenFree(() => void reloadAll()), []);
+  useKeptFresh(reloadAll);
 
   const projects = projectNodes({
     projects: items ?? [],

@@ -27,7 +27,7 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
           return isSameSession() ? changed : undefined;
         } catch (failure) {
           const message = changeFailure(failure, t('common.saveFailed'));
-          if (isSameSession()) report(failure, undefined, { message });
+          if (isSameSession()) report(failure, { message });
           return undefined;
         }
       }

@@ -1,5 +1,4 @@
-import { formatPercent } from '#texts/formatPercent.ts';
-import { currentLocale } from '#texts/languages.ts';
+import { formatChange, formatPercent } from '#texts/formatPercent.ts';
 import type { Translate } from '#texts/texts.ts';
 import { durationText } from '../activity/durationText.ts';
 import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
@@ -28,12 +27,7 @@ export function metricChange(metric: Metric): { isUp: boolean; text: string } | 
   if (unit === 'basis_point' || previous_value <= 0) return undefined;
   const ratio = (current_value - previous_value) / previous_value;
   if (Math.abs(ratio) < leastChange) return undefined;
-  const text = ratio.toLocaleString(currentLocale(), {
-    style: 'percent',
-    maximumFractionDigits: 0,
-    signDisplay: 'exceptZero',
-  });
-  return { isUp: ratio > 0, text };
+  return { isUp: ratio > 0, text: formatChange(ratio) };
 }
 
 /** The length of a bar in per cent; what is there can be seen. */

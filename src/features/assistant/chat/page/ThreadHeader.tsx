@@ -62,7 +62,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
       await copyText(answer);
       show(t('ui2.threadView.header.copied'), 'success');
     } catch (failure) {
-      report(failure, t('ui2.threadView.header.copyFailed'));
+      report(failure, { fallback: t('ui2.threadView.header.copyFailed') });
     }
   }
 

@@ -70,7 +70,7 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
         activeSession(useChatStore.getState()).key === key;
       if (isStillThere) void navigate(appRoutes.moment(moment.id));
     } catch (failure) {
-      report(failure, t('ui2.threadView.turn.saveFailed'));
+      report(failure, { fallback: t('ui2.threadView.turn.saveFailed') });
     } finally {
       setSaving(false);
     }

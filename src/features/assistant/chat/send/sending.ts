@@ -81,7 +81,7 @@ export function createSending(
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError)
       show(t('ui2.threadView.turn.meetingNotReady'), 'info');
-    else report(failure, t('ui2.threadView.turn.sendFailed'));
+    else report(failure, { fallback: t('ui2.threadView.turn.sendFailed') });
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */

@@ -45,7 +45,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
     try {
       await deleteSession(key);
     } catch (failure) {
-      report(failure, undefined, { message: t('ui2.threadView.header.deleteFailed') });
+      report(failure, { message: t('ui2.threadView.header.deleteFailed') });
       return;
     }
     show(t('ui2.threadView.header.deleted'), 'success');
@@ -59,7 +59,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
     } catch (failure) {
       // The old title stands there again, and the new one nowhere else.
       const action = { label: t('common.retry'), onClick: () => rename(key, title) };
-      report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed'), action });
+      report(failure, { message: t('ui2.threadView.manage.renameFailed'), action });
     }
   }
 

@@ -80,7 +80,7 @@ export function EnrollmentSlots({
   const canCommit = isReady && isConfirmed && !isWaiting;
 
   const tellFailure = useEffectEvent(() => {
-    if (error !== undefined) report(error, t('common.saveFailed'));
+    if (error !== undefined) report(error, { fallback: t('common.saveFailed') });
   });
   useEffect(() => tellFailure(), [error]);
 

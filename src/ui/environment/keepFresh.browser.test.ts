@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
-import { installFocusRefresh } from './focusRefresh.ts';
+import { keepFresh } from './keepFresh.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => void vi.useRealTimers());
@@ -15,7 +15,7 @@ const comeBack = async (seconds: number) => {
 test('a return after half a minute refreshes once, also after a failure, and never for the next user', async () => {
   let canRefresh = true;
   const refresh = vi.fn(() => Promise.reject(new Error('offline')));
-  const end = installFocusRefresh(() => canRefresh, refresh);
+  const end = keepFresh(() => canRefresh, refresh);
   await comeBack(20);
   expect(refresh).not.toHaveBeenCalled();
   await comeBack(10);
@@ -31,4 +31,15 @@ test('a return after half a minute refreshes once, also after a failure, and nev
   await comeBack(60);
   end();
   expect(refresh).toHaveBeenCalledTimes(2);
+});
+
+test('a day that begins refreshes at once', async () => {
+  vi.setSystemTime(new Date(2026, 2, 5, 23, 59, 55));
+  const refresh = vi.fn(() => Promise.resolve());
+  const end = keepFresh(() => true, refresh);
+  await comeBack(1);
+  expect(refresh).not.toHaveBeenCalled();
+  await comeBack(5);
+  expect(refresh).toHaveBeenCalledTimes(1);
+  end();
 });
