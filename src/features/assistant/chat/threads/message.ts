@@ -5,6 +5,7 @@ import {
   ProfileChatMessageRole,
   ProfileChatMessageStatus,
 } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
+import { type CursorPage, toCursorPage } from '#transport/calls/pages.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { type ChatInputPart, inputPartsFromWire } from '../input.ts';
 import {
@@ -32,11 +33,8 @@ export interface ProfileChatMessage {
   created_at?: string;
 }
 
-export interface ChatMessagesPage {
+export interface ChatMessagesPage extends CursorPage<ProfileChatMessage> {
   session?: ProfileChatSession;
-  messages: ProfileChatMessage[];
-  /** Empty at the end. */
-  next_page_token: string;
 }
 
 const mapMessage = (message: ProfileChatMessageMessage): ProfileChatMessage => ({
@@ -57,6 +55,5 @@ export const mapChatSessionMessages = ({
   pageInfo,
 }: GetProfileChatSessionMessagesResponse): ChatMessagesPage => ({
   session: session && mapChatSession(session),
-  messages: messages.map(mapMessage),
-  next_page_token: pageInfo?.nextPageToken ?? '',
+  ...toCursorPage(messages.map(mapMessage), pageInfo),
 });

@@ -60,10 +60,10 @@ export interface FailedTurn {
 }
 
 /** A thread with the assistant as this client knows it. */
-export interface ChatSessionState extends ChatFailure, FailedTurn {
+export interface ChatThread extends ChatFailure, FailedTurn {
   /** Never changes, also when the service gives the thread an id of its own. */
   key: string;
-  remoteSessionId?: string;
+  remoteId?: string;
   /** Absent for a personal thread. */
   projectId?: string;
   title: string;
@@ -89,7 +89,7 @@ export interface ChatSessionState extends ChatFailure, FailedTurn {
 }
 
 /** A thread that nobody has written in yet. */
-export function newChatSession(projectId?: string): ChatSessionState {
+export function newChatThread(projectId?: string): ChatThread {
   const now = Date.now();
   return {
     key: randomUuid(),

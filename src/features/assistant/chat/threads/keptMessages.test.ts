@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
-import type { ProfileChatMessage } from './history.ts';
-import { unkeptMessages } from './historyActions.ts';
-import type { ChatMessageView } from './sessionState.ts';
+import type { ProfileChatMessage } from './message.ts';
+import { unkeptMessages } from './openingActions.ts';
+import type { ChatMessageView } from './thread.ts';
 import {
-  chatInputFromHistory,
+  chatInputOf,
   formatFileReferenceMarker,
-  mapHistoryMessages,
+  keptMessageViews,
   parseInputReferenceMarkers,
   recoverTurnState,
-} from './threadHistory.ts';
+} from './keptMessages.ts';
 
 const marker = formatFileReferenceMarker({ title: ' Plan\n(draft) ', id: 'd1' });
 
@@ -47,7 +47,7 @@ const question = message({
 });
 
 test('what was sent can be sent again, each part under its name', () => {
-  expect(chatInputFromHistory(question)).toEqual({
+  expect(chatInputOf(question)).toEqual({
     display_text: 'Compare them',
     content: question.input_content,
     input_references: [
@@ -60,7 +60,7 @@ test('what was sent can be sent again, each part under its name', () => {
 test('a document that was named in the words stands beside them', () => {
   const text = 'Shorten it\n[文件: Plan (document_id: d)]';
   const asked = { ...question, content: text, input_content: [{ type: 'text' as const, text }] };
-  expect(chatInputFromHistory(asked)).toMatchObject({
+  expect(chatInputOf(asked)).toMatchObject({
     display_text: 'Shorten it',
     input_references: [{ kind: 'file', title: 'Plan' }],
   });
@@ -68,7 +68,7 @@ test('a document that was named in the words stands beside them', () => {
 
 test('an answer that says nothing is left out, unless it tells how it ended', () => {
   const answers = [message({ status: 'completed' }), message({ status: 'stopped' }), message({})];
-  expect(mapHistoryMessages(answers)).toMatchObject([{ status: 'stopped' }]);
+  expect(keptMessageViews(answers)).toMatchObject([{ status: 'stopped' }]);
 });
 
 test.each([

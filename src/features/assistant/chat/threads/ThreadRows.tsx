@@ -8,11 +8,11 @@ import { MessagesSquareIcon, PlusIcon } from '#ui/icons/icons.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { sessionTitle } from './sessionLists.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import { threadTitle } from './threadLists.ts';
+import type { ChatThread } from './thread.ts';
 
-interface ChatSessionListProps {
-  sessions: ChatSessionState[];
+interface ThreadRowsProps {
+  threads: ChatThread[];
   activeKey: string;
   /** Without it there is no button for a new thread. */
   onNew?: () => void;
@@ -24,12 +24,12 @@ interface ChatSessionListProps {
   loadError?: unknown;
   onRetry: () => unknown;
   /** Threads that receive the results of routines. */
-  routineSessionIds: Set<string>;
+  routineThreadIds: Set<string>;
 }
 
 /** The threads with the assistant. */
-export function ChatSessionList({
-  sessions,
+export function ThreadRows({
+  threads,
   activeKey,
   onNew,
   onSwitch,
@@ -37,23 +37,23 @@ export function ChatSessionList({
   ready,
   loadError,
   onRetry,
-  routineSessionIds,
-}: ChatSessionListProps) {
+  routineThreadIds,
+}: ThreadRowsProps) {
   const { t } = useTranslation();
   const show = useToast();
   const [confirm, confirmDialog] = useConfirm();
   const [deleting, run] = useOneAtATime();
 
-  const remove = (session: ChatSessionState) =>
+  const remove = (thread: ChatThread) =>
     run(async () => {
       const confirmed = await confirm({
         title: t('chat.deleteSession'),
-        description: sessionTitle(session),
+        description: threadTitle(thread),
         confirmLabel: t('common.delete'),
         danger: true,
       });
       if (!confirmed) return;
-      await onDelete(session.key).catch(() => show(t('common.deleteFailed'), 'error'));
+      await onDelete(thread.key).catch(() => show(t('common.deleteFailed'), 'error'));
     });
 
   const failed = loadError !== undefined;
@@ -67,7 +67,7 @@ export function ChatSessionList({
       )}
       <div className="grid min-h-0 grid-cols-1 content-start gap-0.5 overflow-y-auto overscroll-contain">
         {failed && <LoadFailedView variant="inline" cause={loadError} onRetry={onRetry} />}
-        {ready && !failed && sessions.length === 0 && (
+        {ready && !failed && threads.length === 0 && (
           <EmptyState
             compact
             icon={MessagesSquareIcon}
@@ -75,19 +75,19 @@ export function ChatSessionList({
             hint={t('chat.sessionsEmptyHint')}
           />
         )}
-        {sessions.map((session) => {
-          const active = session.key === activeKey;
-          const isRoutine = routineSessionIds.has(session.remoteSessionId ?? '');
+        {threads.map((thread) => {
+          const active = thread.key === activeKey;
+          const isRoutine = routineThreadIds.has(thread.remoteId ?? '');
           return (
-            <div key={session.key} className="group/row relative">
+            <div key={thread.key} className="group/row relative">
               <button
                 type="button"
                 aria-current={active || undefined}
-                className="vl-chat-session"
-                onClick={() => onSwitch(session.key)}
+                className="vl-chat-thread"
+                onClick={() => onSwitch(thread.key)}
               >
                 <span className="flex items-center gap-2">
-                  <span className="truncate">{sessionTitle(session)}</span>
+                  <span className="truncate">{threadTitle(thread)}</span>
                   {isRoutine && (
                     <span className="shrink-0 rounded-full bg-accent-soft px-1.5 text-xs text-accent-dark">
                       {t('assistant.sessionBadge')}
@@ -95,14 +95,14 @@ export function ChatSessionList({
                   )}
                 </span>
                 <span className="text-xs font-normal text-faint">
-                  {formatRelativeTime(session.updatedAt)}
+                  {formatRelativeTime(thread.updatedAt)}
                 </span>
               </button>
               <DeleteIconButton
                 label={t('chat.deleteSession')}
                 disabled={deleting}
                 className="absolute top-1/2 right-1 -translate-y-1/2 md:not-group-hover/row:not-group-focus-within/row:opacity-0"
-                onClick={() => void remove(session)}
+                onClick={() => void remove(thread)}
               />
             </div>
           );

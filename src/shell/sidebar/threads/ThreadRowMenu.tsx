@@ -11,7 +11,7 @@ import {
 } from '#ui/icons/icons.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 
-interface ThreadMenuProps {
+interface ThreadRowMenuProps {
   thread: ShellThread;
   actions: ThreadRowActions;
   open: boolean;
@@ -28,7 +28,7 @@ const MoreButton = (props: IconButtonProps) => (
 );
 
 /** What can be done with a thread, behind the button at the end of its row. */
-export function ThreadMenu(props: ThreadMenuProps) {
+export function ThreadRowMenu(props: ThreadRowMenuProps) {
   const { thread, actions, open, onOpenChange, onRename, onClosed } = props;
   const { t } = useTranslation();
   const running = thread.status === 'running';

@@ -5,7 +5,7 @@ import { Undo2Icon } from '#ui/icons/icons.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
 
 /** Archives or restores a thread, offers to undo it, and answers whether it worked. */
-export async function setThreadArchived(
+export async function archiveWithUndo(
   key: string,
   archived: boolean,
   show: ShowToast,
@@ -13,7 +13,7 @@ export async function setThreadArchived(
 ): Promise<boolean> {
   const manage = 'ui2.threadView.manage';
   try {
-    await useChatStore.getState().setSessionArchived(key, archived);
+    await useChatStore.getState().setThreadArchived(key, archived);
   } catch (failure) {
     const message = t(`${manage}.${archived ? 'archiveFailed' : 'unarchiveFailed'}`);
     show(message, 'error', { diagnostics: describeApiError(failure) });
@@ -23,7 +23,7 @@ export async function setThreadArchived(
     action: {
       label: t(`${manage}.undo`),
       icon: <Undo2Icon size={14} />,
-      onClick: () => setThreadArchived(key, !archived, show, t),
+      onClick: () => archiveWithUndo(key, !archived, show, t),
     },
   });
   return true;

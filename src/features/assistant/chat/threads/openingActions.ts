@@ -2,16 +2,16 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { noChatFailure, noFailedTurn } from '../turns/chatFailure.ts';
 import { sameInputReferences } from '../input.ts';
-import { loadSessionHistory } from './loadSessionHistory.ts';
-import { isUnused } from './sessionLists.ts';
-import { type ChatMessageView, type ChatSessionState, newChatSession } from './sessionState.ts';
-import { mapHistoryMessages, recoverTurnState } from './threadHistory.ts';
+import { loadThread } from './loadThread.ts';
+import { isUnused } from './threadLists.ts';
+import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
+import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
 import { chatErrorMessage } from '../turns/turnFailures.ts';
 import { forgetTurn, type TurnUnderWay, turnUnderWay } from '../turns/turnsUnderWay.ts';
 
-type History = Awaited<ReturnType<typeof loadSessionHistory>>;
+type History = Awaited<ReturnType<typeof loadThread>>;
 
 const isSameMessage = (one: ChatMessageView, other: ChatMessageView): boolean =>
   one.role === other.role &&
@@ -30,20 +30,17 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 }
 
 /** Opens threads, with all that was said in them. */
-export function historyActions(
+export function openingActions(
   { set, get, find, findRemote, change }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
-  function withHistory(
-    known: ChatSessionState,
-    { session, messages, proposals }: History,
-  ): ChatSessionState {
-    const kept = mapHistoryMessages(messages);
+  function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
+    const kept = keptMessageViews(messages);
     const unkept = unkeptMessages(known.messages, kept);
     const isQuiet = unkept.length === 0 && !known.chatting;
     return {
-      ...(session ? { ...withListed(session, known), updatedAt: known.updatedAt } : known),
+      ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
       messages: [...kept, ...unkept],
       proposals,
       historyLoaded: true,
@@ -52,8 +49,8 @@ export function historyActions(
   }
 
   /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
-  function resume({ key, remoteSessionId, messages, chatting }: ChatSessionState): void {
-    const turn = remoteSessionId && turnUnderWay(remoteSessionId);
+  function resume({ key, remoteId, messages, chatting }: ChatThread): void {
+    const turn = remoteId && turnUnderWay(remoteId);
     if (!turn || chatting) return;
     const question = messages.findLast(
       ({ id, role, text }) =>
@@ -66,27 +63,27 @@ export function historyActions(
   /** Goes on with the first question of a thread, of which the page had not heard when it was left. */
   function resumeFirstQuestion(): void {
     const turn = turnUnderWay();
-    const { sessions, activeKey } = get();
-    const isKnown = sessions.some(({ messages }) =>
+    const { threads, activeKey } = get();
+    const isKnown = threads.some(({ messages }) =>
       messages.some(({ id }) => id === turn?.idempotencyKey),
     );
     if (!turn || isKnown) return;
     const { project_id: projectId } = turn.input;
     const shown = find(activeKey);
     const isFree = shown && isUnused(shown) && shown.projectId === projectId;
-    const session = isFree ? shown : newChatSession(projectId);
-    set({ sessions: [session, ...sessions.filter(({ key }) => key !== session.key)] });
-    resumeTurn(session.key, turn, false);
+    const thread = isFree ? shown : newChatThread(projectId);
+    set({ threads: [thread, ...threads.filter(({ key }) => key !== thread.key)] });
+    resumeTurn(thread.key, turn, false);
   }
 
   const loadHistory = singleFlight(
-    async (key: string, sessionId: string): Promise<void> => {
+    async (key: string, threadId: string): Promise<void> => {
       if (find(key)?.historyError) change(key, { historyError: undefined, chatError: undefined });
       try {
-        const history = await loadSessionHistory(sessionId);
-        change(key, (session) => withHistory(session, history));
-        const session = find(key);
-        if (session) resume(session);
+        const history = await loadThread(threadId);
+        change(key, (thread) => withHistory(thread, history));
+        const thread = find(key);
+        if (thread) resume(thread);
       } catch (failure) {
         change(key, {
           chatError: chatErrorMessage(failure),
@@ -98,45 +95,44 @@ export function historyActions(
     (key) => key,
   );
 
-  function switchSession(key: string): void {
-    const session = find(key);
-    if (!session) return;
+  function showThread(key: string): void {
+    const thread = find(key);
+    if (!thread) return;
     set({ activeKey: key });
-    if (session.remoteSessionId && !session.historyLoaded)
-      void loadHistory(key, session.remoteSessionId);
+    if (thread.remoteId && !thread.historyLoaded) void loadHistory(key, thread.remoteId);
   }
 
   return {
     /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
-    switchSession,
+    showThread,
     resumeFirstQuestion,
 
     /** Shows the thread with this id of the service, unless the user has gone on meanwhile. Answers whether it can. */
-    async openRemoteSession(wanted: string, signal?: AbortSignal): Promise<boolean> {
-      const sessionId = wanted.trim();
-      if (!sessionId) return false;
-      const known = findRemote(sessionId);
+    async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
+      const threadId = wanted.trim();
+      if (!threadId) return false;
+      const known = findRemote(threadId);
       if (known) {
-        switchSession(known.key);
+        showThread(known.key);
         return true;
       }
-      const history = await loadSessionHistory(sessionId).catch(() => undefined);
+      const history = await loadThread(threadId).catch(() => undefined);
       if (!history) return false;
-      const listed = findRemote(sessionId);
+      const listed = findRemote(threadId);
       if (listed) {
         if (!listed.historyLoaded) {
-          change(listed.key, (session) => withHistory(session, history));
+          change(listed.key, (thread) => withHistory(thread, history));
           resume(find(listed.key)!);
         }
-        if (!signal?.aborted) switchSession(listed.key);
+        if (!signal?.aborted) showThread(listed.key);
         return true;
       }
-      const first = { ...newChatSession(), key: sessionId, remoteSessionId: sessionId };
-      const session = withHistory(first, history);
-      const updatedAt = Date.parse(history.session?.updated_at ?? '') || Date.now();
-      set({ sessions: [{ ...session, updatedAt }, ...get().sessions] });
-      if (!signal?.aborted) switchSession(sessionId);
-      resume(session);
+      const first = { ...newChatThread(), key: threadId, remoteId: threadId };
+      const thread = withHistory(first, history);
+      const updatedAt = Date.parse(history.thread?.updated_at ?? '') || Date.now();
+      set({ threads: [{ ...thread, updatedAt }, ...get().threads] });
+      if (!signal?.aborted) showThread(threadId);
+      resume(thread);
       return true;
     },
   };

@@ -1,8 +1,8 @@
 import { t } from '#texts/texts.ts';
-import type { ProfileChatMessage } from './history.ts';
+import type { ProfileChatMessage } from './message.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { filled } from '../merging.ts';
-import type { ChatMessageView, ChatSessionState } from './sessionState.ts';
+import type { ChatMessageView, ChatThread } from './thread.ts';
 
 /** The title may hold anything, the id neither white space nor parentheses. */
 const marker =
@@ -38,7 +38,7 @@ const textOf = (parts: ChatInputPart[]): string =>
   parts.flatMap((part) => (part.type === 'text' ? [part.text] : [])).join('\n');
 
 /** What the user sent, as it would be sent again. */
-export function chatInputFromHistory(message: ProfileChatMessage): ChatInput {
+export function chatInputOf(message: ProfileChatMessage): ChatInput {
   const { text, inputReferences } = parseInputReferenceMarkers(message.content);
   const content = message.input_content;
   if (content.length === 0) {
@@ -68,7 +68,7 @@ export function chatInputFromHistory(message: ProfileChatMessage): ChatInput {
 
 function toView(message: ProfileChatMessage): ChatMessageView {
   const { message_id: id, role, status, created_at } = message;
-  const input = role === 'user' ? chatInputFromHistory(message) : undefined;
+  const input = role === 'user' ? chatInputOf(message) : undefined;
   return {
     id,
     role,
@@ -83,7 +83,7 @@ function toView(message: ProfileChatMessage): ChatMessageView {
 }
 
 /** The messages that the service keeps, without answers that have nothing to show. */
-export const mapHistoryMessages = (messages: ProfileChatMessage[]): ChatMessageView[] =>
+export const keptMessageViews = (messages: ProfileChatMessage[]): ChatMessageView[] =>
   messages
     .filter(
       ({ role, content, status, artifacts, tool_calls }) =>
@@ -100,12 +100,12 @@ export const mapHistoryMessages = (messages: ProfileChatMessage[]): ChatMessageV
 export function recoverTurnState(
   messages: ProfileChatMessage[],
 ): Pick<
-  ChatSessionState,
+  ChatThread,
   'stoppedTurn' | 'failedInput' | 'failedQuestion' | 'chatError' | 'chatErrorRetryable'
 > {
   const last = messages.at(-1);
   const question = messages.slice(0, -1).findLast(({ role }) => role === 'user');
-  const input = question && chatInputFromHistory(question);
+  const input = question && chatInputOf(question);
   const isStopped = last?.role === 'assistant' && last.status === 'stopped';
   const isFailed = last?.role === 'assistant' && last.status === 'failed';
   return {
