@@ -46,7 +46,7 @@ export function useRecorderMessages(): void {
 
   const tellError = useEffectEvent((message: string) => {
     const told = recoveryAmbiguous ? t('errors.recordingMultipleUnfinished') : message;
-    report(undefined, undefined, { message: told, action: wayOut(message) });
+    report(undefined, { message: told, action: wayOut(message) });
     clearError();
   });
   useEffect(() => {
@@ -54,7 +54,7 @@ export function useRecorderMessages(): void {
   }, [error]);
 
   const tellFinishError = useEffectEvent((message: string) => {
-    report(undefined, undefined, { message });
+    report(undefined, { message });
     clearFinishError();
   });
   useEffect(() => {

@@ -190,7 +190,7 @@ useShellLayoutStore.subscribe(({ active, reviewOpen, openInReview }, before) => 
   });
 });
 
-/** Shows the item in the review pane and gives its id; gives none where there is no pane. */
+/** Shows the item in the review pane and returns its id; none where there is no pane. */
 export function openInShellReview(item: NewReviewItem): string | undefined {
   const { active, openInReview } = useShellLayoutStore.getState();
   return active ? openInReview(item) : undefined;

@@ -40,7 +40,7 @@ export function useCommandPalette() {
   const [text, setQuery] = useState('');
   const query = text.trim();
 
-  const sessions = useChatStore((profile) => profile.sessions);
+  const threads = useChatStore((profile) => profile.threads);
   const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
   const moments = useMomentStore((store) => store.moments);
   const momentSearch = usePaletteMomentSearch(query);
@@ -49,16 +49,16 @@ export function useCommandPalette() {
   const pages = usePageItems();
   const commandList = useMemo(() => commandItems(place, t), [place, t]);
   const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
-  const threads = useMemo(
-    () => threadItems(sessions, projects, surroundings),
-    [sessions, projects, surroundings],
+  const threadList = useMemo(
+    () => threadItems(threads, projects, surroundings),
+    [threads, projects, surroundings],
   );
 
   const results = useMemo((): PaletteItem[] => {
-    if (!query) return [...threads.slice(0, recentThreadsShown), ...commandList];
+    if (!query) return [...threadList.slice(0, recentThreadsShown), ...commandList];
     const { knownItems, foundItems } = momentItems(moments, found, query, surroundings);
     const items = [
-      ...threads.map((thread) => ({ ...thread, shortcut: undefined })),
+      ...threadList.map((thread) => ({ ...thread, shortcut: undefined })),
       ...projectItems(projects, surroundings),
       ...knownItems,
       ...commandList,
@@ -82,7 +82,7 @@ export function useCommandPalette() {
     ];
   }, [
     query,
-    threads,
+    threadList,
     projects,
     moments,
     found,

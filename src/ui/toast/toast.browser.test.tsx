@@ -88,11 +88,11 @@ test.each([
 
 test('a failure shows its message, or the given one, and its diagnostics can be copied', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  given.report(new Error('socket closed'), undefined, { message: 'Could not save' });
+  given.report(new Error('socket closed'), { message: 'Could not save' });
   await expect.element(page.getByRole('alert')).toHaveTextContent('Could not save');
   await userEvent.click(document.querySelector('.vl-toast__diag')!);
   expect(write.mock.lastCall![0]).toContain('socket closed');
-  given.report(undefined, 'Nothing to show');
+  given.report(undefined, { fallback: 'Nothing to show' });
   await expect.element(page.getByRole('alert').last()).toHaveTextContent('Nothing to show');
   await expect.element(text('Could not save')).not.toBeInTheDocument();
   expect(document.querySelector('.vl-toast__diag')).toBeNull();

@@ -61,7 +61,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       return await loadArtifactContent(id, viewedRevision);
     } catch (failure) {
       if (!signal.aborted) {
-        report(failure, undefined, { message: t('assistant.artifacts.previewFailed') });
+        report(failure, { message: t('assistant.artifacts.previewFailed') });
         viewRevision(undefined);
       }
       throw failure;

@@ -10,7 +10,7 @@ import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useChatStore } from './chatStore.ts';
 import ProfileChatPage from './ProfileChatPage.tsx';
-import { activeSession } from './threads/sessionLists.ts';
+import { activeThread } from './threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const send = page.getByRole('button', { name: 'Send', exact: true });
@@ -112,8 +112,8 @@ test('files stay on the device when a moment that the turn refers to cannot be r
 });
 
 test('the thread that takes the place of a deleted one shows what was said in it', async () => {
-  const { loadSessions, deleteSession, activeKey } = useChatStore.getState();
-  await loadSessions();
-  await deleteSession(activeKey);
-  await expect.poll(() => activeSession(useChatStore.getState()).historyLoaded).toBe(true);
+  const { loadThreads, deleteThread, activeKey } = useChatStore.getState();
+  await loadThreads();
+  await deleteThread(activeKey);
+  await expect.poll(() => activeThread(useChatStore.getState()).historyLoaded).toBe(true);
 });

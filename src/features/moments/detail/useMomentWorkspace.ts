@@ -7,11 +7,11 @@ import { isUnderWay } from '#records/moments/moment.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
+import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
-import { installFocusRefresh } from '../timeline/focusRefresh.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
@@ -64,7 +64,7 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
         if (isNotFoundError(failure) && mayRefresh()) return loadMoment(momentId);
         throw failure;
       });
-    return installFocusRefresh(mayRefresh, refresh);
+    return keepFresh(mayRefresh, refresh);
   }, [momentId]);
 }
 

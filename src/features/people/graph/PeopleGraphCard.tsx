@@ -159,7 +159,10 @@ export function PeopleGraphCard({
               <button
                 type="button"
                 className="vl-people__query"
-                aria-label={`${t('timeline.clearSearch')}：${query}`}
+                aria-label={t('common.labelled', {
+                  label: t('timeline.clearSearch'),
+                  value: query,
+                })}
                 onClick={() => setQuery('')}
               >
                 <span>{query}</span>

@@ -24,8 +24,8 @@ async function enroll(
 }
 
 /**
- * Has the user give samples of the suggested voices, one after the other, where the service assesses them. Gives the
- * enrollment of each suggestion. One that is among the `finished` ones is not asked for again.
+ * Has the user give samples of the suggested voices, one after the other, where the service assesses them.
+ * Returns the enrollment of each suggestion. One that is among the `finished` ones is not asked for again.
  */
 export async function enrollSuggestedVoices(
   suggestions: readonly Suggestion[],

@@ -45,7 +45,7 @@ export const viewAccess = (
 
 interface PageLoad<Item> extends ViewAccess {
   read: (token?: string) => Promise<CursorPage<Item>>;
-  /** Stores the items and gives the ids of those that are listed. */
+  /** Stores the items and returns the ids of those that are listed. */
   keep: (items: Item[]) => string[];
 }
 

@@ -177,7 +177,7 @@ export function createSuggestionActions(
     loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
       loadNextPage(pagesOf(kind, filter)),
 
-    /** Has the service look for new ones, of some kinds or of all, and gives its warnings. */
+    /** Has the service look for new ones, of some kinds or of all, and returns its warnings. */
     async refreshSuggestions(kinds: readonly SuggestionKind[] = []): Promise<MomentWarning[]> {
       if (get().refreshingSuggestions) return [];
       set({ refreshingSuggestions: true });

@@ -172,7 +172,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       }
     },
 
-    /** Gives the todo as it is afterwards; one that is busy stays as it is. */
+    /** Returns the todo as it is afterwards; one that is busy stays as it is. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
       return changing(todo, async (current) => {

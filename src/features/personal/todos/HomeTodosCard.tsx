@@ -5,6 +5,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { ListChecksIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -46,6 +47,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
     void refreshTodos();
     void loadTodos(pending);
   }, [refreshTodos, loadTodos]);
+  useKeptFresh(refreshTodos, { always: true });
   const { loading, loaded, error, nextPageToken } = view;
   const lacksRows = rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
   useEffect(() => {

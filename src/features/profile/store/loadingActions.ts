@@ -72,7 +72,7 @@ export function loadingActions(
     loadMoreRelations: () => readMore(peopleReader),
 
     /** A read that failed stays failed until a forced one. */
-    loadProfile(force = false): Promise<void> {
+    loadProfile({ force = false } = {}): Promise<void> {
       if (loading?.done && !force) return loading.done;
       if (force) runner.reset();
       const mine: typeof loading = {};

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { emptyView } from '#features/personal/store/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todoViewKey } from '#features/personal/store/todoActions.ts';
@@ -22,6 +23,7 @@ export function useTodos(status: Todo['status']) {
     void refreshTodos();
     void loadTodos({ status }, { limit: todosAtOnce });
   }, [refreshTodos, loadTodos, status]);
+  useKeptFresh(refreshTodos, { always: true });
   return {
     ...view,
     items: view.ids.flatMap((id) => todos[id] ?? []).toSorted(compareTodos),

@@ -5,6 +5,8 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
@@ -47,6 +49,8 @@ function Profile() {
     void loadOnboarding();
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
+  // A form that is open is left in peace.
+  useKeptFresh(loadProfile, { canRefresh: () => !isWindowOpen() });
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
@@ -98,7 +102,7 @@ function Profile() {
             </div>
           )}
           <LoadedView
-            loaded={{ value: profile, error, reload: () => loadProfile(true) }}
+            loaded={{ value: profile, error, reload: () => loadProfile({ force: true }) }}
             placeholder={<Placeholder />}
           >
             {() => (

@@ -1,10 +1,10 @@
-import { registerRecordingParts } from '../recovery/recordingParts.ts';
+import { registerRecordingParts } from '../copies/recordingParts.ts';
 import {
   completeSegmentedRecordingDirectFallback,
   discardSegmentedRecordingRecovery,
   prepareSegmentedRecordingDirectFallback,
-} from '../segmented/sending/directFallback.ts';
-import { resumeRecordingMultipartFromBackup } from '../segmented/sending/resume.ts';
+} from '../pieces/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
 import { lookAgainForUnsentRecordings } from '../unsent/unsentRecordings.ts';
 
 export {

@@ -7,9 +7,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
-import { isSentElsewhere } from '../recovery/records.ts';
+import { isSentElsewhere } from '../copies/records.ts';
 import { concernsUser, isItemFailed, needsConsent } from './queueTotals.ts';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
 

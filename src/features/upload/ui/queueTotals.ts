@@ -1,5 +1,5 @@
 import type { RecordingUploadJob } from '../jobs/records.ts';
-import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';

@@ -1,36 +1,36 @@
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
-import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
+import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
+import { completeRecordingUploadRecovery } from '../copies/complete.ts';
 import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryWaiting,
-} from '../recovery/marks.ts';
-import { sendInsteadOfPieces, sendRecovery } from '../recovery/send.ts';
-import { change } from '../recovery/copiesOnDisk.ts';
+} from '../copies/marks.ts';
+import { sendInsteadOfPieces, sendRecovery } from '../copies/send.ts';
+import { change } from '../copies/copiesOnDisk.ts';
 import {
   forgetCopies,
   isVisible,
   largestRecoveryCopy,
   recoveries,
   runs,
-} from '../recovery/copies.ts';
-import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/capture/captureClaim.ts';
-import { RecordingOwnerChangedError } from '../segmented/failures.ts';
-import { registerContinuousLocalBackup } from '../segmented/device/localBackup.ts';
-import { captureLock } from '../segmented/locks.ts';
-import { runSegmentedRecordingSync } from '../segmented/sending/passes.ts';
+} from '../copies/copies.ts';
+import { isCapturedElsewhere, untilCaptureEnds } from '../pieces/capture/captureClaim.ts';
+import { RecordingOwnerChangedError } from '../pieces/failures.ts';
+import { registerContinuousLocalBackup } from '../pieces/device/localBackup.ts';
+import { captureLock } from '../pieces/locks.ts';
+import { runSegmentedRecordingSync } from '../pieces/sending/passes.ts';
 import {
   beginPeriod,
   currentPeriod,
   deactivateSegmentedRecordingRecoveries,
   retainedCaptures,
-} from '../segmented/period.ts';
-import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
-import { cancelSegmentedSync } from '../segmented/sending/schedule.ts';
-import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
-import { noRetry } from '../segmented/retries.ts';
+} from '../pieces/period.ts';
+import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
+import { cancelSegmentedSync } from '../pieces/sending/schedule.ts';
+import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
+import { noRetry } from '../pieces/retries.ts';
 import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 import { isDiskFull, sendWithoutRoom } from './sendWithoutRoom.ts';

@@ -3,7 +3,7 @@ import { isMomentReadyAsReference } from '#features/moments/momentReference.ts';
 import type { MeetingReference } from '#features/projects/workspaceMeetingStore.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
-import { formatFileReferenceMarker } from '../threads/threadHistory.ts';
+import { formatFileReferenceMarker } from '../threads/keptMessages.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
 import { buildMeetingReference, momentIdOf } from '../meeting/meetingReference.ts';
 import type { DocumentReference } from '../workspace.ts';

@@ -9,7 +9,7 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
@@ -81,14 +81,14 @@ export function createSending(
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError)
       show(t('ui2.threadView.turn.meetingNotReady'), 'info');
-    else report(failure, t('ui2.threadView.turn.sendFailed'));
+    else report(failure, { fallback: t('ui2.threadView.turn.sendFailed') });
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */
   function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
-    const session = chat().sessions.find((each) => each.key === key);
-    if (session && draftOf(session) === text) useDraftStore.getState().sendDraft(session);
-    if (activeSession(chat()).key !== key) return;
+    const thread = chat().threads.find((each) => each.key === key);
+    if (thread && draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
+    if (activeThread(chat()).key !== key) return;
     input.setState((now) => ({
       attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
       moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
@@ -99,9 +99,9 @@ export function createSending(
 
   return {
     async submit(text, task = {}) {
-      const session = activeSession(chat());
-      const { key } = session;
-      if (session.chatting || activity.getState().preparing[key]) return;
+      const thread = activeThread(chat());
+      const { key } = thread;
+      if (thread.chatting || activity.getState().preparing[key]) return;
       if (isChatInputTooLong(text)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;
@@ -115,7 +115,7 @@ export function createSending(
       try {
         const chatInput = await prepareTurn(turn, control.signal);
         // The user has approved or continued something meanwhile: the words wait in their place.
-        if (chat().sessions.find((each) => each.key === key)?.chatting) return;
+        if (chat().threads.find((each) => each.key === key)?.chatting) return;
         clearInput(key, text, turn, sent);
         setPreparing(key);
         await chat().ask(chatInput, key);
@@ -129,7 +129,7 @@ export function createSending(
     },
 
     stop() {
-      const { key, chatting } = activeSession(chat());
+      const { key, chatting } = activeThread(chat());
       if (chatting) return void chat().cancelChat();
       activity.getState().preparing[key]?.abort();
       setPreparing(key);

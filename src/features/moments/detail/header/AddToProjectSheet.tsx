@@ -44,7 +44,7 @@ function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open
         .catch(() => {});
       return true;
     } catch (failure) {
-      report(failure, t('ui2.shell.meeting.projectUnavailable'));
+      report(failure, { fallback: t('ui2.shell.meeting.projectUnavailable') });
       return false;
     }
   };

@@ -55,7 +55,7 @@ function useEnrollmentNews(
   const { t } = useTranslation();
   const report = useErrorToast();
   const tellFailure = useEffectEvent(() => {
-    if (error !== undefined) report(error, t('common.saveFailed'));
+    if (error !== undefined) report(error, { fallback: t('common.saveFailed') });
   });
   useEffect(() => tellFailure(), [error]);
 
