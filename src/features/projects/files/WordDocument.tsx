@@ -1,11 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-
-const isHarmless = (address: string | null) => /^(https?|mailto):/i.test(address ?? '');
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 
 /** Another member wrote it: its links must neither run anything nor know where they were opened. */
 function tameLinks(page: ShadowRoot): void {
   for (const link of page.querySelectorAll('a')) {
-    if (!isHarmless(link.getAttribute('href'))) {
+    if (!isLinkAddress(link.getAttribute('href') ?? '')) {
       link.removeAttribute('href');
       continue;
     }
