@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { StillPage } from '#ui/common/StillPage.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
@@ -8,12 +9,10 @@ interface WordDocumentProps {
   onFailure: () => void;
 }
 
-const isHarmless = (address: string | null) => /^(https?|mailto):/i.test(address ?? '');
-
 /** Another member wrote it: its links must neither run anything nor know where they were opened. */
 function tameLinks(page: HTMLElement): void {
   for (const link of page.querySelectorAll('a')) {
-    if (!isHarmless(link.getAttribute('href'))) {
+    if (!isLinkAddress(link.getAttribute('href') ?? '')) {
       link.removeAttribute('href');
       continue;
     }

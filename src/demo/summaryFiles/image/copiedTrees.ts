@@ -1,4 +1,7 @@
-import { attachTreePainter, type TreePainterHandle } from '../../tree/attachTreePainter.ts';
+import {
+  attachTreePainter,
+  type TreePainterHandle,
+} from '#features/summary/tree/attachTreePainter.ts';
 
 /** Draws the lines of the copied trees. The copy itself has brought along blank canvases only. */
 export async function drawTrees(copy: Element): Promise<Map<Element, TreePainterHandle>> {

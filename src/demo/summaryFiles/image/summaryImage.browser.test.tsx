@@ -2,7 +2,7 @@ import '#ui/styles/styles.css';
 import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import type { SummarySection } from '#records/summary/records.ts';
-import { FullContentBody } from '../../sections/FullContentBody.tsx';
+import { FullContentBody } from '#features/summary/sections/FullContentBody.tsx';
 import { elementImageBlob, elementSvgBlob } from './summaryImage.ts';
 import { pixelRatioOf } from './pixelRatio.ts';
 import { copySummary } from './summaryCopy.ts';

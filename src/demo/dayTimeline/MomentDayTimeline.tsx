@@ -2,10 +2,10 @@ import { motion, MotionConfig } from 'motion/react';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
-import { MomentTimelineRow } from './row/MomentTimelineRow.tsx';
-import { rowSelection } from './selection/rowSelection.ts';
-import type { TimelineListProps } from './TimelineList.tsx';
-import { timelineTitle } from './row/timelineTitle.ts';
+import { MomentTimelineRow } from './MomentTimelineRow.tsx';
+import { rowSelection } from '#features/moments/timeline/selection/rowSelection.ts';
+import type { TimelineListProps } from '#features/moments/timeline/TimelineList.tsx';
+import { timelineTitle } from '#features/moments/timeline/row/timelineTitle.ts';
 
 /** The classic timeline: days that fold, each with its moments along a rail. */
 export function MomentDayTimeline({

@@ -1,5 +1,5 @@
 import { drawBrandedQrCode } from '#ui/image/drawQrCode.ts';
-import { posterLinkTarget } from './posterLinkTarget.ts';
+import { posterLinkTarget } from '#features/sharing/poster/posterLinkTarget.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { t } from '#texts/texts.ts';
 import { pictureReady } from './copiedPictures.ts';

@@ -7,16 +7,16 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { listMotionVariants } from '#ui/motion/listMotion.ts';
-import { MomentTypeIcon } from '../../display/MomentTypeIcon.tsx';
-import { useMomentDisplay } from '../../display/useMomentDisplay.ts';
+import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
+import { useMomentDisplay } from '#features/moments/display/useMomentDisplay.ts';
 import type { Moment } from '#records/moments/moment.ts';
-import { momentDate } from '../groupMomentsByDay.ts';
-import { MomentStatusChip } from './MomentStatusChip.tsx';
+import { momentDate } from '#features/moments/timeline/groupMomentsByDay.ts';
+import { MomentStatusChip } from '#features/moments/timeline/row/MomentStatusChip.tsx';
 import {
   type RowSelection,
   TimelineSelectionCheckbox,
-} from '../selection/TimelineSelectionCheckbox.tsx';
-import '../momentTimeline.css';
+} from '#features/moments/timeline/selection/TimelineSelectionCheckbox.tsx';
+import './momentTimeline.css';
 
 interface MomentTimelineRowProps {
   moment: Moment;
