@@ -50,9 +50,9 @@ export class RecordingClock {
 
   /**
    * The recorder has handed over what it has heard since the last time. A laptop that was closed has heard nothing, though
-   * the clock went on; a page that only stood still gets all of it at once.
+   * the clock went on; a page that only stood still gets all of it at once. Returns for how many milliseconds it has slept.
    */
-  hear(bytes: number): void {
+  hear(bytes: number): number {
     const now = performance.now();
     const ms = now - this.#heardAt;
     this.#heardAt = now;
@@ -60,10 +60,11 @@ export class RecordingClock {
     if (this.startedAt !== undefined && ms > sleepMs && bytes < usual * leastSound) {
       this.startedAt += ms - second;
       this.refresh();
-    } else {
-      this.#heard.ms += ms;
-      this.#heard.bytes += bytes;
+      return ms - second;
     }
+    this.#heard.ms += ms;
+    this.#heard.bytes += bytes;
+    return 0;
   }
 
   /** Shows how long has been recorded. */
