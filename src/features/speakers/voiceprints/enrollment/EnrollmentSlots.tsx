@@ -12,7 +12,7 @@ import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';
 import { KnownVoices } from './KnownVoices.tsx';
 import { SlotChoice } from './SlotChoice.tsx';
-import { isFlowProcessing, isFlowReadyToCommit, isSlotAssessing } from './slots.ts';
+import { isFlowProcessing, isFlowReadyToCommit, isSlotAssessing, isSlotSaved } from './slots.ts';
 import { useEnrollmentSlots } from './useEnrollmentSlots.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
@@ -124,6 +124,9 @@ export function EnrollmentSlots({
           onChoose={enrollment.chooseSlot}
           disabled={busy || isProcessing}
         />
+      )}
+      {recorder.onboarding && !isReady && slots.some((each) => isSlotSaved(each, now)) && (
+        <p className="text-sm text-muted">{t('onboard.voiceGoesOn')}</p>
       )}
       {slot && !isFree && !isProcessing && (
         <p className="text-sm text-muted">
