@@ -10,8 +10,21 @@ import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { TimelineList } from './TimelineList.tsx';
-import { TimelinePaging } from './TimelinePaging.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
+import { MoreRows } from '#ui/list/MoreRows.tsx';
+
+/** Loads further moments when the last one comes near the view. */
+function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
+  const { hasMoreMoments, listing, listingMore, loadMoreMoments, selection } = workspace;
+  return (
+    <MoreRows
+      {...listingMore}
+      hasMore={hasMoreMoments}
+      waiting={selection.busy || listing.loading}
+      onMore={loadMoreMoments}
+    />
+  );
+}
 
 interface ContentProps {
   workspace: TimelineWorkspace;
