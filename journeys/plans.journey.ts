@@ -63,7 +63,7 @@ test('an appointment is made, gives its reminder in time and once, is moved, don
   await expect(reminder(page)).toBeVisible();
   await expect.poll(() => notificationsOf(page)).toContain('Tea');
 
-  await page.getByRole('button', { name: 'Mark as done Tea' }).click();
+  await page.getByRole('button', { name: 'Mark Tea as done' }).click();
   await expect(reminder(page)).toBeHidden();
   await page.reload();
   await page.getByRole('button', { name: 'More for “Tea”' }).click();

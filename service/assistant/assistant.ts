@@ -62,7 +62,7 @@ const questions: Record<LanguageCode, string[][]> = {
   es: [
     [
       '¿Qué puedes hacer?',
-      '¿Quién habló de olas?',
+      '¿Quién habló de mareas?',
       '¿Qué queda pendiente?',
       '¿Quién lleva el torno?',
     ],

@@ -65,13 +65,13 @@ test('a question to the assistant becomes a thread, also when the token has run 
     source_anchor: { kind: 'moment_transcript' },
   });
 
-  const { messages } = await chatSessionsApi.getChatSessionMessages(turn.session_id);
+  const { items: messages } = await chatSessionsApi.getChatSessionMessages(turn.session_id);
   expect(messages).toMatchObject([
     { role: 'user', input_content: [{ type: 'text' }] },
     { role: 'assistant', content: turn.answer, status: 'completed' },
   ]);
   const renamed = await chatSessionsApi.renameChatSession(turn.session_id, 'The sea');
-  expect((await chatSessionsApi.listChatSessions()).sessions).toContainEqual(renamed);
+  expect((await chatSessionsApi.listChatSessions()).items).toContainEqual(renamed);
 });
 
 test('a stopped turn says no more', async () => {
@@ -88,9 +88,7 @@ test('a stopped turn says no more', async () => {
   const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey);
   await service.release();
   await expect
-    .poll(
-      async () => (await chatSessionsApi.getChatSessionMessages(sessionId!)).messages[1]?.status,
-    )
+    .poll(async () => (await chatSessionsApi.getChatSessionMessages(sessionId!)).items[1]?.status)
     .toBe('stopped');
 });
 

@@ -30,7 +30,7 @@ async function untilFree(): Promise<void> {
   } while (awaited.size > 0);
 }
 
-/** Runs the work once the user waits for nothing. Gives its cancellation. */
+/** Runs the work once the user waits for nothing. Returns the cancel function. */
 export function whenFree(work: () => void): () => void {
   let isWanted = true;
   void untilFree().then(() => {

@@ -16,8 +16,8 @@ type Hold = () => Promise<void> | undefined;
 const holds = new Set<Hold>();
 
 /**
- * Registers who would lose something with the page: a reload for a missing module waits until they allow it. Gives the
- * end of that.
+ * Registers who would lose something with the page: a reload for a missing module waits until they allow it.
+ * Returns the function that takes that back.
  */
 export function holdReloads(hold: Hold): () => void {
   holds.add(hold);

@@ -4,7 +4,7 @@ export function createListeners<Told extends unknown[] = []>(
 ) {
   const listeners = new Set<(...told: Told) => void>();
   return {
-    /** Gives the removal. */
+    /** Returns the unsubscribe. */
     add(listener: (...told: Told) => void): () => void {
       listeners.add(listener);
       return () => void listeners.delete(listener);

@@ -1,4 +1,4 @@
-/** Takes a lock that all windows share, and gives its release. A browser without locks has none to give. */
+/** Takes a lock that all windows share, and returns its release. A browser without locks has none to give. */
 export async function holdLock(name: string): Promise<() => void> {
   const { locks } = navigator;
   if (!locks) return () => {};

@@ -15,7 +15,7 @@ const turns = createDatabase<Turns>({
   upgrade: (database) => void database.createObjectStore('newest'),
 });
 
-/** Names the turn that has begun, and gives the one before it. */
+/** Names the turn that has begun, and returns the one before it. */
 const replaceNewest = (name: string, turn: string): Promise<string | undefined> =>
   turns.write(['newest'], async (stores) => {
     const newest = stores.objectStore('newest');

@@ -1,6 +1,6 @@
 import { whenFree } from './awaited.ts';
 
-/** Runs the work once the page has nothing else to do, and the user waits for nothing. Gives its cancellation. */
+/** Runs the work once the page has nothing else to do, and the user waits for nothing. Returns the cancel function. */
 export function whenIdle(work: () => void): () => void {
   let cancel = whenFree(() => {
     if (!('requestIdleCallback' in window)) {

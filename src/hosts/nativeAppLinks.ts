@@ -12,7 +12,7 @@ const isSafePath = (path: unknown): path is string =>
   // oxlint-disable-next-line no-control-regex -- these are the ones to refuse
   !/[\\\u0000-\u001f]/.test(path);
 
-/** Hands over the pages of the links that people open on the phone. Gives the removal. */
+/** Hands over the pages of the links that people open on the phone. Returns the unsubscribe. */
 export function installNativeAppLinks(open: (path: string) => void): () => void {
   const control = getMobilePlugin('AppControl', ['takePendingLinks', 'addListener']);
   if (!control) return () => undefined;

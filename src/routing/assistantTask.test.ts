@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { createAssistantTaskState, readAssistantTaskState } from './assistantTask.ts';
-import { legacySessionLink, parseThreadRoute, threadPath } from './threadRoute.ts';
+import { legacyThreadLink, parseThreadRoute, threadPath } from './threadRoute.ts';
 
 test.each([
   [
@@ -17,17 +17,17 @@ test.each([
 
 test.each([
   ['/chat', {}],
-  ['/chat/s1', { sessionId: 's1' }],
+  ['/chat/s1', { threadId: 's1' }],
   ['/chat/settings', undefined],
   ['/chat/settings/memory', undefined],
   ['/projects/p1/threads', { projectId: 'p1' }],
-  ['/projects/p1/threads/s1', { projectId: 'p1', sessionId: 's1' }],
+  ['/projects/p1/threads/s1', { projectId: 'p1', threadId: 's1' }],
   ['/projects/p1/files', undefined],
 ])('%s shows %j', (path, route) => expect(parseThreadRoute(path)).toEqual(route));
 
 test('a thread has an address once the service knows it', () => {
   expect(threadPath({ projectId: 'p1' })).toBeUndefined();
-  expect(threadPath({ projectId: 'p1', remoteSessionId: 's1' })).toBe('/projects/p1/threads/s1');
-  expect(legacySessionLink('?session=s1&message=m1')).toBe('/chat/s1?message=m1');
-  expect(legacySessionLink('?session=%20')).toBeUndefined();
+  expect(threadPath({ projectId: 'p1', remoteId: 's1' })).toBe('/projects/p1/threads/s1');
+  expect(legacyThreadLink('?session=s1&message=m1')).toBe('/chat/s1?message=m1');
+  expect(legacyThreadLink('?session=%20')).toBeUndefined();
 });

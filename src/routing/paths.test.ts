@@ -15,8 +15,8 @@ test.each([
 });
 
 test.each([
-  [appRoutes.chatSession('a/b', '  why? '), '/chat/a%2Fb?message=why%3F'],
-  [appRoutes.chatSession('a', ' '), '/chat/a'],
+  [appRoutes.chatThread('a/b', '  why? '), '/chat/a%2Fb?message=why%3F'],
+  [appRoutes.chatThread('a', ' '), '/chat/a'],
   [appRoutes.project('5', 'files'), '/projects/5/files'],
   [appRoutes.conferenceRecord('s', '1'), '/meetings/s/manage/sessions/1/live'],
   [

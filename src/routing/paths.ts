@@ -14,13 +14,13 @@ export const appRoutes = {
   universalLink: '/app/',
   timeline: '/timeline',
   chat: '/chat',
-  chatSession(sessionId: string, message = '') {
+  chatThread(threadId: string, message = '') {
     const question = message.trim();
-    return `/chat/${encoded(sessionId)}${question && `?message=${encoded(question)}`}`;
+    return `/chat/${encoded(threadId)}${question && `?message=${encoded(question)}`}`;
   },
   projectThreads: (projectId: string) => `/projects/${encoded(projectId)}/threads`,
-  projectThread: (projectId: string, sessionId: string) =>
-    `/projects/${encoded(projectId)}/threads/${encoded(sessionId)}`,
+  projectThread: (projectId: string, threadId: string) =>
+    `/projects/${encoded(projectId)}/threads/${encoded(threadId)}`,
   assistantSettings: '/chat/settings',
   assistantSettingsSection: (section: string) => `/chat/settings/${section}`,
   projects: '/projects',

@@ -4,15 +4,15 @@ import { appRoutes } from './paths.ts';
 /** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
 export interface ThreadRoute {
   projectId?: string;
-  sessionId?: string;
+  threadId?: string;
 }
 
 /** Nothing for a path that shows no thread; the assistant's settings are none. */
 export function parseThreadRoute(path: string): ThreadRoute | undefined {
   if (path === appRoutes.assistantSettings) return undefined;
   return (
-    placesIn(appRoutes.chatSession(':sessionId?'), path) ??
-    placesIn(appRoutes.projectThread(':projectId', ':sessionId?'), path)
+    placesIn(appRoutes.chatThread(':threadId?'), path) ??
+    placesIn(appRoutes.projectThread(':projectId', ':threadId?'), path)
   );
 }
 
@@ -24,21 +24,19 @@ export const threadsHome = (projectId?: string): string =>
 
 /** Nothing for a thread that the service doesn't know yet. */
 export function threadPath({
-  remoteSessionId,
+  remoteId,
   projectId,
 }: {
-  remoteSessionId?: string;
+  remoteId?: string;
   projectId?: string;
 }): string | undefined {
-  if (!remoteSessionId) return undefined;
-  return projectId
-    ? appRoutes.projectThread(projectId, remoteSessionId)
-    : appRoutes.chatSession(remoteSessionId);
+  if (!remoteId) return undefined;
+  return projectId ? appRoutes.projectThread(projectId, remoteId) : appRoutes.chatThread(remoteId);
 }
 
 /** Where a link of the old form leads, which names the thread and a message in its query. */
-export function legacySessionLink(query: string): string | undefined {
+export function legacyThreadLink(query: string): string | undefined {
   const parameters = new URLSearchParams(query);
   const session = parameters.get('session')?.trim();
-  return session ? appRoutes.chatSession(session, parameters.get('message') ?? '') : undefined;
+  return session ? appRoutes.chatThread(session, parameters.get('message') ?? '') : undefined;
 }

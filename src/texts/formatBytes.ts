@@ -1,3 +1,5 @@
+import { formatDecimal } from './formatDecimal.ts';
+
 const units = ['B', 'KB', 'MB', 'GB', 'TB'];
 
 /** "1.5 KB", "150 MB" */
@@ -10,8 +12,9 @@ export function formatBytes(bytes: number): string {
     unit += 1;
   }
   const digits = unit === 0 || value >= 100 ? 0 : 1;
-  return `${value.toFixed(digits)} ${units[unit]}`;
+  return `${formatDecimal(value, digits)} ${units[unit]}`;
 }
 
 /** Leaves out a decimal that says nothing: "1 KB". */
-export const formatBytesCompact = (bytes: number): string => formatBytes(bytes).replace('.0 ', ' ');
+export const formatBytesCompact = (bytes: number): string =>
+  formatBytes(bytes).replace(/[.,]0 /, ' ');

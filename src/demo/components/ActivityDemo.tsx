@@ -1,7 +1,7 @@
 import { ActivityHeatmapCard } from '#features/profilePage/activity/ActivityHeatmapCard.tsx';
 import { daysAfter } from '#features/profilePage/activity/days.ts';
 import type { ActivityHeatmap } from '#features/profilePage/activity/records.ts';
-import { WeeklyReviewCard } from '#features/profilePage/activity/WeeklyReviewCard.tsx';
+import { WeeklyReviewCard } from './weeklyReview/WeeklyReviewCard.tsx';
 import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';

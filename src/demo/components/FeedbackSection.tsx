@@ -9,11 +9,24 @@ import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import '#base/unbuilt.ts';
 import { DemoSection } from './DemoSection.tsx';
-import { LaterBlock } from './LaterBlock.tsx';
 import { LayersDemo } from './LayersDemo.tsx';
 import { Example, Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
+
+/** Holds the place of a part of the page whose components are still to come. */
+function LaterBlock({ id, title }: { id: string; title: string }) {
+  const { t } = useTranslation();
+  return (
+    <section id={id} aria-labelledby={`${id}-heading`} className="scroll-mt-6">
+      <h3 id={`${id}-heading`} lang="zh-CN" className="text-base font-semibold">
+        {title}
+      </h3>
+      <p className="text-muted">{t('notBuilt.hint')}</p>
+    </section>
+  );
+}
 
 export function FeedbackSection() {
   const { t } = useTranslation();
@@ -69,7 +82,7 @@ export function FeedbackSection() {
         </Button>
         <Button
           variant="secondary"
-          onClick={() => reportFailure(new Error('demo'), t('common.saveFailed'))}
+          onClick={() => reportFailure(new Error('demo'), { fallback: t('common.saveFailed') })}
         >
           useErrorToast
         </Button>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { ProgressChart, type ProgressChartShape } from '#ui/chart/ProgressChart.tsx';
+import { ProgressChart, type ProgressChartShape } from '../chart/ProgressChart.tsx';
 import { Range } from '#ui/common/Range.tsx';
 import type { ResolvedAppearance } from '#ui/palette/skinContext.ts';
 import { DemoSection } from './DemoSection.tsx';

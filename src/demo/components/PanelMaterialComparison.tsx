@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ProgressChart } from '#ui/chart/ProgressChart.tsx';
+import { ProgressChart } from '../chart/ProgressChart.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import './panelMaterials.css';
 

@@ -25,7 +25,7 @@ export function SummaryExportsDemo() {
             onClick={() =>
               run(() =>
                 save(card.current!).catch((failure: unknown) =>
-                  report(failure, t('detail.exportFailed')),
+                  report(failure, { fallback: t('detail.exportFailed') }),
                 ),
               )
             }

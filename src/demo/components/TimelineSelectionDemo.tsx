@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { Moment } from '#records/moments/moment.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
-import { MomentDayTimeline } from '#features/moments/timeline/MomentDayTimeline.tsx';
+import { MomentDayTimeline } from '../dayTimeline/MomentDayTimeline.tsx';
 import { TimelineList } from '#features/moments/timeline/TimelineList.tsx';
 import { TimelineSelectionBar } from '#features/moments/timeline/selection/TimelineSelectionBar.tsx';
 import { useTimelineSelection } from '#features/moments/timeline/selection/useTimelineSelection.ts';

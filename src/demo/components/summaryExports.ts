@@ -19,7 +19,7 @@ async function saveWord(style: 'classic' | 'clean') {
   await saveFile(file, `${sanitizeFileName(title)}.docx`);
 }
 
-const loadImages = () => import('#features/summary/export/image/summaryImage.ts');
+const loadImages = () => import('../summaryFiles/image/summaryImage.ts');
 
 /** Every file that the client itself makes of a summary. What makes it loads when it is asked for. */
 export const summaryExports: Record<string, (card: HTMLElement) => Promise<void>> = {
@@ -33,7 +33,7 @@ export const summaryExports: Record<string, (card: HTMLElement) => Promise<void>
   },
   async PDF(card) {
     const { elementSvgBlob } = await loadImages();
-    const { printSvgAsPdf } = await import('#features/summary/export/print/printSvgAsPdf.ts');
+    const { printSvgAsPdf } = await import('../summaryFiles/print/printSvgAsPdf.ts');
     await printSvgAsPdf(title, await elementSvgBlob(card, true));
   },
 };

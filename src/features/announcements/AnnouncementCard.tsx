@@ -9,9 +9,24 @@ import { AlertIcon, ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { actionLink } from './actionLink.ts';
+import { replaceChildren, type TreeNode } from '#ui/markdown/tree.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
-import { plainTextPlugin } from './plainTextPlugin.ts';
+
+const leftOut = ['html', 'image'];
+
+/** Leaves out raw HTML and pictures. */
+const plainTextPlugin = () => (tree: TreeNode) =>
+  replaceChildren(tree, (child) => (leftOut.includes(child.type) ? [] : [child]));
+
+/** The address that an announcement leads to; nothing for one that is not a whole https address. */
+function actionLink(address = ''): string | undefined {
+  try {
+    const { protocol, href } = new URL(address);
+    return protocol === 'https:' ? href : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
 const bodyPlugins = [plainTextPlugin];
 

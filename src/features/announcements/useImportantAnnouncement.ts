@@ -2,8 +2,31 @@ import { type RefObject, useEffect, useMemo, useState } from 'react';
 import type { AnnouncementRecord } from '#schema/readers/announcement.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { buildConfig } from '#base/buildConfig.ts';
+import { storedTexts } from '#base/stored.ts';
 import { useAnnouncementStore } from './announcementStore.ts';
-import { addNoticed, noticedKey, readNoticed } from './noticedAnnouncements.ts';
+
+const longestList = 500;
+
+const lastOf = (ids: readonly string[]) => [...new Set(ids)].slice(-longestList);
+
+/** Where the device keeps which announcements the user has noticed. */
+const noticedKey = (userId: number): string =>
+  `vorlane.announcement-notices.v1:${buildConfig.siteOrigin}:${userId}`;
+
+/** What was written in this visit, for a device that keeps nothing. */
+const inThisVisit = new Map<string, string[]>();
+
+function readNoticed(key: string): string[] {
+  return lastOf([...storedTexts(key).read(), ...(inThisVisit.get(key) ?? [])]);
+}
+
+function addNoticed(key: string, ids: readonly string[]): void {
+  const known = readNoticed(key);
+  const noticed = lastOf([...known, ...ids]);
+  inThisVisit.set(key, noticed);
+  if (noticed.join() !== known.join()) storedTexts(key).write(noticed);
+}
 
 const idOf = ({ announcement_id }: AnnouncementRecord) => announcement_id;
 

@@ -21,7 +21,7 @@ export const assistantPages: Page[] = [
     key: appRoutes.chat,
   },
   {
-    path: appRoutes.chatSession(':sessionId'),
+    path: appRoutes.chatThread(':threadId'),
     title: 'nav.chat',
     component: ChatThreadPage,
     frame: 'app',
@@ -30,7 +30,7 @@ export const assistantPages: Page[] = [
     key: appRoutes.chat,
   },
   {
-    path: appRoutes.projectThread(':projectId', ':sessionId?'),
+    path: appRoutes.projectThread(':projectId', ':threadId?'),
     title: 'projects.title',
     component: ChatThreadPage,
     frame: 'app',

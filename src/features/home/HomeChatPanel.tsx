@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { EmbeddedChat } from '#features/assistant/chat/EmbeddedChat.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
-import { activeSession } from '#features/assistant/chat/threads/sessionLists.ts';
+import { activeThread } from '#features/assistant/chat/threads/threadLists.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -27,7 +27,7 @@ export function HomeChatPanel({ homeWidth }: HomeChatPanelProps) {
   const { t } = useTranslation();
   const [wanted, setWanted] = useState(readHomeChatWidth);
   const [actions, setActions] = useState<HTMLElement | null>(null);
-  const path = useChatStore((chat) => threadPath(activeSession(chat)));
+  const path = useChatStore((chat) => threadPath(activeThread(chat)));
   const width = homeChatWidth(homeWidth, wanted);
 
   function resize(next?: number): void {

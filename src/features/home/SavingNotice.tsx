@@ -9,7 +9,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
-  const { storeRecoveriesAgain } = await import('#features/upload/recovery/copiesOnDisk.ts');
+  const { storeRecoveriesAgain } = await import('#features/upload/copies/copiesOnDisk.ts');
   await storeRecoveriesAgain();
 }
 

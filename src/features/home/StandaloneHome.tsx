@@ -6,6 +6,7 @@ import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMo
 import { buildConfig } from '#base/buildConfig.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { t } from '#texts/texts.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
@@ -76,6 +77,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   const { AccountButton } = useSurroundings();
   const moments = useMomentStore((store) => store.moments);
   const [measureHome, width] = useElementWidth();
+  useToday();
   const count = weekMomentCount(moments);
   const [today, week] = cleanMetaTexts([
     todayLabel(),

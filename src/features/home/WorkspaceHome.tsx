@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -11,6 +12,7 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 /** The recording home within the workspace, whose sidebar holds everything else. */
 export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
+  useToday();
   useEffect(() => {
     // Below the button that saves a note.
     const { style } = document.documentElement;

@@ -2,9 +2,14 @@ import { useRef } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { appendPrompt, maxContextLength } from './personalContext.ts';
 import { OnboardingSectionLabel } from './OnboardingSectionLabel.tsx';
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
+
+const maxContextLength = 2048;
+
+/** Begins a new line with a sentence that the user can go on writing. */
+const appendPrompt = (text: string, prompt: string): string =>
+  `${text && `${text}\n`}${prompt} `.slice(0, maxContextLength);
 
 interface OnboardingPersonalContextFieldProps {
   value: string;

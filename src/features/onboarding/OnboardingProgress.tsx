@@ -1,5 +1,3 @@
-import { Tooltip } from '#ui/base/Tooltip.tsx';
-import { useUi2 } from '#ui/environment/ui2.ts';
 import { useTranslation } from '#texts/texts.ts';
 
 export interface OnboardingProgressProps {
@@ -25,7 +23,6 @@ export function OnboardingProgress({
   reachable = current,
 }: OnboardingProgressProps) {
   const { t } = useTranslation();
-  const modern = useUi2();
   const name = t('onboard.progressFive', { current, total });
   const steps = Array.from({ length: total }, (_, index) => index);
   const filled = (index: number) => index < current || undefined;
@@ -39,16 +36,15 @@ export function OnboardingProgress({
             const stepName = `${index + 1} / ${total} · ${labels[index] ?? index + 1}`;
             const isCurrent = index === current - 1;
             return (
-              <Tooltip key={index} label={!modern && stepName}>
-                <button
-                  type="button"
-                  data-filled={filled(index)}
-                  aria-label={stepName}
-                  aria-current={isCurrent ? 'step' : undefined}
-                  disabled={isCurrent || index >= reachable}
-                  onClick={() => onSelect(index)}
-                />
-              </Tooltip>
+              <button
+                key={index}
+                type="button"
+                data-filled={filled(index)}
+                aria-label={stepName}
+                aria-current={isCurrent ? 'step' : undefined}
+                disabled={isCurrent || index >= reachable}
+                onClick={() => onSelect(index)}
+              />
             );
           })}
         </nav>

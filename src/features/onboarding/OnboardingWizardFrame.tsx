@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { useUi2 } from '#ui/environment/ui2.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
@@ -34,7 +33,6 @@ export function OnboardingWizardFrame({
   children,
 }: OnboardingWizardFrameProps) {
   const { t } = useTranslation();
-  const modern = useUi2();
   const titleId = useId();
   const heading = useRef<HTMLHeadingElement>(null);
 
@@ -43,22 +41,10 @@ export function OnboardingWizardFrame({
     heading.current!.focus({ preventScroll: true });
   }, [stepKey]);
 
-  const titleLine = (
-    <h1 ref={heading} id={titleId} tabIndex={-1} className="vl-onboarding__title">
-      {title}
-    </h1>
-  );
-  const content = (
-    <section key={stepKey} aria-labelledby={titleId} className="vl-onboarding__content">
-      {children}
-    </section>
-  );
-
   return (
     <main className="vl-onboarding" data-step={stepKey}>
       <header className="vl-onboarding__header">
         <OnboardingProgress {...progress} />
-        {!modern && titleLine}
         <div className="vl-onboarding__tools">
           <LanguageMenu />
           {onSkip && (
@@ -68,14 +54,18 @@ export function OnboardingWizardFrame({
           )}
         </div>
       </header>
-      {modern ? (
-        <PageFrame width="read" className="vl-onboarding__page">
-          <PageHeader titleSlot={titleLine} />
-          {content}
-        </PageFrame>
-      ) : (
-        content
-      )}
+      <PageFrame width="read" className="vl-onboarding__page">
+        <PageHeader
+          titleSlot={
+            <h1 ref={heading} id={titleId} tabIndex={-1} className="vl-onboarding__title">
+              {title}
+            </h1>
+          }
+        />
+        <section key={stepKey} aria-labelledby={titleId} className="vl-onboarding__content">
+          {children}
+        </section>
+      </PageFrame>
       <footer className="vl-onboarding__footer">
         {previous ? (
           <Button

@@ -64,19 +64,19 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
   const canSkip = screen === 'voice' || screen === 'about';
   const hasVoice = voice.phase === 'recorded';
 
-  async function save(skipping: boolean): Promise<void> {
+  async function save({ skipping = false } = {}): Promise<void> {
     takeBackFailure.current();
     try {
       await saveScreen(store, { skipping });
     } catch (failure) {
       const message = t('common.saveFailed');
-      takeBackFailure.current = reportFailure(failure, undefined, { message });
+      takeBackFailure.current = reportFailure(failure, { message });
     }
   }
 
   function submit(event: FormEvent): void {
     event.preventDefault();
-    void save(false);
+    void save();
   }
 
   return (
@@ -88,7 +88,7 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
         label: `${place + 1} / ${countedScreens} · ${copy.stages[screen]}`,
       }}
       title={<BrandedTitle text={copy.titles[screen]} />}
-      onSkip={canSkip ? () => save(true) : undefined}
+      onSkip={canSkip ? () => save({ skipping: true }) : undefined}
       skipDisabled={locked}
       previous={
         place > 0

@@ -2,17 +2,15 @@ import { useMemo, useState } from 'react';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
-import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useProfileStore } from '#features/profile/profileStore.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { useProfileStore } from '#features/profile/profileStore.ts';
-import { useToldChange } from '#features/profile/useToldChange.ts';
 import { EdgeDetailPanel } from './EdgeDetailPanel.tsx';
 import { MergeRelationsDialog } from './edit/MergeRelationsDialog.tsx';
-import { RelationEdgeForm } from './edit/RelationEdgeForm.tsx';
+import { RelationEdgeSheet } from './edit/RelationEdgeSheet.tsx';
 import { RelationSheet } from './edit/RelationSheet.tsx';
+import { usePeopleRemoval } from './edit/usePeopleRemoval.ts';
 import { PeopleGraphCard } from './graph/PeopleGraphCard.tsx';
 import { graphEdge, graphPerson } from './graphRecords.ts';
 import { type PanelContext, PersonDetailPanel } from './PersonDetailPanel.tsx';
@@ -40,26 +38,20 @@ export function PeopleWorkspace({
   userName,
   sampleEdges,
   onAdd,
-  transition,
-  onPreview,
-  onExitPreview,
+  ...preview
 }: PeopleWorkspaceProps) {
   const { t } = useTranslation();
   // Other people have other edges.
   const subject = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
-  const { edges, loading, error, reload, save, remove } = useRelationEdges(subject, sampleEdges);
+  const links = useRelationEdges(subject, sampleEdges);
+  const { edges } = links;
+  const saving = useSaving();
+  const { confirmDialog, removeEdge, removePerson } = usePeopleRemoval(saving.save, links.remove);
+  const busy = useProfileStore((state) => state.savingResource) || saving.saving;
+  const { loadAllRelations } = useProfileStore.getState();
+  const readOnly = sampleEdges !== undefined;
   const [opened, setOpened] = useState<Opened>();
   const close = () => setOpened(undefined);
-  const [confirm, confirmDialog] = useConfirm();
-  const saving = useSaving();
-  const told = useToldChange();
-  const isStoreSaving = useProfileStore((state) => state.savingResource);
-  const isLoadingMore = useProfileStore((state) => state.loadingMoreRelations);
-  const loadError = useProfileStore((state) => state.error);
-  const loadMore = useProfileStore((state) => state.loadMoreRelations);
-  const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
-  const busy = isStoreSaving || isLoadingMore || saving.saving;
-  const readOnly = sampleEdges !== undefined;
 
   const people = useMemo(
     () => relations.map((relation) => graphPerson(t, relation)),
@@ -68,61 +60,46 @@ export function PeopleWorkspace({
   const graphEdges = useMemo(() => edges.map((edge) => graphEdge(t, edge)), [edges, t]);
   const byId = useMemo(() => new Map(people.map((person) => [person.id, person])), [people]);
   const relationOf = (id?: string) => relations.find(({ relation_id }) => relation_id === id);
-
-  const deletion = { confirmLabel: t('common.delete'), danger: true };
-
-  async function removeEdge(edge: ProfileRelationEdge): Promise<void> {
-    const question = {
-      title: t('profile.deleteEdge'),
-      description: t('profile.deleteEdgeConfirm'),
-      ...deletion,
-    };
-    if (await confirm(question)) await saving.save(() => remove(edge), t('common.deleteFailed'));
-  }
-
-  async function removePerson({ relation_id, person_name }: ProfileRelation): Promise<void> {
-    const title = t('profile.deleteRelationConfirm', { name: person_name });
-    if (!(await confirm({ title, ...deletion }))) return;
-    const { deleteRelation } = useProfileStore.getState();
-    await told(deleteRelation(relation_id), t('common.deleteFailed'));
-  }
-
+  const openedRelation = opened && 'relation' in opened ? opened.relation : undefined;
+  const edgeId = opened && 'edgeId' in opened ? opened.edgeId : undefined;
   const context: PanelContext = {
     edges,
     nameOf: (id) => byId.get(id)?.name ?? t('profilePeople.unknownPerson'),
     isShown: (id) => byId.has(id),
     readOnly,
     busy,
-    edgesLoading: loading,
+    edgesLoading: links.loading,
     onRemoveEdge: removeEdge,
   };
-  const openedRelation = opened && 'relation' in opened ? opened.relation : undefined;
-  const openedId = openedRelation?.relation_id;
-  const edgeId = opened && 'edgeId' in opened ? opened.edgeId : undefined;
-  const editedEdge = edges.find(({ edge_id }) => edge_id === edgeId);
 
   return (
     <>
       {confirmDialog}
-      {error !== undefined && (
-        <LoadFailedView variant="inline" cause={error} onRetry={reload} className="mb-3" />
+      {links.error !== undefined && (
+        <LoadFailedView
+          variant="inline"
+          cause={links.error}
+          onRetry={links.reload}
+          className="mb-3"
+        />
       )}
       <PeopleGraphCard
-        subject={subject}
+        {...preview}
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}
         onAdd={readOnly ? undefined : onAdd}
         busy={busy}
-        loading={loading}
-        transition={transition}
-        onPreview={onPreview}
-        onExitPreview={onExitPreview}
+        loading={links.loading}
         onSelectionChange={close}
+        onSearch={readOnly ? undefined : loadAllRelations}
         renderPerson={(person, ways) => {
           const relation = relationOf(person.id)!;
-          const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () =>
+          const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
+            // Whom somebody is merged or linked with may stand far behind.
+            if (kind !== 'edit') void loadAllRelations();
             setOpened({ kind, relation });
+          };
           return (
             <PersonDetailPanel
               {...context}
@@ -147,45 +124,41 @@ export function PeopleWorkspace({
           />
         )}
       />
-      {!readOnly && hasMore && (
-        <div className="mt-3 grid justify-items-center">
-          <MoreButton
-            label={t('common.loadMore')}
-            list={{ more: { loading: isLoadingMore, error: loadError }, loadMore }}
-            disabled={busy && !isLoadingMore}
-          />
-        </div>
-      )}
+      {!readOnly && <MorePeople disabled={busy} />}
       <RelationSheet relation={openedRelation} open={opened?.kind === 'edit'} onClose={close} />
       <MergeRelationsDialog
-        target={opened?.kind === 'merge' ? relationOf(openedId) : undefined}
+        target={opened?.kind === 'merge' ? relationOf(openedRelation?.relation_id) : undefined}
         relations={relations}
         onClose={close}
       />
-      <EditorSheet
-        kind="relation"
+      <RelationEdgeSheet
         open={opened?.kind === 'newEdge' || edgeId !== undefined}
-        title={t(editedEdge ? 'profile.editEdge' : 'profile.newEdge')}
-        saving={saving.saving}
+        edgeId={edgeId}
+        fromId={openedRelation?.relation_id}
+        relations={relations}
+        links={links}
+        saving={saving}
         onClose={close}
-      >
-        <RelationEdgeForm
-          key={edgeId ?? openedId}
-          edge={editedEdge}
-          relations={relations}
-          fromId={openedId}
-          saving={saving.saving || loading}
-          onCancel={close}
-          onSubmit={async (input) => {
-            const isSaved = await saving.save(
-              () => save(input, editedEdge),
-              t('common.saveFailed'),
-            );
-            if (isSaved) close();
-            return isSaved;
-          }}
-        />
-      </EditorSheet>
+      />
     </>
+  );
+}
+
+/** Reads those who don't stand in the profile itself. */
+function MorePeople({ disabled }: { disabled: boolean }) {
+  const { t } = useTranslation();
+  const loading = useProfileStore((state) => state.loadingMoreRelations);
+  const error = useProfileStore((state) => state.error);
+  const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
+  const loadMore = useProfileStore((state) => state.loadMoreRelations);
+  if (!hasMore) return null;
+  return (
+    <div className="mt-3 grid justify-items-center">
+      <MoreButton
+        label={t('common.loadMore')}
+        list={{ more: { loading, error }, loadMore }}
+        disabled={disabled && !loading}
+      />
+    </div>
   );
 }

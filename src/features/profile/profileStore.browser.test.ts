@@ -28,7 +28,7 @@ test('a goal whose answer was lost is made once, however often it is saved', asy
   expect(store().goalActionError).toBeDefined();
   await service.reset();
   expect(await store().createGoal(wish)).toBe(true);
-  await store().loadProfile(true);
+  await store().loadProfile({ force: true });
   expect(titled(wish.title)).toHaveLength(1);
 });
 
@@ -60,7 +60,7 @@ test('of a long list, whoever was deleted or changed elsewhere is found out', as
 
   expect(await store().updateRelation(far.relation_id, renamed)).toBe(false);
   expect(people()[150]).toMatchObject(renamed);
-  await store().loadProfile(true);
+  await store().loadProfile({ force: true });
   expect(people().map(({ relation_id }) => relation_id)).not.toContain(near.relation_id);
   expect(people()[149]).toMatchObject(renamed);
 });
@@ -108,5 +108,7 @@ test('what the service learns later leaves a long list whole', async () => {
   expect(store().profile!.relations).toHaveLength(200);
   await store().loadMoreRelations();
   expect(store().profile!.relations).toHaveLength(300);
+  await store().loadAllRelations();
+  expect(store().relationsCursor.hasMore).toBe(false);
   expect(store()).toMatchObject({ loadingMoreGoals: false, goalsCursor: { hasMore: false } });
 });

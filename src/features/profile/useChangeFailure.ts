@@ -11,7 +11,7 @@ export function useChangeFailure(): (message: string) => void {
     (message) => {
       const failure = useProfileStore.getState().goalActionError;
       const told = isStaleEditError(failure) ? t('profile.resourceConflict') : message;
-      report(failure, undefined, { message: told });
+      report(failure, { message: told });
     },
     [report],
   );

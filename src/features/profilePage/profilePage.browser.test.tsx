@@ -32,7 +32,7 @@ const open = (address: string) =>
 beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn());
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
 });
 
 test('the address names the tab, and a wrong one the first', async () => {
@@ -46,7 +46,7 @@ test('the address names the tab, and a wrong one the first', async () => {
 
 test('a goal that is reached can be taken back, until it changes elsewhere', async () => {
   const { goal_id } = await profileApi.createProfileGoal({ ...goal, title: 'Learn to row' });
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
   open('/profile?tab=actions');
   await button(/^All goals/).click();
   const row = page.getByRole('listitem').filter({ hasText: 'Learn to row' });
@@ -69,7 +69,7 @@ test('a deadline that is over gives way to one that is still ahead, or to none',
   const title = 'Paint the boat';
   const due_at = new Date(Date.now() - 86_400_000).toISOString();
   const { goal_id } = await profileApi.createProfileGoal({ ...goal, title, due_at });
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
   open('/profile?tab=actions');
   await button('Show them').click();
   const row = page.getByRole('listitem').filter({ hasText: title });
@@ -98,7 +98,7 @@ test('what was typed into a goal survives a failure, and its progress survives t
     progress_target: 12,
     progress_unit: 'books',
   });
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
   open('/profile?tab=actions');
   await button(/Read twelve books/).click();
   const title = page.getByRole('textbox', { name: 'Goal' });
@@ -124,7 +124,7 @@ test('what was typed into a goal survives a failure, and its progress survives t
 
 test('a goal that another device deletes while its form is open is made anew', async () => {
   const { goal_id, etag } = await profileApi.createProfileGoal({ ...goal, title: 'Mend the sail' });
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
   open('/profile?tab=actions');
   await button(/Mend the sail/).click();
   const title = page.getByRole('textbox', { name: 'Goal' });
@@ -162,6 +162,19 @@ test('the list of goals stays as it was while another tab shows', async () => {
   await page.getByRole('tab', { name: 'People' }).click();
   await page.getByRole('tab', { name: 'Goals' }).click();
   await expect.element(paused).toHaveAttribute('aria-selected', 'true');
+});
+
+test('who has gone to another tab is not called back to share a portrait', async () => {
+  useProfileStore.setState({ onboarding: undefined });
+  await service.script('GET /profile/onboarding', { status: 400 });
+  open('/profile?tab=people');
+  await expect.element(button('Share my portrait')).toBeEnabled();
+  await expect.poll(() => useProfileStore.getState().onboardingError).toBeDefined();
+  await service.script('GET /profile/onboarding', { delayMs: 500 });
+  await button('Share my portrait').click();
+  await page.getByRole('tab', { name: 'Goals' }).click();
+  await expect.poll(() => useProfileStore.getState().onboarding).toBeDefined();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
 test('a portrait is not called unfinished while nobody knows', async () => {
@@ -224,7 +237,7 @@ test('a profile that cannot be read is asked for again, and stays when it fails 
   await button(/Couldn’t load/).click();
   await expect.element(page.getByRole('tab', { name: 'People' })).toBeVisible();
   await service.script('GET /profile', { status: 400 });
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
   await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load');
   await expect.element(page.getByRole('tab', { name: 'People' })).toBeVisible();
 });

@@ -98,7 +98,7 @@ test('a person whom another device deletes while their form is open is made anew
     person_name: 'Idun',
     roles: [],
   });
-  await useProfileStore.getState().loadProfile(true);
+  await useProfileStore.getState().loadProfile({ force: true });
   show(<PeopleSection />);
   await person('Idun').click();
   await button('Edit').click();

@@ -143,7 +143,7 @@ test('a search that failed is not told as one without a result', async () => {
 test('a list that could not go on says so', async () => {
   open(appRoutes.projects);
   const all = () => useProjectStore.getState().scopes.all;
-  await expect.poll(() => all().items && !all().loading).toBe(true);
+  await expect.poll(() => all().loaded && !all().loading).toBe(true);
   const { scopes } = useProjectStore.getState();
   useProjectStore.setState({ scopes: { ...scopes, all: { ...all(), nextPageToken: '2' } } });
   await service.script('GET /projects', { status: 403 });
@@ -213,4 +213,22 @@ test('a recording that could not be filed is told of until it is in its project'
   window.dispatchEvent(new Event('online'));
   await expect.element(notice).not.toBeInTheDocument();
   expect(await sent()).toHaveLength(3);
+});
+
+test('whoever leaves a project can take their recordings along', async () => {
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(await service.signIn('maud@example.com'));
+  await projectMembersApi.acceptProjectInvitation(token);
+  const { moments } = await momentsApi.listMoments();
+  await projectApi.linkProjectMoments(id, [moments[0]!.id]);
+  const { items: before } = await projectApi.listProjectMoments(id);
+  open(appRoutes.project(id, 'members'));
+  await button('Leave project').click();
+  await dialog.getByRole('checkbox', { name: 'Take my recordings out of it (1)' }).click();
+  await dialog.getByRole('button', { name: 'Leave project' }).click();
+  await expect.element(page.getByText('You have left the project')).toBeVisible();
+  storeTokens(await service.signIn());
+  const { items: left } = await projectApi.listProjectMoments(id);
+  const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);
+  expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
 });

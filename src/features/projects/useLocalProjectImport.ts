@@ -76,7 +76,7 @@ export function useLocalProjectImport() {
       return;
     }
     const fallback = isMade ? 'projects.local.bindFailed' : 'projects.form.createFailed';
-    report(failure, undefined, { message: t(projectErrorKey(failure, fallback)) });
+    report(failure, { message: t(projectErrorKey(failure, fallback)) });
   }
 
   async function goOn(work: FolderImport, typedName?: string): Promise<void> {
@@ -102,7 +102,7 @@ export function useLocalProjectImport() {
   async function run(work: FolderImport, typedName?: string): Promise<void> {
     if (isRunning) return;
     if (!getProjectsBridge()?.pickFolder) {
-      report(undefined, undefined, { message: t('projects.local.updateShell') });
+      report(undefined, { message: t('projects.local.updateShell') });
       return;
     }
     isRunning = true;

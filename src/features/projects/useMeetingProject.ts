@@ -23,7 +23,7 @@ export function useMeetingProject(projectId: string): MeetingProject {
 
   function refuse(): void {
     const retry = { label: t('common.retry'), onClick: reload };
-    report(error, undefined, {
+    report(error, {
       message: t('ui2.shell.meeting.projectUnavailable'),
       action: error === undefined ? undefined : retry,
     });

@@ -5,6 +5,8 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 /** A recording of this device as the workspace follows it. */
 export interface WorkspaceRecording {
   key: string;
+  /** What its moment is made with, once that is settled. */
+  recordingKey?: string;
   /** Absent until the service has made the moment. */
   momentId?: number;
   /** In milliseconds since the epoch. */
@@ -48,6 +50,20 @@ export const useWorkspaceMeetingStore = createSessionStore(
   (set, get) => ({
     bind: (threadKey: string, meeting: MeetingReference): void =>
       set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
+    /** Whoever leaves a project records for it no more. */
+    leaveProject(projectId: string): void {
+      const { recordings, projectIntent } = get();
+      const isLeft = (project?: ProjectReference) => project?.id === projectId;
+      set({
+        projectIntent: isLeft(projectIntent) ? undefined : projectIntent,
+        recordings: Object.fromEntries(
+          Object.entries(recordings).map(([key, recording]) => [
+            key,
+            isLeft(recording.project) ? { ...recording, project: undefined } : recording,
+          ]),
+        ),
+      });
+    },
     remove(threadKey: string): void {
       const { [threadKey]: _removed, ...bindings } = get().bindings;
       set({ bindings });

@@ -1,41 +1,24 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { forgottenAtStart } from './emptyRecorder.ts';
 import type { LiveContent } from '#records/live/liveContent.ts';
-import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
-import type { RecorderState, TranscribeStatus } from './state.ts';
+import type { RecorderState, TakePhase, TranscribeStatus } from './state.ts';
 
 /* Everything that can become different of the recording, from its start to the saved moment. */
 
-export const showStart = (): void => writeRecorder({ ...forgottenAtStart(), starting: true });
+/** The one place where others learn how far the recording has come, with what is shown of it from then on. */
+export const showPhase = (phase: TakePhase, shown: Partial<RecorderState> = {}): void =>
+  writeRecorder({
+    starting: phase === 'starting',
+    recording: phase === 'recording' || phase === 'paused',
+    paused: phase === 'paused',
+    stopping: phase === 'stopping',
+    ...shown,
+  });
 
 /** What a start waits for that must agree with the service first; nothing once it has agreed. */
 export const showResumeStage = (resumeStage?: RecorderState['resumeStage']): void =>
   writeRecorder({ resumeStage });
-
-export const showFailedStart = (
-  failure: Partial<Pick<RecorderState, 'error' | 'permissionIssue' | 'recoveryAmbiguous'>>,
-): void => writeRecorder({ recording: false, starting: false, stopping: false, ...failure });
-
-/** With a reason, the recording begins with a pause. */
-export const showRecording = (
-  microphone?: MicrophoneDevice,
-  pauseReason?: RecorderPauseReason,
-): void =>
-  writeRecorder({
-    recording: true,
-    starting: false,
-    stopping: false,
-    paused: pauseReason !== undefined,
-    pauseReason,
-    microphone,
-    minimized: false,
-  });
-
-/** Without a reason it was the user. */
-export const showPause = (pauseReason?: RecorderPauseReason): void =>
-  writeRecorder({ paused: true, pauseReason, error: undefined });
 
 export const showPauseReason = (pauseReason?: RecorderPauseReason): void =>
   writeRecorder({ pauseReason });
@@ -45,31 +28,7 @@ export const showPausing = (pausing: boolean): void => writeRecorder({ pausing }
 
 export const showResuming = (): void => writeRecorder({ resuming: true, error: undefined });
 
-/** Sound is taken in again. */
-export const showResumed = (microphone?: MicrophoneDevice): void =>
-  writeRecorder({ paused: false, pauseReason: undefined, microphone, error: undefined });
-
-/** The recording could not go on, and is paused as it was before. */
-export const showFailedResume = (pauseReason?: RecorderPauseReason): void =>
-  writeRecorder({ paused: true, pauseReason });
-
 export const showResumeEnd = (): void => writeRecorder({ resuming: false });
-
-/** `stopping`: its last seconds are still to come. */
-export const showStop = (stopping: boolean): void =>
-  writeRecorder({
-    recording: false,
-    paused: false,
-    pausing: false,
-    resuming: false,
-    pauseReason: undefined,
-    restoreSystemAudio: undefined,
-    stopping,
-    minimized: false,
-  });
-
-/** The next recording may begin. */
-export const showStopped = (): void => writeRecorder({ stopping: false });
 
 /** The service itself has ended the recording. */
 export const showEndByService = (authoritativeStopRequestId: string): void =>
@@ -84,8 +43,8 @@ export const showFinishStage = (finishStage?: RecorderState['finishStage']): voi
 export const showFinishProgress = (finishProgress: number): void =>
   writeRecorder({ finishProgress });
 
-export const showSavedMoment = (lastSavedMomentId: number): void =>
-  writeRecorder({ lastSavedMomentId });
+export const showSavedMoment = (lastSavedMomentId: number, savedRecordingKey: string): void =>
+  writeRecorder({ lastSavedMomentId, savedRecordingKey });
 
 /** A recording was found that was cut short on this device. */
 export const showInterrupted = (interruptedMomentId?: number): void =>

@@ -22,7 +22,7 @@ import {
   loadRecorderSteps,
   type ProgramStream,
   type RecorderSteps,
-  type StopOptions,
+  type StopCause,
 } from './steps.ts';
 import { realtimeOutputLanguages } from './outputLanguages.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
@@ -84,7 +84,10 @@ const actions = {
   pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>
     steps?.pause(reason, pending),
   resumeRecording: async (): Promise<void> => steps?.resume(),
-  stopRecording: (options: StopOptions = {}): void => steps?.stop(options),
+  /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
+  interruptRecording: (reason?: RecorderPauseReason): void => steps?.interrupt(reason),
+  /** Without a cause it was the user. */
+  stopRecording: (cause?: StopCause): void => steps?.stop(cause),
   /** Tells the service again of a pause, or its end, that it has not heard of. */
   retryPendingCaptureIntent: (options: { immediate?: boolean } = {}): void =>
     steps?.retryCaptureIntent(options),
@@ -140,7 +143,6 @@ const actions = {
   /** Empties the live view once nothing is left to do. */
   resetIdle(): void {
     if (isRecorderBusy(get())) return;
-    steps?.forgetRecording();
     writeRecorder({ ...emptyRecording(), minimized: false });
   },
 };

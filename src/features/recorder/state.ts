@@ -8,6 +8,9 @@ import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 
+/** How far a recording has come. While it is "saving", the next one may begin. */
+export type TakePhase = 'starting' | 'recording' | 'paused' | 'stopping' | 'saving' | 'ended';
+
 /** Speakers told apart, or many languages in one conversation. */
 export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 
@@ -72,6 +75,8 @@ export interface RecorderState {
   activeMomentId?: number;
   activeSummaryRunId?: string;
   lastSavedMomentId?: number;
+  /** The `recordingKey` of the one that it holds: another may have begun meanwhile. */
+  savedRecordingKey?: string;
   /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
   interruptedMomentId?: number;
 

@@ -13,27 +13,21 @@ export interface StartRequest {
   programStream?: ProgramStream;
 }
 
-export interface StopOptions {
-  /** An interrupted recording that the service manages pauses, and can go on later. */
-  reason?: 'completed' | 'interrupted';
-  pauseReason?: RecorderPauseReason;
-  /** Some of the audio is missing, so that even an interrupted recording has to end. */
-  isIncomplete?: boolean;
-  /** The service itself has ended the recording. */
-  isEndedByService?: boolean;
-}
+/** Who ends a recording, if not the user: its recorder, which has broken, or the service. */
+export type StopCause = 'broken' | 'service';
 
 /** Everything that can happen to a recording. */
 export interface RecorderSteps {
   start(request: StartRequest): Promise<void>;
   pause(reason?: RecorderPauseReason, pending?: RecordingControl): void;
   resume(): Promise<void>;
-  stop(options: StopOptions): void;
+  /** Pauses what can go on later, and ends the rest. */
+  interrupt(reason?: RecorderPauseReason): void;
+  stop(cause?: StopCause): void;
   retryCaptureIntent(options: { immediate?: boolean }): void;
   setTranscriptLanguage(language: string): Promise<void>;
   retryTranscription(): void;
   retryConferenceAttachment(): void;
-  forgetRecording(): void;
 }
 
 let load = (): Promise<RecorderSteps> => Promise.reject(new Error('No recorder steps registered'));

@@ -1,55 +1,37 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { subscribeRecordingUploadRecoverySaved } from '#features/upload/recovery/copiesOnDisk.ts';
+import { subscribeRecordingUploadRecoverySaved } from '#features/upload/copies/copiesOnDisk.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { retryPendingCaptureIntent } from './control/intentRetry.ts';
-import { pauseRecording } from './control/pause.ts';
-import { resumeRecording } from './control/resume.ts';
+import { pauseRecording, resumeRecording, retryPendingCaptureIntent } from './control/pause.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
-import { stopRecording } from './control/stop.ts';
-import { setTranscriptLanguage } from './control/transcriptLanguage.ts';
-import { clearClock } from '#features/recorder/clock.ts';
+import { interruptRecording, stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderSteps } from '#features/recorder/steps.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import { reconnectRealtimeNow } from '#features/realtime/channel/reconnectNow.ts';
-import { reportRealtimeChannel } from '#features/realtime/channel/report.ts';
-import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
-import { cancelReconnect } from '#features/realtime/channel/socket.ts';
-
-/** The user does not want to wait until live transcription comes back by itself. */
-function retryRealtimeTranscription(): void {
-  const { recording, stopping, transcribeStatus } = useRecorderStore.getState();
-  if (!recording || stopping || !navigator.onLine) return;
-  if (transcribeStatus === 'degraded' && channel.slowRecovery) {
-    reportRealtimeChannel('manual_slow_recovery');
-    runSlowRecoveryNow(true);
-  } else if (transcribeStatus === 'reconnecting') {
-    cancelReconnect();
-    reportRealtimeChannel('manual_reconnect');
-    void reconnectRealtimeNow(true);
-  }
-}
+import {
+  retryTranscription,
+  setTranscriptLanguage,
+  transcribedMomentId,
+} from '#features/realtime/transcription.ts';
 
 /** Everything that can happen to a recording. */
 export const recorderSteps: RecorderSteps = {
   start: startRecording,
   pause: pauseRecording,
   resume: () => resumeRecording(),
+  interrupt: interruptRecording,
   stop: stopRecording,
   retryCaptureIntent: retryPendingCaptureIntent,
   setTranscriptLanguage,
-  retryTranscription: retryRealtimeTranscription,
+  retryTranscription,
   retryConferenceAttachment(): void {
-    const { momentId } = channel.session;
+    const momentId = transcribedMomentId();
     const { conferenceTarget } = useRecorderStore.getState();
     if (momentId !== undefined) void attachConferenceMoment(momentId, conferenceTarget);
   },
-  forgetRecording: clearClock,
 };
 
 onSessionReset(resetRecorderOnSessionEnd);

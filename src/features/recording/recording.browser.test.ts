@@ -4,13 +4,13 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { withContinuityDatabase } from '#features/realtime/managed/device/continuityDatabase.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/recovery/notices.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from './recorderSteps.ts';
+import { runningTake } from './take/take.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
@@ -107,8 +107,8 @@ test('who signs out right after the click is not recorded', async () => {
 test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
   await service.hold('GET /realtime/recordings:capabilities');
   const start = recorder().startRecording(true);
-  await expect.poll(() => running.capture.inputs).toBeDefined();
-  const { stream } = running.capture.inputs!;
+  await expect.poll(() => runningTake()?.sound).toBeDefined();
+  const { stream } = runningTake()!.sound!;
   window.dispatchEvent(new Event('pagehide'));
   await service.release();
   await start;
@@ -148,7 +148,9 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   recorder().pauseRecording();
   await recorder().resumeRecording();
   // It is asked twice more, and then no longer.
-  await expect.poll(() => [running.control.intentRetries, recorder().resuming]).toEqual([2, false]);
+  await expect
+    .poll(() => [runningTake()!.control.intentRetries, recorder().resuming])
+    .toEqual([2, false]);
   expect(recorder().paused).toBe(true);
 
   await service.reset();

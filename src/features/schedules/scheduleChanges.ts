@@ -17,7 +17,7 @@ const changes = createListeners<[change: ScheduleChangeEvent]>((failure) =>
   console.error('[schedule] a listener of the changes failed', failure),
 );
 
-/** Tells the listener of every change from now on. Gives its removal. */
+/** Tells the listener of every change from now on. Returns the unsubscribe. */
 export const subscribeScheduleChanges = changes.add;
 
 /** Says nothing when the session in which the change began has ended. */

@@ -47,7 +47,7 @@ test('an appointment that cannot be saved stays in its form until it can', async
   await save();
   await expect.element(title()).toHaveFocus();
   await title().fill('Tea');
-  await button('Starts：Choose a day').click();
+  await button('Starts: Choose a day').click();
   await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
   await page.getByLabelText('Ends', { exact: true }).fill('10:00');
   await service.script('POST /schedules', { status: 503 });
@@ -89,13 +89,44 @@ test('who changes what somebody else has changed is told so, and can save all th
   await expect.element(row).toHaveTextContent(/^\d\d:\d\d–\w+ \d+/);
   await expect.element(title()).toHaveValue('Cocoa');
   await save();
-  await button('Mark as done Cocoa').click();
+  await button('Mark Cocoa as done').click();
   await expect.element(page.getByText('Done', { exact: true })).toBeVisible();
   await button('More for “Cocoa”').click();
   await page.getByRole('menuitem', { name: 'Plan it again' }).click();
-  await expect.element(button('Mark as done Cocoa')).toBeVisible();
+  await expect.element(button('Mark Cocoa as done')).toBeVisible();
   const { items } = await schedulesApi.listScheduleEvents();
   expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
+});
+
+test('what somebody else has moved stays moved when only its title is changed', async () => {
+  const { schedule_id, etag, content } = await plan('Tea', timeIn(24 * 60), timeIn(23 * 60));
+  show(<SchedulesPage />);
+  await button('Edit Tea').click();
+  await title().fill('Cocoa');
+  const moved = { ...content, start_at: timeIn(48 * 60) };
+  const theirs = { content: moved, reminders: [{ remind_at: timeIn(47 * 60) }] };
+  await schedulesApi.updateScheduleEvent(schedule_id, { ...theirs, status: 'scheduled' }, etag);
+  await save();
+  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  await save();
+  await expect.element(title()).not.toBeInTheDocument();
+  const { items } = await schedulesApi.listScheduleEvents();
+  expect(items).toMatchObject([
+    { content: { ...moved, title: 'Cocoa' }, reminders: theirs.reminders },
+  ]);
+});
+
+test('an appointment that is saved late leaves the form that is open by then', async () => {
+  show(<SchedulesPage />);
+  await button('New appointment').first().click();
+  await title().fill('Tea');
+  await page.getByLabelText('Starts', { exact: true }).fill('10:00');
+  await service.script('POST /schedules', { delayMs: 1000 });
+  await save();
+  await button('New appointment').first().click();
+  await title().fill('Cocoa');
+  await expect.element(button('Edit Tea')).toBeVisible();
+  await expect.element(title()).toHaveValue('Cocoa');
 });
 
 test('a due reminder is shown until the user has seen it, and a new one as soon as it is made', async () => {

@@ -11,9 +11,17 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
-import { shareSourceLabel } from './sourceLabel.ts';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
+import type { TextKey } from '#texts/keys.ts';
+
+const labels: Record<string, TextKey | undefined> = {
+  'test-public': 'ui2.miniProgram.share.sourceTest',
+  pre: 'ui2.miniProgram.share.sourcePre',
+};
+
+/** Names the deployment that a link comes from, where it is not the public one. */
+const shareSourceLabel = labels[import.meta.env.VITE_SHARE_ENVIRONMENT as string];
 
 const SharedRecording = lazyPart(
   'shared-recording',

@@ -6,7 +6,7 @@ import { t } from '#texts/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#records/assets/uploadErrors.ts';
-import type { FallbackMoment } from './recovery/records.ts';
+import type { FallbackMoment } from './copies/records.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();
 

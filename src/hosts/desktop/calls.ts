@@ -12,7 +12,7 @@ export async function tellDesktop(operation: string, call: () => unknown): Promi
   }
 }
 
-/** Listens to a plugin and gives the removal. */
+/** Listens to a plugin and returns the unsubscribe. */
 export function subscribeHostListener<Events, Name extends keyof Events>(
   plugin: Emitter<Events>,
   event: Name,

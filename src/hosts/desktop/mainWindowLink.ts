@@ -14,7 +14,7 @@ export async function tellMainWindow(message: TranscriptWindowMessage): Promise<
   }
 }
 
-/** Takes what the main window wants to be shown, from now on. Gives what stops it. */
+/** Takes what the main window wants to be shown, from now on. Returns what stops it. */
 export function receiveTranscriptFrames(onFrame: (frame: TranscriptFrame) => void): () => void {
   const windows = getDesktopPlugin('Windows', ['post']);
   if (!windows) return () => {};

@@ -16,7 +16,7 @@ export function profileReferencePath(evidence: Evidence, quote = ''): string | u
   const turn = anchor?.kind === 'chat_turn' ? anchor : undefined;
   const sessionId = turn?.session_id.trim() || evidence.chat_session_id?.trim();
   const messageId = turn?.user_message_id.trim() || evidence.chat_message_id?.trim();
-  if (source === 'chat' && sessionId) return appRoutes.chatSession(sessionId, messageId);
+  if (source === 'chat' && sessionId) return appRoutes.chatThread(sessionId, messageId);
 
   const id = external_id.trim();
   if (source !== 'vorlane_moment' || !/^\d+$/.test(id)) return undefined;

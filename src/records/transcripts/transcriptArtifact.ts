@@ -1,5 +1,15 @@
 import type { ArtifactContent } from '#schema/agent/summary/v1/artifact_pb.ts';
-import { renderTranscriptJson } from './renderTranscriptJson.ts';
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { fromJson } from '#schema/runtime.ts';
+
+/** The plain text of a transcript in JSON, a line for each segment that has text, the speaker in front. */
+function renderTranscriptJson(json: string): string {
+  const { segments } = fromJson(MomentTranscriptSchema, json, { lenient: true });
+  return segments
+    .filter(({ text }) => text.trim())
+    .map(({ speaker, text }) => [speaker?.displayName, text.trim()].filter(Boolean).join(': '))
+    .join('\n');
+}
 
 /** A text that the service wrote into a file: here already, or to be loaded. */
 export type TranscriptArtifact =

@@ -10,7 +10,7 @@ type Shortcut = Pick<Command, 'keys' | 'whileTyping' | 'run'>;
 const recentThreads = Array.from({ length: 9 }, (_, index): Shortcut => ({
   keys: threadKeys(index),
   run({ go }) {
-    const thread = threadsByRecency(useChatStore.getState().sessions)[index];
+    const thread = threadsByRecency(useChatStore.getState().threads)[index];
     const path = thread && threadPath(thread);
     if (path) void go(path);
   },

@@ -10,7 +10,7 @@ export interface DesktopNavigation {
   subscribeRoute(callback: (path: string) => void): () => void;
 }
 
-/** Links the desktop shell with the session, the recorder and the floating transcript. Gives the removal. */
+/** Links the desktop shell with the session, the recorder and the floating transcript. Returns the unsubscribe. */
 export function installDesktopSessionBridge({
   navigate,
   subscribeRoute,

@@ -100,16 +100,16 @@ export function linkFloatingTranscriptFeed(
     else changeView({ mode: action === 'mode-summary' ? 'summary' : 'transcript' });
   }
 
-  const open = async (userInitiated: boolean): Promise<boolean> =>
+  const open = async ({ userInitiated = false } = {}): Promise<boolean> =>
     sent !== undefined && transcript.open(buildFrame(), { userInitiated });
-  const openBesideOthers = () => void open(false);
+  const openBesideOthers = () => void open();
 
   let path: string | undefined;
   const look = new MutationObserver(() => refresh());
   look.observe(document.documentElement, {
     attributeFilter: ['data-skin', 'data-appearance', 'data-ui2-theme', 'lang'],
   });
-  provideTranscriptWindow(() => open(true));
+  provideTranscriptWindow(() => open({ userInitiated: true }));
   refresh();
   const stops = [
     useRecorderStore.subscribe(() => refresh({ always: false })),

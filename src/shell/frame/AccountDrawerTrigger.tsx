@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAccountGrowth } from '#features/home/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { cn } from '#ui/base/cn.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { MenuIcon } from '#ui/icons/icons.ts';
 import { AccountDrawer } from './AccountDrawer.tsx';
@@ -12,7 +13,7 @@ export function AccountDrawerTrigger({ className }: { className?: string }) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const growth = useAccountGrowth(useAuthStore(({ user }) => user?.id));
-  const level = growth ? ` · Lv${growth.level} · ${growth.progress}%` : '';
+  const level = growth ? ` · Lv${growth.level} · ${formatPercent(growth.progress)}` : '';
   return (
     <>
       <button

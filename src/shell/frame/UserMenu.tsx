@@ -17,6 +17,7 @@ import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
 import { pageAt } from '#routing/pages.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
@@ -92,7 +93,7 @@ export function UserMenu({ collapsed = false, workspace = false }) {
 
   const label = t(workspace ? 'ui2.shell.workspace.personalSettings' : 'userMenu.openMenu');
   const name = getUserDisplayNameOrUsername(user) || '…';
-  const level = growth && `Lv${growth.level} · ${growth.progress}%`;
+  const level = growth && `Lv${growth.level} · ${formatPercent(growth.progress)}`;
   const unreadBadge = unread > 0 && (
     <span className="rounded-full bg-accent px-1.5 text-xs text-accent-foreground">{unread}</span>
   );

@@ -20,7 +20,7 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
 }
 
 /**
- * Hands the moment or the recording that the user looks at to the assistant's side of the workspace. Gives the path to
+ * Hands the moment or the recording that the user looks at to the assistant's side of the workspace. Returns the path to
  * open there: the one last used, unless the recording belongs to another project.
  */
 export function choosePendingMeeting(path: string, search: string, workPath: string): string {

@@ -12,7 +12,7 @@ export interface TabChange {
 
 const changes = createListeners<[change: TabChange]>();
 
-/** Tells of every change between tabs. Gives the removal. */
+/** Tells of every change between tabs. Returns the unsubscribe. */
 export const onTabNavigation = changes.add;
 
 /** Goes to a tab in place of the current entry, so that changing tabs piles up no history. */

@@ -3,7 +3,7 @@ type CloseGuard = () => boolean;
 
 const guards = new Map<string, CloseGuard>();
 
-/** Lets a view with unsaved work hold its review item. Gives the removal. */
+/** Lets a view with unsaved work hold its review item. Returns the unsubscribe. */
 export function registerReviewCloseGuard(id: string, guard: CloseGuard): () => void {
   guards.set(id, guard);
   return () => {

@@ -93,8 +93,8 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
   return {
     setActive(active: boolean, narrow = false) {
       set({ active, tablet: active && narrow, sidebarOverlay: false });
-      // A pane with nothing in it may stand beside the page, but not lie over it.
-      if (narrow && get().reviewItems.length === 0) set({ reviewOpen: false });
+      // What it held is gone with the page that it was open in.
+      if (get().reviewItems.length === 0) set({ reviewOpen: false });
       setFrameMounted(active);
     },
     setSidebarOverlay: (sidebarOverlay: boolean) => set({ sidebarOverlay }),
@@ -190,7 +190,7 @@ useShellLayoutStore.subscribe(({ active, reviewOpen, openInReview }, before) => 
   });
 });
 
-/** Shows the item in the review pane and gives its id; gives none where there is no pane. */
+/** Shows the item in the review pane and returns its id; none where there is no pane. */
 export function openInShellReview(item: NewReviewItem): string | undefined {
   const { active, openInReview } = useShellLayoutStore.getState();
   return active ? openInReview(item) : undefined;

@@ -4,7 +4,7 @@ import { threadsHome } from '#routing/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useProjectList } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
 import { commands } from '../commands/commands.ts';
@@ -40,8 +40,8 @@ export function useCommandPalette() {
   const [text, setQuery] = useState('');
   const query = text.trim();
 
-  const sessions = useChatStore((profile) => profile.sessions);
-  const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
+  const threads = useChatStore((profile) => profile.threads);
+  const { items: projects = noProjects } = useProjectList('all');
   const moments = useMomentStore((store) => store.moments);
   const momentSearch = usePaletteMomentSearch(query);
   const found = momentSearch.value ?? noMoments;
@@ -49,16 +49,16 @@ export function useCommandPalette() {
   const pages = usePageItems();
   const commandList = useMemo(() => commandItems(place, t), [place, t]);
   const surroundings = useMemo(() => ({ t, go: place.go }), [t, place]);
-  const threads = useMemo(
-    () => threadItems(sessions, projects, surroundings),
-    [sessions, projects, surroundings],
+  const threadList = useMemo(
+    () => threadItems(threads, projects, surroundings),
+    [threads, projects, surroundings],
   );
 
   const results = useMemo((): PaletteItem[] => {
-    if (!query) return [...threads.slice(0, recentThreadsShown), ...commandList];
+    if (!query) return [...threadList.slice(0, recentThreadsShown), ...commandList];
     const { knownItems, foundItems } = momentItems(moments, found, query, surroundings);
     const items = [
-      ...threads.map((thread) => ({ ...thread, shortcut: undefined })),
+      ...threadList.map((thread) => ({ ...thread, shortcut: undefined })),
       ...projectItems(projects, surroundings),
       ...knownItems,
       ...commandList,
@@ -82,7 +82,7 @@ export function useCommandPalette() {
     ];
   }, [
     query,
-    threads,
+    threadList,
     projects,
     moments,
     found,

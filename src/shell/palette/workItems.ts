@@ -1,10 +1,10 @@
 import { appRoutes } from '#routing/paths.ts';
 import {
   recentThreads,
-  sessionTitle,
-  visibleSessions,
-} from '#features/assistant/chat/threads/sessionLists.ts';
-import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
+  threadTitle,
+  visibleThreads,
+} from '#features/assistant/chat/threads/threadLists.ts';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { momentMatchesQuery } from '#features/moments/momentMatchesQuery.ts';
 import type { Moment } from '#records/moments/moment.ts';
@@ -21,27 +21,27 @@ interface Surroundings {
 const maxMoments = 8;
 
 /** The threads that the keys open, and those after them. */
-export const threadsByRecency = (sessions: ChatSessionState[]): ChatSessionState[] =>
-  recentThreads(visibleSessions({ sessions }));
+export const threadsByRecency = (threads: ChatThread[]): ChatThread[] =>
+  recentThreads(visibleThreads({ threads }));
 
 /** The keys that open one of the first nine threads, counted from zero. */
 export const threadKeys = (index: number): string | undefined =>
   index < 9 ? `Mod+${index + 1}` : undefined;
 
 export function threadItems(
-  sessions: ChatSessionState[],
+  threads: ChatThread[],
   projects: ProjectRecord[],
   { t, go }: Surroundings,
 ): PaletteItem[] {
   const projectNames = new Map(projects.map(({ project_id, name }) => [project_id, name]));
-  return threadsByRecency(sessions).flatMap((thread, index) => {
+  return threadsByRecency(threads).flatMap((thread, index) => {
     const path = threadPath(thread);
     if (!path) return [];
     const { key, projectId } = thread;
     return {
       id: `thread:${key}`,
       group: 'threads',
-      title: sessionTitle(thread),
+      title: threadTitle(thread),
       subtitle: projectId
         ? (projectNames.get(projectId) ?? t('ui2.shell.palette.project'))
         : t('ui2.shell.sidebar.assistant'),

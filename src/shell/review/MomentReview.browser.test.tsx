@@ -30,7 +30,7 @@ beforeEach(async () => {
   await service.reset();
   await page.viewport(1200, 600);
   setActive(true);
-  const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={1280} /> }]);
   draw(
     <div style={{ display: 'flex', height: 500 }}>
       <RouterProvider router={router} />
@@ -62,7 +62,7 @@ test('a source of an answer leads to the lines that it cites', async () => {
   });
   const words = cited.map(({ text }) => text).join(' ');
   await expect.element(page.getByText(words)).toBeVisible();
-  await page.getByRole('button', { name: 'Source 1：Recording' }).click();
+  await page.getByRole('button', { name: 'Source 1: Recording' }).click();
 
   const lines = page.getByRole('listitem').filter({ hasText: 'Cited' });
   await expect.element(lines.first()).toBeInViewport();

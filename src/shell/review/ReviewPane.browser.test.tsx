@@ -17,7 +17,7 @@ const tab = (name: string) => page.getByRole('tab', { name });
 beforeEach(async () => {
   await firstTexts;
   setActive(true);
-  const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={1280} /> }]);
   draw(<RouterProvider router={router} />);
 });
 afterEach(() => {
@@ -108,7 +108,7 @@ test('a source of the web opens only if it is a web page', async () => {
       { ...source, title: 'Script', url: 'javascript:alert(1)' },
     ],
   });
-  await page.getByRole('button', { name: 'Source 1：Page' }).click();
+  await page.getByRole('button', { name: 'Source 1: Page' }).click();
   expect(opened).toHaveBeenCalledWith('https://example.org/', '_blank', 'noopener,noreferrer');
   await expect.element(page.getByText('Script')).toBeVisible();
   await expect.element(page.getByRole('button', { name: /Script/ })).not.toBeInTheDocument();

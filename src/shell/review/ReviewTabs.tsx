@@ -1,13 +1,29 @@
-import * as Tabs from 'radix-ui/tabs';
 import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import * as Tabs from 'radix-ui/tabs';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { XIcon } from '#ui/icons/icons.ts';
+import {
+  XIcon,
+  BookOpenTextIcon,
+  CalendarDaysIcon,
+  FileTextIcon,
+  FolderOpenIcon,
+  GitCompareArrowsIcon,
+  type IconComponent,
+} from '#ui/icons/icons.ts';
 import type { ReviewItem } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { reviewKindIcons } from './reviewIcons.ts';
+
+const reviewKindIcons: Record<ReviewItem['kind'], IconComponent> = {
+  liveRecording: CalendarDaysIcon,
+  artifact: FileTextIcon,
+  moment: CalendarDaysIcon,
+  file: FolderOpenIcon,
+  diff: GitCompareArrowsIcon,
+  sources: BookOpenTextIcon,
+};
 
 interface ReviewTabsProps {
   items: ReviewItem[];

@@ -88,7 +88,10 @@ function SourceRow({ number, reference, transcripts, selected }: SourceRowProps)
       {moment || webPage || path ? (
         <button
           type="button"
-          aria-label={`${t('chat.referenceNumber', { n: number })}：${title}`}
+          aria-label={t('common.labelled', {
+            label: t('chat.referenceNumber', { n: number }),
+            value: title,
+          })}
           className={cn(look, 'transition-colors', !selected && 'hover:bg-surface')}
           onClick={open}
         >

@@ -2,18 +2,19 @@ import { useEffect, useRef, useState } from 'react';
 import { whenFree } from '#base/awaited.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import {
-  archivedSessions,
-  sessionsOfProject,
-  visibleSessions,
-} from '#features/assistant/chat/threads/sessionLists.ts';
+  archivedThreads,
+  threadsOfProject,
+  visibleThreads,
+} from '#features/assistant/chat/threads/threadLists.ts';
 import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { usePlace } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { listedSessions } from './threads/listedSessions.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { listedThreads } from './threads/listedThreads.ts';
 import { type ProjectNodeModel, projectNodes } from './projects/projectNodes.ts';
 import { toShellThreads } from './threads/shellThreads.ts';
 import { useThreadActions } from '#features/assistant/chat/threads/useThreadActions.ts';
@@ -21,7 +22,8 @@ import { useThreadActions } from '#features/assistant/chat/threads/useThreadActi
 export type WorkspaceSidebarModel = ReturnType<typeof useWorkspaceSidebarModel>;
 
 const reloadProjects = () => useProjectStore.getState().loadProjects('all');
-const reloadThreads = () => useChatStore.getState().loadSessions();
+const reloadThreads = () => useChatStore.getState().loadThreads();
+const reloadAll = () => Promise.all([reloadProjects(), reloadThreads()]);
 
 /** Loads the threads of each project when it first shows them. */
 function useProjectThreads(nodes: ProjectNodeModel[]) {
@@ -35,8 +37,8 @@ function useProjectThreads(nodes: ProjectNodeModel[]) {
       if (!id || asked.current.has(id)) continue;
       asked.current.add(id);
       // After a failure the next change asks again.
-      const { loadProjectSessions } = useChatStore.getState();
-      loadProjectSessions(id).catch(() => asked.current.delete(id));
+      const { loadProjectThreads } = useChatStore.getState();
+      loadProjectThreads(id).catch(() => asked.current.delete(id));
     }
   }, [shown]);
 }
@@ -50,44 +52,37 @@ export function useWorkspaceSidebarModel() {
   const projectFileViews = useShellLayoutStore((layout) => layout.projectFileViews);
   const creating = useShellLayoutStore((layout) => layout.creatingProject);
   const { toggleProject, toggleProjectView, setCreatingProject } = useShellLayoutStore.getState();
-  const [listed] = useState(listedSessions);
-  const sessions = useChatStore(listed);
-  const threadsError = useChatStore((profile) => profile.sessionsError);
-  const threadsRead = useChatStore((profile) => profile.sessionsReady);
-  const items = useProjectStore(({ scopes }) => scopes.all.items);
-  const error = useProjectStore(({ scopes }) => scopes.all.error);
+  const [listed] = useState(listedThreads);
+  const threads = useChatStore(listed);
+  const threadsError = useChatStore((profile) => profile.threadsError);
+  const threadsRead = useChatStore((profile) => profile.threadsReady);
+  const { items, error } = useProjectList('all');
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();
   const form = useCreateProjectForm(({ project_id }) => {
     toggleProject(project_id, true);
     setCreatingProject(false);
   });
-  useEffect(
-    () =>
-      whenFree(() => {
-        void reloadProjects();
-        void reloadThreads();
-      }),
-    [],
-  );
+  useEffect(() => whenFree(() => void reloadAll()), []);
+  useKeptFresh(reloadAll);
 
   const projects = projectNodes({
     projects: items ?? [],
-    sessions,
+    threads,
     layout: { expandedProjects, projectFileViews },
     bindings,
     currentProject,
-    currentThread: route?.sessionId,
+    currentThread: route?.threadId,
   });
   useProjectThreads(projects);
 
-  const openedProject = route?.sessionId && route.projectId;
+  const openedProject = route?.threadId && route.projectId;
   useEffect(() => {
     const { expandedProjects: open } = useShellLayoutStore.getState();
     if (openedProject && !open.includes(openedProject)) toggleProject(openedProject, true);
-  }, [openedProject, route?.sessionId, toggleProject]);
+  }, [openedProject, route?.threadId, toggleProject]);
 
-  const personal = { sessions: sessionsOfProject(sessions) };
+  const personal = { threads: threadsOfProject(threads) };
   return {
     route,
     projects,
@@ -99,8 +94,8 @@ export function useWorkspaceSidebarModel() {
     threadsFailed: threadsError !== undefined,
     threadsError,
     reloadThreads,
-    personalThreads: toShellThreads(visibleSessions(personal), route?.sessionId),
-    personalArchived: toShellThreads(archivedSessions(personal), route?.sessionId),
+    personalThreads: toShellThreads(visibleThreads(personal), route?.threadId),
+    personalArchived: toShellThreads(archivedThreads(personal), route?.threadId),
     threadActions,
     confirmDialog,
     toggleProject,

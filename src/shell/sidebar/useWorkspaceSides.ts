@@ -1,11 +1,24 @@
 import { useLocation } from 'react-router';
+import { useState } from 'react';
 import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
 import { usePlace } from '../commands/place.ts';
 import { choosePendingMeeting } from '../frame/choosePendingMeeting.ts';
-import { useSidebarWorkspaceMode } from './useSidebarWorkspaceMode.ts';
-import type { WorkspaceMode } from './workspaceMode.ts';
+import { type WorkspaceMode, workspaceModeOf } from './workspaceMode.ts';
+
+/** The side of the workspace that is open, or was open last, and where the user last worked. */
+function useSidebarWorkspaceMode(): { mode: WorkspaceMode; workPath: string } {
+  const { pathname, search } = useLocation();
+  const [last, remember] = useState({
+    mode: 'record' as WorkspaceMode,
+    workPath: appRoutes.chat as string,
+  });
+  const mode = workspaceModeOf(pathname) ?? last.mode;
+  const workPath = workspaceModeOf(pathname) === 'work' ? pathname + search : last.workPath;
+  if (mode !== last.mode || workPath !== last.workPath) remember({ mode, workPath });
+  return { mode, workPath };
+}
 
 export type WorkspaceSides = ReturnType<typeof useWorkspaceSides>;
 

@@ -82,7 +82,7 @@ const statusKinds: Record<number, ApiErrorKind> = {
 const wordings: readonly [ApiErrorKind, RegExp][] = [
   [
     'network',
-    /network error|failed to fetch|network request failed|err_network|econnreset|enotfound/i,
+    /network error|failed to fetch|network request failed|err_network|econnreset|enotfound|^load failed$/i,
   ],
   ['timeout', /deadline exceeded|timed?\s?out|etimedout/i],
   ['rateLimited', /rate.?limit|too many requests/i],

@@ -42,7 +42,7 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
 
 type LimitedRequest = HttpRequest & { timeout: number };
 
-/** Gives the answer, whatever it says, unless the caller or the end of the time interrupts. */
+/** Returns the answer, whatever it says, unless the caller or the end of the time interrupts. */
 async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAnswer> {
   const { signal, timeout } = request;
   const interruption = new AbortController();

@@ -13,7 +13,7 @@ export const currentSessionGeneration = (): SessionGeneration => current;
 export const isCurrentSessionGeneration = (generation: SessionGeneration): boolean =>
   generation === current;
 
-/** Runs the listener at every session reset, while the old generation is still current. Gives its removal. */
+/** Runs the listener at every session reset, while the old generation is still current. Returns the unsubscribe. */
 export const onSessionReset = resets.add;
 
 /** Ends the current session: everything that holds its data clears itself, and its late results are void. */

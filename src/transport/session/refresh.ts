@@ -93,7 +93,7 @@ async function refresh(): Promise<string> {
 }
 
 /**
- * Gives a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
+ * Returns a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
  * session. A refused refresh signs the user out; any other failure leaves everything as it was.
  */
 export const refreshAccessToken = sessionFlight(refresh);

@@ -53,7 +53,7 @@ export function keepBehaviorEvent(event: object): void {
 
 let isInstalled = false;
 
-/** Sends what is waiting now and whenever the browser comes online. Gives its end. */
+/** Sends what is waiting now and whenever the browser comes online. Returns what stops it. */
 export function initializeBehaviorAnalytics(): () => void {
   if (isInstalled) return () => {};
   isInstalled = true;

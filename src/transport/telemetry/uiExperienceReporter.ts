@@ -17,7 +17,7 @@ export interface SignedInUser {
   subscribe(listener: () => void): () => void;
 }
 
-/** Tells the service now and then which look the signed-in user sees, while the page is in sight. Gives its end. */
+/** Tells the service now and then which look the signed-in user sees, while the page is in sight. Returns what stops it. */
 export function installUiExperienceReporter(user: SignedInUser): () => void {
   /** The user in this session; nothing while somebody acts as the user. */
   function currentAccount(): string | undefined {

@@ -1,9 +1,30 @@
+import { type ComponentProps, type MouseEvent, type ReactNode, Children } from 'react';
 import * as Slot from 'radix-ui/slot';
-import type { ComponentProps, MouseEvent, ReactNode } from 'react';
-import { ButtonLabel } from './ButtonLabel.tsx';
 import { cn } from './cn.ts';
 import { Spinner } from './Spinner.tsx';
 import { Tooltip } from './Tooltip.tsx';
+
+const isText = (part: ReactNode): part is string | number =>
+  typeof part === 'string' || typeof part === 'number';
+
+/** What stands in a button. Text is cut short where the button may not be as wide as it; pieces of one text stay together. */
+function ButtonLabel({ children }: { children: ReactNode }) {
+  const parts: ReactNode[] = [];
+  for (const part of Children.toArray(children)) {
+    const last = parts.at(-1);
+    if (isText(part) && isText(last)) parts[parts.length - 1] = `${last}${part}`;
+    else parts.push(part);
+  }
+  return parts.map((part, index) =>
+    isText(part) ? (
+      <span key={index} className="overflow-hidden text-ellipsis">
+        {part}
+      </span>
+    ) : (
+      part
+    ),
+  );
+}
 
 export interface ButtonProps extends ComponentProps<'button'> {
   variant?: 'primary' | 'secondary' | 'outline' | 'ghost' | 'danger' | 'link';

@@ -1,11 +1,25 @@
-import * as Slot from 'radix-ui/slot';
 import { useId, type ReactElement, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import * as Slot from 'radix-ui/slot';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { cn } from './cn.ts';
 import { hintPosition, hintPositionBeside } from './hintPosition.ts';
-import { showsInFull } from './showsInFull.ts';
 import { useHint } from './useHint.ts';
+
+/** Whether the user reads the text on the element itself: it is there, and nothing cuts it off. */
+function showsInFull(element: Element, text: string): boolean {
+  const holder = [element, ...element.querySelectorAll('*')].findLast(
+    ({ textContent }) => textContent === text,
+  );
+  if (!holder) return false;
+  const words = document.createRange();
+  words.selectNodeContents(holder);
+  const { width } = words.getBoundingClientRect();
+  for (let box = holder; ; box = box.parentElement!) {
+    if (box.getBoundingClientRect().width < width) return false;
+    if (box === element) return width > 0;
+  }
+}
 
 export interface TooltipProps {
   /** A text is left out where the child shows it in full; false or an empty text shows no hint. */

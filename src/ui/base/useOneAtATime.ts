@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 
-/** Does nothing, and gives nothing, while it still runs something. */
+/** Does nothing, and returns nothing, while it still runs something. */
 export type RunAlone = <Result>(work: () => Promise<Result>) => Promise<Result | undefined>;
 
 /** For a button that starts work: whether some runs, and what runs it. */

@@ -1,6 +1,6 @@
 import { cubeFrame } from './cubeFrame.ts';
 
-/** Moves the cube from `phase` seconds on while it can be seen. Gives back what brings the still picture back. */
+/** Moves the cube from `phase` seconds on while it can be seen. Returns the function that restores the still picture. */
 export function moveCube(drawing: SVGSVGElement, phase: number): () => void {
   let frame: number | undefined;
   let visible = false;

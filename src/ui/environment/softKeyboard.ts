@@ -7,7 +7,7 @@ const smallestKeyboard = 150;
 const wantsKeyboard = (element: Element | null): boolean =>
   takesTyping(element) && element.inputMode !== 'none';
 
-/** Tells whenever the on-screen keyboard may have opened or closed. Gives the end. */
+/** Tells whenever the on-screen keyboard may have opened or closed. Returns what stops it. */
 function followSoftKeyboard(report: (open: boolean) => void): (() => void) | undefined {
   const viewport = window.visualViewport;
   if (!viewport) return undefined;

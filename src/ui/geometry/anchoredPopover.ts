@@ -10,7 +10,7 @@ export interface AnchoredPopoverOptions {
   ancestorBounds: boolean;
 }
 
-/** Holds a panel at its anchor until the function that it gives back is called. */
+/** Holds a panel at its anchor until the returned function is called. */
 export function anchorPopover(
   anchor: HTMLElement,
   panel: HTMLElement,

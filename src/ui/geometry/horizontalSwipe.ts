@@ -28,7 +28,7 @@ function takesSwipes(target: Element, surface: Element): boolean {
   return false;
 }
 
-/** Tells of every swipe of one finger across the surface: to the left is forward. Gives the end. */
+/** Tells of every swipe of one finger across the surface: to the left is forward. Returns what stops it. */
 export function followHorizontalSwipes(
   surface: HTMLElement,
   report: (direction: SwipeDirection) => void,

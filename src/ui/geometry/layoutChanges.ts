@@ -12,7 +12,7 @@ export function oncePerFrame(action: () => void): { (): void; cancel(): void } {
 const withAncestors = (element: Element | null): Element[] =>
   element ? [element, ...withAncestors(element.parentElement)] : [];
 
-/** Calls back when the window, one of the elements or anything around them changes its size. Gives back what ends it. */
+/** Calls back when the window, one of the elements or anything around them changes its size. Returns what stops it. */
 export function onSizeChange(elements: Element[], changed: () => void): () => void {
   const observer = new ResizeObserver(changed);
   for (const element of elements.flatMap(withAncestors)) observer.observe(element);

@@ -11,7 +11,7 @@ export interface Refraction {
   pending?: boolean;
 }
 
-/** Keeps a lens that fits the element, whatever its size becomes. Gives back what ends it. */
+/** Keeps a lens that fits the element, whatever its size becomes. Returns what stops it. */
 export function followRefraction(
   element: HTMLElement,
   shape: GlassShape,

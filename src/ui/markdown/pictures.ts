@@ -1,5 +1,6 @@
 import { defaultUrlTransform } from 'react-markdown';
 import { apiBaseUrl, buildConfig } from '#base/buildConfig.ts';
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { textNode, type TreeNode } from './tree.ts';
 
 interface ElementNode extends TreeNode {
@@ -44,6 +45,6 @@ function replaceForeign(parent: ElementNode, withinLink: boolean): void {
 
 /** The addresses that a text may name: as elsewhere, telephone numbers, and pictures that stand in the text itself. */
 export function safeAddress(address: string, attribute: string): string {
-  const isSafe = attribute === 'src' ? isOwnPicture(address) : /^tel:/i.test(address);
+  const isSafe = attribute === 'src' ? isOwnPicture(address) : isLinkAddress(address);
   return isSafe ? address : defaultUrlTransform(address);
 }

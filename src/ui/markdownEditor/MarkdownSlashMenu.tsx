@@ -1,12 +1,31 @@
 import type { Editor } from '@tiptap/core';
-import { Plugin, PluginKey } from '@tiptap/pm/state';
+import { Plugin, PluginKey, type EditorState, TextSelection } from '@tiptap/pm/state';
 import { useEditorState } from '@tiptap/react';
 import { FloatingMenu } from '@tiptap/react/menus';
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { type BlockChoice, blockChoices } from './blockChoices.ts';
-import { type SlashCommand, slashCommandAt } from './slashCommand.ts';
+
+/** A "/" at the beginning of a paragraph, and what was typed after it to choose a block. */
+interface SlashCommand {
+  query: string;
+  from: number;
+  to: number;
+}
+
+const longestQuery = 24;
+const command = /^\/([^\s/]*)$/;
+
+function slashCommandAt({ selection }: EditorState): SlashCommand | undefined {
+  const { $from, empty } = selection;
+  const { parent, parentOffset, pos } = $from;
+  if (!empty || !(selection instanceof TextSelection) || parent.type.name !== 'paragraph')
+    return undefined;
+  if (parentOffset > longestQuery + 1) return undefined;
+  const [, query] = command.exec(parent.textBetween(0, parentOffset, '', '\ufffc')) ?? [];
+  return query === undefined ? undefined : { query, from: $from.start(), to: pos };
+}
 
 const menuKey = 'vlSlashMenu';
 const edge = { padding: 8 };

@@ -47,8 +47,8 @@ function take(fields: HTMLInputElement[]): string {
   return fields.map(({ value }) => value).join('');
 }
 
-/** Gives what was typed while the editor loaded. */
+/** Returns what was typed while the editor loaded. */
 export const releaseKeyboardHolds = (): string => take(holds());
 
-/** Gives what was typed for a text whose editor has not come before the user went to the next one. */
+/** Returns what was typed for a text whose editor has not come before the user went to the next one. */
 export const releaseEarlierHolds = (): string => take(holds().slice(0, -1));

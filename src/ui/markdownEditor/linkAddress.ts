@@ -1,4 +1,4 @@
-const allowed = ['https:', 'http:', 'mailto:', 'tel:'];
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 
 /** The address that a link may lead to, as it was typed; nothing where it may not. */
 export function linkAddress(typed: string): string | undefined {
@@ -6,7 +6,7 @@ export function linkAddress(typed: string): string | undefined {
   if (!text) return undefined;
   const address = /^[a-z][a-z\d+.-]*:/i.test(text) ? text : `https://${text}`;
   try {
-    return allowed.includes(new URL(address).protocol) ? address : undefined;
+    return isLinkAddress(new URL(address).protocol) ? address : undefined;
   } catch {
     return undefined;
   }

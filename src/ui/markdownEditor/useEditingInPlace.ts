@@ -11,7 +11,7 @@ interface EditingInPlace {
 }
 
 /**
- * Lets the user write on where they clicked, and saves whenever they look elsewhere. Gives the place for the element
+ * Lets the user write on where they clicked, and saves whenever they look elsewhere. Returns the place for the element
  * around the editor.
  */
 export function useEditingInPlace({

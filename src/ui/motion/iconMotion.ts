@@ -9,7 +9,7 @@ const lidLift = [
   { transform: 'translateY(0) rotate(0deg)', ...lidPivot },
 ];
 
-/** Moves the icon when the control around it is used. Gives back what ends it. */
+/** Moves the icon when the control around it is used. Returns what stops it. */
 export function moveWithHost(
   icon: SVGElement,
   kind: AnimatedIconKind,

@@ -3,7 +3,7 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 const isIcon = (node: Node): node is SVGElement =>
   node instanceof SVGElement && node.matches('.lucide, .animate-spin');
 
-/** Lets an icon that takes the place of another one pop in, everywhere below the root. Gives back its end. */
+/** Lets an icon that takes the place of another one pop in, everywhere below the root. Returns what stops it. */
 export function observeIconSwaps(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {
     const places = new Set(

@@ -1,4 +1,4 @@
-/** Sets inline styles for a while. Gives back what puts the earlier ones in their place again. */
+/** Sets inline styles for a while. Returns the function that restores the earlier ones. */
 export function overrideStyles(element: HTMLElement, styles: Record<string, string>): () => void {
   const earlier = Object.keys(styles).map(
     (name) => [name, element.style.getPropertyValue(name)] as const,

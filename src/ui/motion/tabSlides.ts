@@ -45,7 +45,7 @@ const withoutMark = {
   '-webkit-backdrop-filter': 'none',
 };
 
-/** Lets the mark of a selected tab slide to the next one, for every row of tabs below the root. Gives back its end. */
+/** Lets the mark of a selected tab slide to the next one, for every row of tabs below the root. Returns what stops it. */
 export function observeTabSlides(root: HTMLElement = document.body): () => void {
   const observer = new MutationObserver((changes) => {
     if (!prefersReducedMotion()) slideChangedTabs(changes);

@@ -11,7 +11,7 @@ export const isWindowComing = (): boolean => coming.size > 0;
 let keys: KeyboardEvent[] | undefined;
 const keptKeys = /^(.|Enter|Tab|Backspace|Arrow.+)$/u;
 
-/** Gives the keys that were kept. */
+/** Returns the keys that were kept. */
 function stopKeeping(): KeyboardEvent[] {
   const kept = keys ?? [];
   keys = undefined;
@@ -61,7 +61,7 @@ function giveKeysOnceFocused(): void {
 const patience = 5000;
 
 /**
- * A window is wanted whose code is still loading. Gives what to call once it is drawn, or no longer wanted. With
+ * A window is wanted whose code is still loading. Returns what to call once it is drawn, or no longer wanted. With
  * `takesKeys`, what is typed meanwhile is meant for it.
  */
 export function expectWindow(close: () => void, takesKeys: boolean): () => void {

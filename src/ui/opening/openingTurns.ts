@@ -40,7 +40,7 @@ function giveTurn(): void {
 
 /**
  * Whatever opens by itself asks here first: one at a time, and never while the user writes, talks to another window or
- * has just pressed something. Gives the end of the turn, or of the wait for it.
+ * has just pressed something. Returns the function that ends the turn, or the wait for it.
  */
 export function waitToOpen(open: () => void, { urgent = false } = {}): () => void {
   const turn = { open, urgent, hasTurn: false };

@@ -20,7 +20,7 @@ export function LanguageMenu({ className }: { className?: string }) {
       const { LanguageMenuList: loaded } = await loadWithChunkReload('language-menu', loadList);
       setList(() => loaded);
     } catch (failure) {
-      reportFailure(failure, t('common.loadFailed'));
+      reportFailure(failure, { fallback: t('common.loadFailed') });
     }
   }
 
@@ -29,7 +29,7 @@ export function LanguageMenu({ className }: { className?: string }) {
     <button
       type="button"
       className={cn('vl-u2-lang vl-reach', className)}
-      aria-label={`${t('userMenu.language')}: ${label}`}
+      aria-label={t('common.labelled', { label: t('userMenu.language'), value: label })}
       aria-haspopup="menu"
       onPointerEnter={List ? undefined : () => void loadList().catch(() => {})}
       onClick={List ? undefined : () => void open()}

@@ -1,4 +1,4 @@
-/** Listens for changes of a media query, also where the browser only knows the older form. Gives back what stops it. */
+/** Listens for changes of a media query, also where the browser only knows the older form. Returns what stops it. */
 export function subscribeMediaChange(
   query: MediaQueryList,
   listener: (event: MediaQueryListEvent) => void,

@@ -8,7 +8,7 @@ const legible = (ink: Rgb, backgrounds: readonly Rgb[]) =>
 
 let last: { colors: string; palette: Rgb[] } | undefined;
 
-/** Tunes the skin's person colours so that they can be read, writes them on the root, and gives the colour of each tone. */
+/** Tunes the skin's person colours so that they can be read, writes them on the root, and returns the colour of each tone. */
 export function refreshPersonPalette(root: HTMLElement = document.documentElement): Rgb[] {
   const styles = getComputedStyle(root);
   const color = (name: string): Rgb | undefined =>

@@ -13,9 +13,9 @@ export type Save = (value: string) => Promise<SaveOutcome>;
 
 export interface AutosaveOptions {
   save: Save;
-  /** Gives what is to be saved now. It may fail, and then nothing is sent. */
+  /** Returns what is to be saved now. It may fail, and then nothing is sent. */
   readValue: () => string;
-  /** Gives the words in that value, where it is more than words. */
+  /** Returns the words in that value, where it is more than words. */
   readWords?: () => string;
   /** Keeps them until they are saved. */
   onDevice?: WordsOnDevice;
@@ -35,13 +35,13 @@ export interface Autosave {
   /** Nothing more can be saved here: somebody else has changed or deleted the same thing, or the user may not change it. */
   conflicted: () => boolean;
   unsaved: () => boolean;
-  /** Gives the words that cannot be saved, for the user to keep. */
+  /** Returns the words that cannot be saved, for the user to keep. */
   giveUp: () => string;
   /** The user has those words, or does not want them. */
   forgetWords: () => void;
   /**
    * Saves the last value, although what it is read from may go away now. Nobody is there to try again, so this does
-   * for some minutes, and for as long as there is no network. Gives the words that could not be saved, if any.
+   * for some minutes, and for as long as there is no network. Returns the words that could not be saved, if any.
    */
   leave: () => Promise<string>;
 }

@@ -14,7 +14,7 @@ export const inDocumentTurn = <Result>(
 
 /**
  * An open editor tells how it is finished, for whoever else wants to change the document. `finish` saves what was typed
- * and says whether that went well. Gives the end of the holding.
+ * and says whether that went well. Returns the function that ends it.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
   editors.set(documentId, finish);

@@ -12,7 +12,7 @@ interface Unsubmitted {
   asksToStay?: boolean;
   save: Save;
   readValue: () => string;
-  /** Gives the words in that value, where it is more than words. */
+  /** Returns the words in that value, where it is more than words. */
   readWords?: () => string;
 }
 

@@ -9,7 +9,7 @@ onSessionReset(() => drafts.clear());
 /** Asks the open composers to keep their unsent texts. */
 export const requestWorkspaceDrafts = (): void => void window.dispatchEvent(new Event(saveDrafts));
 
-/** Keeps the draft when it is asked for, in place of an earlier one. Gives the end of that. */
+/** Keeps the draft when it is asked for, in place of an earlier one. Returns the function that ends it. */
 export function offerWorkspaceDraft(key: string, draft: object): () => void {
   const save = () => void drafts.set(key, draft);
   drafts.delete(key);

@@ -10,6 +10,11 @@ export interface Loaded<Value> extends Loading {
   replace: (value: Value) => void;
 }
 
+interface Refreshable<Value> extends Loaded<Value> {
+  /** Loads again unasked: what is there stays as it is where that fails. */
+  refresh: () => Promise<void>;
+}
+
 export type Subject = string | number | undefined;
 
 /**
@@ -20,18 +25,22 @@ export type Subject = string | number | undefined;
 export function useLoaded<Value>(
   subject: Subject,
   load: (signal: AbortSignal, before?: Value) => Promise<Value>,
-): Loaded<Value> {
+): Refreshable<Value> {
   const unloaded = { subject, loading: subject !== undefined };
   const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
   if (known.subject !== subject) setKnown(unloaded);
   const latestLoad = useRef((signal: AbortSignal) => load(signal));
-  useLayoutEffect(() => void (latestLoad.current = (signal) => load(signal, known.value)));
+  const isThere = useRef(false);
+  useLayoutEffect(() => {
+    latestLoad.current = (signal) => load(signal, known.value);
+    isThere.current = known.value !== undefined;
+  });
 
   /** Each subject has its own: whoever comes late for an earlier one stops nothing of this one. */
   const { begin, stop } = useMemo(() => {
     let newest: AbortController | undefined;
     return {
-      /** Gives what changes the state until somebody else begins to. */
+      /** Returns what changes the state until somebody else begins to. */
       begin() {
         newest?.abort();
         newest = new AbortController();
@@ -50,6 +59,12 @@ export function useLoaded<Value>(
     const { signal, change } = begin();
     return loadInto(change, async () => ({ value: await latestLoad.current(signal) }));
   }, [begin]);
+  const refresh = useCallback(async () => {
+    if (!isThere.current) return reload();
+    const { signal, change } = begin();
+    const value = await latestLoad.current(signal).catch(() => undefined);
+    change(value === undefined ? { loading: false } : { value, loading: false, error: undefined });
+  }, [begin, reload]);
   const replace = useCallback(
     (value: Value) => begin().change({ value, loading: false, error: undefined }),
     [begin],
@@ -59,5 +74,5 @@ export function useLoaded<Value>(
     if (subject !== undefined) void reload();
     return stop;
   }, [subject, reload, stop]);
-  return { ...known, reload, replace };
+  return { ...known, reload, refresh, replace };
 }

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { type Loaded, useLoaded } from './useLoaded.ts';
 
 interface OwnList<Item> {
@@ -18,7 +19,8 @@ export function useOwnList<Item>(
   idOf: (item: Item) => string,
 ): OwnList<Item> {
   const list = useLoaded('all', load);
-  const { value, replace, reload } = list;
+  const { value, replace, reload, refresh } = list;
+  useKeptFresh(refresh);
   const latest = useRef(value);
   useLayoutEffect(() => void (latest.current = value), [value]);
 

@@ -14,7 +14,7 @@ interface TranscriptRows {
   list: () => ListHandle | null;
 }
 
-/** Lets evidence and playback find the rows of a list, also those that are not drawn yet. Gives the end. */
+/** Lets evidence and playback find the rows of a list, also those that are not drawn yet. Returns what stops it. */
 export function registerTranscriptRows(
   panel: HTMLElement,
   { rows, indexAttribute, list }: TranscriptRows,

@@ -10,7 +10,7 @@ export interface TranscriptPanelHandlers {
 
 const panels = new WeakMap<Element, TranscriptPanelHandlers>();
 
-/** Lets evidence and playback find a transcript. Gives the end. */
+/** Lets evidence and playback find a transcript. Returns what stops it. */
 export function registerTranscriptPanel(
   element: HTMLElement,
   handlers: TranscriptPanelHandlers,

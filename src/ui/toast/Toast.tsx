@@ -1,14 +1,28 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
-import { ArrowRightIcon, XIcon } from '#ui/icons/icons.ts';
+import {
+  ArrowRightIcon,
+  XIcon,
+  CheckIcon,
+  InfoIcon,
+  LoaderCircleIcon,
+  TriangleAlertIcon,
+} from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from './DiagnosticsCopyButton.tsx';
-import { toastMarks } from './toastMarks.tsx';
 import type { RaisedToast } from './toasts.ts';
 import { useSwipeAway } from './useSwipeAway.ts';
 import type { ToastKind } from './useToast.ts';
+
+const toastMarks: Record<ToastKind, ReactNode> = {
+  success: <CheckIcon size={16} />,
+  error: <XIcon size={16} />,
+  info: <InfoIcon size={16} />,
+  warning: <TriangleAlertIcon size={16} />,
+  loading: <LoaderCircleIcon size={16} className="animate-spin" />,
+};
 
 /** How long a toast stays, in milliseconds. One with something to press stays longer. */
 const durations: Record<ToastKind | 'withAction', number> = {

@@ -56,9 +56,12 @@ test('a new toast replaces the last one of its own host, never a persistent one'
   await expect.element(page.getByRole('status').filter({ hasText: 'Second' })).toBeVisible();
   await expect.element(text('First')).not.toBeInTheDocument();
   await expect.element(text('Behind')).toBeVisible();
+  given.show('Kept later', 'warning', { persistent: true });
+  await expect.element(text('Second')).toBeVisible();
+  await expect.element(text('Kept later')).not.toBeVisible();
   dismiss();
   await expect.element(text('Second')).not.toBeInTheDocument();
-  await expect.element(text('Kept')).toBeVisible();
+  await expect.element(text('Kept later')).toBeVisible();
 });
 
 test.each([
@@ -88,11 +91,11 @@ test.each([
 
 test('a failure shows its message, or the given one, and its diagnostics can be copied', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  given.report(new Error('socket closed'), undefined, { message: 'Could not save' });
+  given.report(new Error('socket closed'), { message: 'Could not save' });
   await expect.element(page.getByRole('alert')).toHaveTextContent('Could not save');
   await userEvent.click(document.querySelector('.vl-toast__diag')!);
   expect(write.mock.lastCall![0]).toContain('socket closed');
-  given.report(undefined, 'Nothing to show');
+  given.report(undefined, { fallback: 'Nothing to show' });
   await expect.element(page.getByRole('alert').last()).toHaveTextContent('Nothing to show');
   await expect.element(text('Could not save')).not.toBeInTheDocument();
   expect(document.querySelector('.vl-toast__diag')).toBeNull();

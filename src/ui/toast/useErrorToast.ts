@@ -2,17 +2,21 @@ import { useCallback } from 'react';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useToast, type ToastAction } from './useToast.ts';
 
-/** Shows a failure and gives back what dismisses the toast. A given `message` is shown as it is. */
-export type ReportFailure = (
-  failure: unknown,
-  fallback?: string,
-  options?: { message?: string; action?: ToastAction },
-) => () => void;
+interface TellingFailure {
+  /** Shown where nothing closer is known of the failure. */
+  fallback?: string;
+  /** Shown whatever is known of it. */
+  message?: string;
+  action?: ToastAction;
+}
+
+/** Shows a failure and returns what dismisses the toast. */
+export type ReportFailure = (failure: unknown, options?: TellingFailure) => () => void;
 
 export function useErrorToast(): ReportFailure {
   const show = useToast();
   return useCallback(
-    (failure, fallback, { message, action } = {}) => {
+    (failure, { fallback, message, action } = {}) => {
       const info = toErrorInfo(failure, fallback);
       const diagnostics = failure === undefined ? undefined : info.diagnostics;
       return show(message ?? info.message, 'error', { action, diagnostics });

@@ -25,7 +25,7 @@ export function useSaving(): { saving: boolean; save: Save } {
           return isSameSession();
         } catch (failure) {
           const told = typeof message === 'function' ? message(failure) : message;
-          if (isSameSession()) report(failure, undefined, { message: told });
+          if (isSameSession()) report(failure, { message: told });
           return false;
         }
       });

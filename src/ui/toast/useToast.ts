@@ -20,7 +20,7 @@ export interface ToastOptions {
   className?: string;
 }
 
-/** Shows a toast and gives back what dismisses it. */
+/** Shows a toast and returns what dismisses it. */
 export type ShowToast = (message: ReactNode, kind: ToastKind, options?: ToastOptions) => () => void;
 
 export const ToastContext = createContext<ShowToast>((message, kind) => {

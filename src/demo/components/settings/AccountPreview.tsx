@@ -1,8 +1,5 @@
 import { useState } from 'react';
-import {
-  type AccountAction,
-  SettingsAccountCard,
-} from '#features/settings/SettingsAccountCard.tsx';
+import { type AccountAction, SettingsAccountCard } from './SettingsAccountCard.tsx';
 import { useLogoutConfirmation } from '#features/account/session/useConfirmedLogout.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';

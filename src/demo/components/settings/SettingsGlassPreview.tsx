@@ -1,6 +1,6 @@
 import { useContext, useState } from 'react';
 import type { SettingsSectionId } from '#features/settings/sectionIcons.ts';
-import { SettingsPanel } from '#features/settings/SettingsPanel.tsx';
+import { SettingsPanel } from './SettingsPanel.tsx';
 import { BackButton } from '#ui/page/BackButton.tsx';
 import { DemoCardMaterialTabs, DemoCardsContext } from '../DemoCardMaterialTabs.tsx';
 import { AboutPreview } from './AboutPreview.tsx';

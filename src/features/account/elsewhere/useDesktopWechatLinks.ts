@@ -39,7 +39,7 @@ export function useDesktopWechatLinks(): void {
         const wechatBindTicket = result.bindingTicket;
         await navigate(appRoutes.login, { replace: true, state: { wechatBindTicket, returnTo } });
       } catch (failure) {
-        showFailure(failure, undefined, { message: signInFailureText(failure, refusedByWechat) });
+        showFailure(failure, { message: signInFailureText(failure, refusedByWechat) });
       }
     }
 
@@ -49,7 +49,7 @@ export function useDesktopWechatLinks(): void {
         showToast(t('settings.wechatBoundToast'), 'success');
       } catch (failure) {
         const message = bindingFailureText(failure, 'settings.wechatBindInvalid');
-        showFailure(failure, undefined, { message });
+        showFailure(failure, { message });
       }
     }
 

@@ -15,7 +15,7 @@ export function signInGuard(): () => boolean {
   return () => isNewest() && isSameSession();
 }
 
-/** Begins to sign in, which overtakes every earlier attempt. Gives the guard of this one. */
+/** Begins to sign in, which overtakes every earlier attempt. Returns the guard of this one. */
 export function beginSignIn(): () => boolean {
   newest += 1;
   return signInGuard();

@@ -23,7 +23,7 @@ export default function MiniProgramAuthCallbackPage() {
     const leave = (path: string) => shown && void navigate(path, { replace: true });
     signIn.current.then(leave, (failure: unknown) => {
       if (!shown) return;
-      reportFailure(failure, undefined, { message: t('miniProgramAuth.failed') });
+      reportFailure(failure, { message: t('miniProgramAuth.failed') });
       leave(appRoutes.login);
     });
     return () => {

@@ -62,7 +62,7 @@ export function reportSignInFailure(
 ): void {
   const refused = signInRefusal(failure, better);
   store.setState({ refused, ...(isInviteFailure(failure) && { inviteDemanded: true }) });
-  reportFailure(failure, undefined, { message: refused.reason });
+  reportFailure(failure, { message: refused.reason });
 }
 
 /** Signs in with what a form holds, and enters. */

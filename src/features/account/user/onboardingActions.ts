@@ -55,7 +55,7 @@ export function onboardingActions({ set }: AuthAccess) {
   );
 
   return {
-    /** Gives nothing when the load fails, or the interface changes its language meanwhile. */
+    /** Returns nothing when the load fails, or the interface changes its language meanwhile. */
     loadOnboarding(): Promise<UserOnboardingRecord | null> {
       wantedLocale = currentLocale();
       return load(wantedLocale);

@@ -4,7 +4,7 @@ import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
 /** The newest revision seen of each artifact of a thread. */
 interface Seen {
-  sessionKey: string;
+  threadKey: string;
   revisions: Map<string, number>;
 }
 
@@ -18,13 +18,13 @@ const revisionsOf = (artifacts: ProfileChatArtifact[]) =>
 export function useArtifactAutoOpen(
   panel: Pick<ArtifactPanelController, 'artifact' | 'dirty' | 'open'>,
   artifacts: ProfileChatArtifact[],
-  sessionKey: string,
+  threadKey: string,
   opensNew: boolean,
 ): void {
   const seen = useRef<Seen>(undefined);
   const look = useEffectEvent(() => {
-    if (seen.current?.sessionKey !== sessionKey) {
-      seen.current = { sessionKey, revisions: revisionsOf(artifacts) };
+    if (seen.current?.threadKey !== threadKey) {
+      seen.current = { threadKey, revisions: revisionsOf(artifacts) };
       return;
     }
     const { revisions } = seen.current;
@@ -40,5 +40,5 @@ export function useArtifactAutoOpen(
     const wanted = (opensNew && made) || renewed;
     if (wanted && !panel.dirty) panel.open(wanted);
   });
-  useEffect(() => look(), [artifacts, sessionKey]);
+  useEffect(() => look(), [artifacts, threadKey]);
 }

@@ -15,7 +15,7 @@ import { useAssistantTask } from './page/useAssistantTask.ts';
 import { useChatWorkspace } from './page/useChatWorkspace.ts';
 import { useComposerFocus } from './page/useComposerFocus.ts';
 import { useProposalRefresh } from './page/useProposalRefresh.ts';
-import { useSessionRouting } from './page/useSessionRouting.ts';
+import { useThreadRouting } from './page/useThreadRouting.ts';
 import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
 import { useChatStore } from './chatStore.ts';
@@ -30,7 +30,7 @@ interface ProfileChatPageProps {
   kind: ChatPlace['kind'];
   projectId?: string;
   /** The thread that the address names. */
-  sessionId?: string;
+  threadId?: string;
   /** The message that the address names. */
   messageId?: string;
   /** What the user is looking at. */
@@ -43,16 +43,16 @@ interface ProfileChatPageProps {
 function useChatContent(projectId?: string): void {
   const { routines } = useAssistantCapabilities();
   useEffect(() => {
-    const { loadSessions } = useChatStore.getState();
+    const { loadThreads } = useChatStore.getState();
     void useProfileStore.getState().loadProfile();
-    void loadSessions();
+    void loadThreads();
     void useMomentStore.getState().loadMoments();
   }, []);
   useEffect(() => {
     if (projectId)
       void useChatStore
         .getState()
-        .loadProjectSessions(projectId)
+        .loadProjectThreads(projectId)
         .catch(() => {});
   }, [projectId]);
   useEffect(() => {
@@ -68,7 +68,7 @@ function useChatContent(projectId?: string): void {
 export default function ProfileChatPage({
   kind,
   projectId,
-  sessionId = '',
+  threadId = '',
   messageId = '',
   defaultMomentReference: defaultMoment,
   historyContainer,
@@ -80,10 +80,10 @@ export default function ProfileChatPage({
   );
   const workspace = useChatWorkspace(place);
   const thread = useActiveThread();
-  const named = useSessionRouting(place, sessionId);
+  const named = useThreadRouting(place, threadId);
   useChatContent(projectId);
   useAssistantTask(workspace);
-  usePendingMeeting(place, sessionId);
+  usePendingMeeting(place, threadId);
   useProposalRefresh();
   useComposerFocus(kind === 'thread');
 

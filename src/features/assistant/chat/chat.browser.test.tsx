@@ -10,7 +10,7 @@ import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useChatStore } from './chatStore.ts';
 import ProfileChatPage from './ProfileChatPage.tsx';
-import { activeSession } from './threads/sessionLists.ts';
+import { activeThread } from './threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const send = page.getByRole('button', { name: 'Send', exact: true });
@@ -59,6 +59,19 @@ test('what the user writes while files are on their way is the beginning of the 
   // The next test must not see it come.
   const calls = async () => (await service.requests()).map(({ call }) => call);
   await expect.poll(calls).toContain('POST /profile/chat:stream');
+});
+
+test('a file is sent also when its writer leaves the page', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  draw(null);
+  await service.release();
+  await expect
+    .poll(() => activeThread(useChatStore.getState()).messages[0]?.inputReferences)
+    .toMatchObject([{ title: 'plan.txt' }]);
 });
 
 test('a turn that is stopped before it went out leaves everything in its place', async () => {
@@ -112,8 +125,8 @@ test('files stay on the device when a moment that the turn refers to cannot be r
 });
 
 test('the thread that takes the place of a deleted one shows what was said in it', async () => {
-  const { loadSessions, deleteSession, activeKey } = useChatStore.getState();
-  await loadSessions();
-  await deleteSession(activeKey);
-  await expect.poll(() => activeSession(useChatStore.getState()).historyLoaded).toBe(true);
+  const { loadThreads, deleteThread, activeKey } = useChatStore.getState();
+  await loadThreads();
+  await deleteThread(activeKey);
+  await expect.poll(() => activeThread(useChatStore.getState()).historyLoaded).toBe(true);
 });

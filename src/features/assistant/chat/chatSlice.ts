@@ -1,12 +1,12 @@
 import { type ChatState, storedExecutionMode } from './chatState.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
-import { historyActions } from './threads/historyActions.ts';
+import { openingActions } from './threads/openingActions.ts';
 import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
 import { createRunningTurns } from './turns/runningTurns.ts';
 import { starterActions } from './starterActions.ts';
-import type { ChatMessageView } from './threads/sessionState.ts';
+import type { ChatMessageView } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
@@ -27,8 +27,8 @@ export function createChatSlice(
     forgetAllTurns();
   });
   const { resumeTurn, ...turns } = turnActions(threads, running, beginLearning);
-  const { resumeFirstQuestion, ...history } = historyActions(threads, resumeTurn);
-  const { loadSessions, ...list } = threadListActions(threads, running, signal);
+  const { resumeFirstQuestion, ...history } = openingActions(threads, resumeTurn);
+  const { loadThreads, ...list } = threadListActions(threads, running, signal);
 
   return {
     ...list,
@@ -38,15 +38,14 @@ export function createChatSlice(
     ...starterActions(threads, signal),
 
     /** A failure stays in the state. */
-    loadSessions(): Promise<void> {
+    loadThreads(): Promise<void> {
       resumeFirstQuestion();
-      return loadSessions();
+      return loadThreads();
     },
 
     /** A turn keeps the mode in which it began. */
     setExecutionMode(executionMode: ExecutionMode): void {
-      if (!isExecutionMode(executionMode) || get().sessions.some(({ chatting }) => chatting))
-        return;
+      if (!isExecutionMode(executionMode) || get().threads.some(({ chatting }) => chatting)) return;
       storedExecutionMode.write(executionMode);
       set({ executionMode });
     },
@@ -60,10 +59,10 @@ export function createChatSlice(
           ? { ...message, artifacts: mergeArtifact(message.artifacts!, artifact) }
           : message;
       set({
-        sessions: get().sessions.map((session) =>
-          session.messages.some(isNamedIn)
-            ? { ...session, messages: session.messages.map(renewed) }
-            : session,
+        threads: get().threads.map((thread) =>
+          thread.messages.some(isNamedIn)
+            ? { ...thread, messages: thread.messages.map(renewed) }
+            : thread,
         ),
       });
     },

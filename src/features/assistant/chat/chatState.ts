@@ -1,17 +1,17 @@
 import { storedText } from '#base/stored.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
-import { type ChatSessionState, newChatSession } from './threads/sessionState.ts';
+import { type ChatThread, newChatThread } from './threads/thread.ts';
 import type { ChatStarterBatch } from './starters.ts';
 
 export interface ChatState {
   /** Never empty. */
-  sessions: ChatSessionState[];
+  threads: ChatThread[];
   /** Of the thread that the chat shows. */
   activeKey: string;
   /** An attempt to load the threads has ended. */
-  sessionsReady: boolean;
+  threadsReady: boolean;
   /** The failure of the last attempt to load the threads. */
-  sessionsError?: unknown;
+  threadsError?: unknown;
   chatStarters?: ChatStarterBatch;
   chatStartersLoading: boolean;
   executionMode: ExecutionMode;
@@ -20,13 +20,13 @@ export interface ChatState {
 export const storedExecutionMode = storedText('vorlane.chat.executionMode');
 
 export function firstChatState(): ChatState {
-  const session = newChatSession();
+  const thread = newChatThread();
   const mode = storedExecutionMode.read();
   return {
-    sessions: [session],
-    activeKey: session.key,
-    sessionsReady: false,
-    sessionsError: undefined,
+    threads: [thread],
+    activeKey: thread.key,
+    threadsReady: false,
+    threadsError: undefined,
     chatStarters: undefined,
     chatStartersLoading: false,
     executionMode: isExecutionMode(mode) ? mode : 'auto',

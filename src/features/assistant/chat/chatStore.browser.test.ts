@@ -2,25 +2,29 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { loadSessionHistory } from './threads/loadSessionHistory.ts';
+import { loadThread } from './threads/loadThread.ts';
+import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
-import { activeSession } from './threads/sessionLists.ts';
-import type { ChatSessionState } from './threads/sessionState.ts';
+import { activeThread } from './threads/threadLists.ts';
+import type { ChatThread } from './threads/thread.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { draftOf, useDraftStore } from './drafts.ts';
-import { noInput, type ThreadActivity } from './workspace.ts';
+import { noInput } from './workspace.ts';
+import type { ThreadActivity } from './threadActivity.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
+import { toChatInput } from './input.ts';
+import { rememberTurn, turnUnderWay } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
-const thread = () => activeSession(store());
+const thread = () => activeThread(store());
 const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
 /** What the service keeps of the thread. */
 const kept = async () => {
-  const { messages } = await loadSessionHistory(thread().remoteSessionId!);
+  const { messages } = await loadThread(thread().remoteId!);
   return messages.map(({ content }) => content);
 };
 const sent = async (call: string) =>
@@ -29,7 +33,7 @@ const sent = async (call: string) =>
     .map(({ body }) => body as { idempotency: { key: string } });
 const untilItSpeaks = () => expect.poll(() => answer().text).toMatch(/\w /);
 
-const isTides = ({ title }: ChatSessionState) => title === 'Spring and neap tides';
+const isTides = ({ title }: ChatThread) => title === 'Spring and neap tides';
 
 const question = 'When are the tides highest?';
 const stream = 'POST /profile/chat:stream';
@@ -81,7 +85,7 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
   store().setExecutionMode('chat');
   await service.hold('POST /profile/chat:stop');
   const again = store().retryAsk();
-  await store().deleteSession(key);
+  await store().deleteThread(key);
   await service.release();
   await again;
   store().setExecutionMode('auto');
@@ -111,15 +115,15 @@ test('the next question waits until the service has stopped the last answer', as
 test('a page that is loaded again goes on with the answer that was coming', async () => {
   const first = store().ask(question);
   await untilItSpeaks();
-  const sessionId = thread().remoteSessionId!;
+  const sessionId = thread().remoteId!;
   // A second copy of the store knows as little as a page that has just been loaded.
   const { useChatStore: reloaded } = (await import(
     /* @vite-ignore */ `./chatStore.ts?${sessionId}`
   )) as typeof import('./chatStore.ts');
-  expect(await reloaded.getState().openRemoteSession(sessionId)).toBe(true);
+  expect(await reloaded.getState().openThread(sessionId)).toBe(true);
   await first;
-  await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
-  expect(activeSession(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
+  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
 });
 
 test('the first question of a thread is not lost with the page that asked it', async () => {
@@ -129,20 +133,60 @@ test('the first question of a thread is not lost with the page that asked it', a
   const { useChatStore: reloaded } = (await import(
     /* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`
   )) as typeof import('./chatStore.ts');
-  const loading = reloaded.getState().loadSessions();
+  const loading = reloaded.getState().loadThreads();
   await service.release();
   await Promise.all([first, loading]);
-  await expect.poll(() => activeSession(reloaded.getState()).chatting).toBe(false);
-  const { messages, remoteSessionId } = activeSession(reloaded.getState());
-  expect(remoteSessionId).toBe(thread().remoteSessionId);
+  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  const { messages, remoteId } = activeThread(reloaded.getState());
+  expect(remoteId).toBe(thread().remoteId);
   expect(messages.map(({ text }) => text)).toEqual(await kept());
-  const { sessions } = reloaded.getState();
-  expect(new Set(sessions.map((session) => session.remoteSessionId)).size).toBe(sessions.length);
+  const { threads } = reloaded.getState();
+  expect(new Set(threads.map((thread) => thread.remoteId)).size).toBe(threads.length);
+});
+
+test('a question that waits in the window is asked neither by somebody else nor for a deleted thread', async () => {
+  const input = { display_text: 'Who moves out?', content: [] };
+  rememberTurn({ idempotencyKey: 'first', input });
+  storeTokens(await service.signIn('new@example.com'));
+  await store().loadThreads();
+  expect(said()).toEqual([]);
+  expect(await sent(stream)).toEqual([]);
+
+  storeTokens(await service.signIn());
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  expect(turnUnderWay()).toBeDefined();
+  await store().deleteThread(thread().key);
+  expect(turnUnderWay()).toBeUndefined();
+});
+
+test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
+  await store().ask(question);
+  const { key, remoteId } = thread();
+  useDraftStore.getState().setDraft(thread(), 'And the neap');
+  await chatSessionsApi.deleteChatSession(remoteId!);
+  await store().loadThreads();
+  expect(thread()).toMatchObject({ key, messages: [] });
+  expect(thread().remoteId).toBeUndefined();
+  expect(draftOf(thread())).toBe('And the neap');
+});
+
+test('a thread that is opened again shows what was said in it elsewhere', async () => {
+  await store().ask(question);
+  const { key, remoteId } = thread();
+  store().beginThread();
+  await chatTurnsApi.chatWithProfileStream({
+    input: toChatInput('And neap?'),
+    sessionId: remoteId,
+  });
+  store().showThread(key);
+  await expect.poll(() => said()[2]).toBe('And neap?');
+  expect(said()).toEqual(await kept());
 });
 
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
   await service.hold('GET /profile/chat/sessions');
-  const reading = store().loadSessions();
+  const reading = store().loadThreads();
   const turn = store().ask(question);
   await untilItSpeaks();
   const { key } = thread();
@@ -151,75 +195,89 @@ test('a thread that begins while the list is read stays, with all that the page 
   await service.release();
   await reading;
   expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
-  await store().loadSessions();
+  await store().loadThreads();
   expect(thread()).toMatchObject({ key, stoppedTurn: { messageId: answer().id } });
-  const sameThread = ({ remoteSessionId }: ChatSessionState) =>
-    remoteSessionId === thread().remoteSessionId;
-  expect(store().sessions.filter(sameThread)).toHaveLength(1);
+  const sameThread = ({ remoteId }: ChatThread) => remoteId === thread().remoteId;
+  expect(store().threads.filter(sameThread)).toHaveLength(1);
 });
 
 test('after a failure the list of threads can be read again', async () => {
   await service.script('GET /profile/chat/sessions', { status: 400 });
-  await store().loadSessions();
-  expect(store().sessionsError).toBeDefined();
-  await store().loadSessions();
-  expect(store().sessionsError).toBeUndefined();
-  expect(store().sessions.length).toBeGreaterThan(5);
+  await store().loadThreads();
+  expect(store().threadsError).toBeDefined();
+  await store().loadThreads();
+  expect(store().threadsError).toBeUndefined();
+  expect(store().threads.length).toBeGreaterThan(5);
 });
 
 test('a list that was read before the user named and archived a thread changes neither', async () => {
-  await store().loadSessions();
+  await store().loadThreads();
   const {
     key,
-    remoteSessionId: sessionId,
+    remoteId: sessionId,
     title,
-  } = store().sessions.findLast((session) => !isTides(session) && !session.archived)!;
+  } = store().threads.findLast((thread) => !isTides(thread) && !thread.archived)!;
   const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
-  const reading = store().loadSessions();
-  await store().renameSession(key, 'The sea');
-  await store().setSessionArchived(key, true);
+  const reading = store().loadThreads();
+  await store().renameThread(key, 'The sea');
+  await store().setThreadArchived(key, true);
   await service.release();
   await reading;
-  const isSame = (session: ChatSessionState) => session.key === key;
-  expect(store().sessions.find(isSame)).toMatchObject({ title: 'The sea', archived: true });
+  const isSame = (thread: ChatThread) => thread.key === key;
+  expect(store().threads.find(isSame)).toMatchObject({ title: 'The sea', archived: true });
 });
 
 test('a thread that is deleted while the list of its project is read stays away', async () => {
   await store().ask(question);
-  const { key, remoteSessionId: sessionId, title } = thread();
+  const { key, remoteId: sessionId, title } = thread();
   const body = { sessions: [{ sessionId, title }] };
   await service.script('GET /profile/chat/sessions', { held: true, status: 200, body });
-  const reading = store().loadProjectSessions('p1');
-  await store().deleteSession(key);
+  const reading = store().loadProjectThreads('p1');
+  await store().deleteThread(key);
   await service.release();
   await reading;
-  expect(store().sessions.map(({ remoteSessionId }) => remoteSessionId)).not.toContain(sessionId);
+  expect(store().threads.map(({ remoteId }) => remoteId)).not.toContain(sessionId);
 });
 
 test('an empty thread, and what the user prepares in it, stays in its project', () => {
   const { key } = thread();
-  store().newSession('p1');
+  store().beginThread('p1');
   const inProject = thread();
   expect(inProject.projectId).toBe('p1');
   expect(inProject.key).not.toBe(key);
-  store().newSession();
+  store().beginThread();
   expect(thread()).toMatchObject({ key, projectId: undefined });
-  store().newSession('p1');
+  store().beginThread('p1');
   expect(thread().key).toBe(inProject.key);
 });
 
 test('what is said while a thread is being loaded comes after what was said before', async () => {
-  await store().loadSessions();
-  const { key } = store().sessions.find(isTides)!;
+  await store().loadThreads();
+  const { key } = store().threads.find(isTides)!;
   await service.hold('GET /profile/chat/sessions/*/messages');
-  store().switchSession(key);
+  store().showThread(key);
   const turn = store().ask('When are the tides highest?');
   await untilItSpeaks();
   await service.release();
   await turn;
   await expect.poll(() => thread().historyLoaded).toBe(true);
   expect(said()).toEqual(await kept());
+});
+
+test('a question that was asked before is shown again while its thread is being loaded', async () => {
+  await store().ask('Continue');
+  const { remoteId } = thread();
+  resetSession();
+  storeTokens(await service.signIn());
+  await store().loadThreads();
+  await service.hold('GET /profile/chat/sessions/*/messages');
+  store().showThread(store().threads.find((each) => each.remoteId === remoteId)!.key);
+  await service.script(stream, { status: 400 });
+  await store().ask('Continue');
+  await service.release();
+  await expect.poll(() => thread().historyLoaded).toBe(true);
+  expect(said().filter((text) => text === 'Continue')).toHaveLength(2);
 });
 
 test('a question about a recording and a document shows once, also where its thread was being loaded', async () => {
@@ -237,9 +295,9 @@ test('a question about a recording and a document shows once, also where its thr
     },
     new AbortController().signal,
   );
-  await store().loadSessions();
+  await store().loadThreads();
   await service.hold('GET /profile/chat/sessions/*/messages');
-  store().switchSession(store().sessions.find(isTides)!.key);
+  store().showThread(store().threads.find(isTides)!.key);
   const turn = store().ask(asked);
   await untilItSpeaks();
   await service.release();
@@ -250,19 +308,19 @@ test('a question about a recording and a document shows once, also where its thr
 
 test('a thread that comes late does not replace the one to which the user has gone on', async () => {
   await store().ask(question);
-  const asked = thread().remoteSessionId!;
+  const asked = thread().remoteId!;
   resetSession();
   storeTokens(await service.signIn());
   await service.hold('GET /profile/chat/sessions/*/messages');
   const leaving = new AbortController();
-  const opening = store().openRemoteSession(asked, leaving.signal);
-  await store().loadSessions();
-  store().switchSession(store().sessions.find(isTides)!.key);
+  const opening = store().openThread(asked, leaving.signal);
+  await store().loadThreads();
+  store().showThread(store().threads.find(isTides)!.key);
   leaving.abort();
   await service.release();
   expect(await opening).toBe(true);
   expect(isTides(thread())).toBe(true);
-  expect(await store().openRemoteSession(asked)).toBe(true);
+  expect(await store().openThread(asked)).toBe(true);
   expect(said()[0]).toBe(question);
 });
 
@@ -286,7 +344,7 @@ test('words that are made ready while something else is asked wait in their plac
     { kind: 'thread' },
     createStore(() => noInput),
     createStore((): ThreadActivity => ({ preparing: {}, exporting: {}, exportKeys: {} })),
-    { show: () => () => {}, report: () => () => {}, t },
+    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   useDraftStore.getState().setDraft(thread(), question);
   await service.holdProcessing();

@@ -25,13 +25,13 @@ beforeEach(async () => {
 
 test('an unsent text is found in its thread when the page is loaded again, and only there', () => {
   const first = loadPage();
-  first.write({ key: 'a', remoteSessionId: 's1' }, 'In a thread');
+  first.write({ key: 'a', remoteId: 's1' }, 'In a thread');
   first.write({ key: 'b' }, 'In a new thread');
   first.write({ key: 'c', projectId: 'p' }, 'In a project');
   expect(first.read({ key: 'd' })).toBe('');
 
   const second = loadPage();
-  expect(second.read({ key: 's1', remoteSessionId: 's1' })).toBe('In a thread');
+  expect(second.read({ key: 's1', remoteId: 's1' })).toBe('In a thread');
   expect(second.read({ key: 'e' })).toBe('In a new thread');
   expect(second.read({ key: 'f', projectId: 'p' })).toBe('In a project');
 
@@ -48,7 +48,7 @@ test('a tab keeps its own words when another one writes in the same place', () =
   const again = loadPage();
   expect(again.read({ key: 'b' })).toBe('Written here');
   again.send({ key: 'b' });
-  again.forgetSent({ key: 'b', remoteSessionId: 's1' }, 'Written here');
+  again.forgetSent({ key: 'b', remoteId: 's1' }, 'Written here');
   expect(loadPage().read({ key: 'c' })).toBe('Written in another tab');
 });
 
@@ -67,16 +67,16 @@ test('a question that never arrived is there again for whoever wrote it, also af
   expect(page.read({ key: 'b' })).toBe('What was said?');
 
   page.send({ key: 'b' });
-  page.forgetSent({ key: 'b', remoteSessionId: 's1' }, 'What was said?');
+  page.forgetSent({ key: 'b', remoteId: 's1' }, 'What was said?');
   expect(loadPage().read({ key: 'c' })).toBe('');
 });
 
 test('a text that is written on when its thread gets an id leaves nothing in the next new thread', () => {
   const first = loadPage();
   first.write({ key: 'a' }, 'And an');
-  first.write({ key: 'a', remoteSessionId: 's1' }, 'And another thing');
+  first.write({ key: 'a', remoteId: 's1' }, 'And another thing');
   const second = loadPage();
   expect(second.read({ key: 'b' })).toBe('');
-  expect(second.read({ key: 's1', remoteSessionId: 's1' })).toBe('And another thing');
+  expect(second.read({ key: 's1', remoteId: 's1' })).toBe('And another thing');
   resetSession();
 });

@@ -2,10 +2,10 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import type { ChatSessionState } from './threads/sessionState.ts';
+import type { ChatThread } from './threads/thread.ts';
 
 type Texts = Record<string, string>;
-type Thread = Pick<ChatSessionState, 'key' | 'remoteSessionId' | 'projectId'>;
+type Thread = Pick<ChatThread, 'key' | 'remoteId' | 'projectId'>;
 
 const textsIn = (value: unknown) => (isRecord(value) ? value : {}) as Texts;
 
@@ -26,8 +26,7 @@ function readLeft(): () => Texts {
 }
 
 /** A thread that the service doesn't know has another key when the page is loaded again. */
-const placeOf = ({ remoteSessionId, projectId = '' }: Thread): string =>
-  remoteSessionId ?? `new ${projectId}`;
+const placeOf = ({ remoteId, projectId = '' }: Thread): string => remoteId ?? `new ${projectId}`;
 
 function withText(texts: Texts, name: string, text: string): Texts {
   const { [name]: _before, ...others } = texts;

@@ -11,7 +11,7 @@ import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
 import type { RunningTurns } from './turns/runningTurns.ts';
-import { activeSession } from './threads/sessionLists.ts';
+import { activeThread } from './threads/threadLists.ts';
 import type { Threads } from './threads/threads.ts';
 import type { ChatTurnResult } from './turns/turnEvents.ts';
 import { chatErrorMessage } from './turns/turnFailures.ts';
@@ -29,8 +29,8 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
   const { get, find, change } = threads;
 
   const merge = (key: string, proposals: ProfileChatToolProposal[]) =>
-    change(key, (session) => ({
-      proposals: proposals.reduce(mergeProposal, session.proposals),
+    change(key, (thread) => ({
+      proposals: proposals.reduce(mergeProposal, thread.proposals),
       updatedAt: Date.now(),
     }));
 
@@ -54,9 +54,9 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
     }));
 
   async function refreshProposals(key: string): Promise<void> {
-    const sessionId = find(key)?.remoteSessionId;
-    if (!sessionId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => []);
+    const remoteId = find(key)?.remoteId;
+    if (!remoteId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => []);
     merge(key, proposals);
   }
 
@@ -64,8 +64,7 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
     /** Reads what has become of the proposals. A failure changes nothing. */
     refreshProposals,
 
-    dismissProposalError: (): void =>
-      change(activeSession(get()).key, { proposalError: undefined }),
+    dismissProposalError: (): void => change(activeThread(get()).key, { proposalError: undefined }),
 
     /** Approves or discards a proposal of the thread that the chat shows, and follows the answer to it. */
     async resolveProposal(
@@ -73,9 +72,9 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
       decision: Decision,
       chosenArguments?: JsonObject,
     ): Promise<void> {
-      const { key, remoteSessionId: sessionId, chatting, proposals } = activeSession(get());
+      const { key, remoteId, chatting, proposals } = activeThread(get());
       const proposal = proposals.find(({ proposal_id }) => proposal_id === proposalId);
-      if (proposal?.status !== 'pending' || !sessionId || chatting) return;
+      if (proposal?.status !== 'pending' || !remoteId || chatting) return;
 
       const signal = running.begin(key);
       change(key, {
@@ -89,7 +88,7 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         const result = await chatTurnsApi.resolveProfileChatToolProposal({
           ...answer.listeners,
           proposalId,
-          sessionId,
+          sessionId: remoteId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
           executionMode: get().executionMode,

@@ -8,14 +8,14 @@ import {
   ProfileChatToolProposalSchema,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import { mapArtifactVersion } from '#features/assistant/artifacts/artifactVersion.ts';
-import { mapChatSessionMessages } from './threads/history.ts';
+import { mapChatSessionMessages } from './threads/message.ts';
 import { mapProfileChatToolCall, mapToolProposal } from './records.ts';
 import { mapChatStarterBatch } from './starters.ts';
 
 const readMessage = (json: object) =>
   mapChatSessionMessages(
     fromJson(GetProfileChatSessionMessagesResponseSchema, { messages: [json] }),
-  ).messages[0];
+  ).items[0];
 
 test('a thread shows what the user sent, without what was meant for the assistant alone', () => {
   const inputContent = [

@@ -9,8 +9,8 @@ import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { useChatStore } from '../chat/chatStore.ts';
-import { activeSession } from '../chat/threads/sessionLists.ts';
-import { newChatSession } from '../chat/threads/sessionState.ts';
+import { activeThread } from '../chat/threads/threadLists.ts';
+import { newChatThread } from '../chat/threads/thread.ts';
 import { AssistantPanel } from './AssistantPanel.tsx';
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -89,12 +89,12 @@ test('a thread that is deleted in the panel leads into no project', async () => 
   const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
   await thread.click();
   const chat = useChatStore.getState;
-  await expect.poll(() => activeSession(chat()).title).toBe('Spring and neap tides');
-  const ofProject = { ...newChatSession('mill'), remoteSessionId: 'wheel' };
-  useChatStore.setState(({ sessions }) => ({ sessions: [ofProject, ...sessions] }));
+  await expect.poll(() => activeThread(chat()).title).toBe('Spring and neap tides');
+  const ofProject = { ...newChatThread('mill'), remoteId: 'wheel' };
+  useChatStore.setState(({ threads }) => ({ threads: [ofProject, ...threads] }));
   await button('All threads').click();
   (thread.element().nextElementSibling as HTMLElement).click();
   await button('Delete').click();
   await expect.element(thread).not.toBeInTheDocument();
-  expect(activeSession(chat()).projectId).toBeUndefined();
+  expect(activeThread(chat()).projectId).toBeUndefined();
 });

@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronUpIcon } from '#ui/icons/icons.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
-import type { ProposalError } from '../chat/threads/sessionState.ts';
+import type { ProposalError } from '../chat/threads/thread.ts';
 import { DestinationButton } from './DestinationButton.tsx';
 import { describeProposal } from './describeProposal.ts';
 import type { ProposalActions } from './proposalActions.ts';

@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
-import type { ProposalError } from '../chat/threads/sessionState.ts';
+import type { ProposalError } from '../chat/threads/thread.ts';
 import type { ProposalDescription } from './describeProposal.ts';
 import type { ProposalActions } from './proposalActions.ts';
 

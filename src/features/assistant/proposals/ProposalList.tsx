@@ -1,5 +1,5 @@
 import { isOpenProposal, type ProfileChatToolProposal } from '../chat/records.ts';
-import type { ProposalError } from '../chat/threads/sessionState.ts';
+import type { ProposalError } from '../chat/threads/thread.ts';
 import { isMomentDraftWithoutContent } from './momentDraft.ts';
 import type { ProposalActions } from './proposalActions.ts';
 import { ProposalCard } from './ProposalCard.tsx';
@@ -9,7 +9,7 @@ interface ProposalListProps extends ProposalActions {
   /** The one on which the user's word is on its way. */
   resolvingId?: string;
   /** The thread is being saved as a note. */
-  savingSession?: boolean;
+  savingThread?: boolean;
   disabled?: boolean;
   /** Shows those that are done with in place of those that wait. */
   history?: boolean;
@@ -21,7 +21,7 @@ interface ProposalListProps extends ProposalActions {
 export function ProposalList({
   proposals,
   resolvingId,
-  savingSession = false,
+  savingThread = false,
   disabled = false,
   history = false,
   ...card
@@ -34,12 +34,12 @@ export function ProposalList({
   );
   if (shown.length === 0) return null;
 
-  const oneIsOnItsWay = resolvingId !== undefined || savingSession;
+  const oneIsOnItsWay = resolvingId !== undefined || savingThread;
   return (
     <div aria-live="polite" className="flex min-w-0 flex-col gap-3">
       {shown.map((proposal) => {
         const executing = proposal.status === 'executing';
-        const resolving = isResolving(proposal) || (!history && (savingSession || executing));
+        const resolving = isResolving(proposal) || (!history && (savingThread || executing));
         const busy = disabled || (history ? isResolving(proposal) : oneIsOnItsWay || executing);
         return (
           <ProposalCard

@@ -2,7 +2,7 @@ import { memo, type ReactNode, useMemo } from 'react';
 import { inParts } from '#base/inParts.ts';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
-import type { ChatMessageView } from '../chat/threads/sessionState.ts';
+import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { AnswerAnchor, AnswerLinksContext } from './AnswerAnchor.tsx';
 import { answerParts } from './answerParts.ts';
 import { citationMarkers } from './citationMarkers.ts';

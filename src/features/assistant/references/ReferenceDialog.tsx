@@ -87,7 +87,7 @@ function ReferenceTab({ reference, number, current, onSelect }: ReferenceTabProp
   return (
     <button
       type="button"
-      aria-label={`${name}：${title}`}
+      aria-label={t('common.labelled', { label: name, value: title })}
       aria-current={current || undefined}
       className={cn(
         'flex shrink-0 items-start gap-2.5 rounded-md px-2.5 py-2 text-start transition-colors max-sm:max-w-52',

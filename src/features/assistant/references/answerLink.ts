@@ -1,3 +1,4 @@
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
 import { citationAddress } from './citationMarkers.ts';
@@ -60,5 +61,5 @@ export function answerLink(address: string, { references, artifacts }: AnswerSou
   if (reference) return { kind: 'moment', reference };
 
   const scheme = /^[^/?#]*?:/.exec(address)?.[0];
-  return { kind: !scheme || /^(https?|mailto|tel):$/i.test(scheme) ? 'address' : 'text' };
+  return { kind: !scheme || isLinkAddress(scheme) ? 'address' : 'text' };
 }

@@ -1,4 +1,4 @@
-import type { ChatMessageView } from '../chat/threads/sessionState.ts';
+import type { ChatMessageView } from '../chat/threads/thread.ts';
 
 /** Citations appear when the answer is complete: until then nobody knows whether their sources will come. */
 function withoutMarkers(line: string, mayGoOn: boolean): string {

@@ -1,6 +1,6 @@
 import { momentsApi } from '#records/moments/api.ts';
 import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.ts';
-import { loadAllChatSessionMessages } from '../chat/threads/loadSessionHistory.ts';
+import { loadThreadMessages } from '../chat/threads/loadThread.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 import {
   chatTurnLines,
@@ -16,10 +16,10 @@ export interface SourceContext {
   lines: ContextLine[];
 }
 
-async function loadTurn(sessionId: string, userMessageId: string, names: ContextNames) {
-  const { session, messages } = await loadAllChatSessionMessages(sessionId);
+async function loadTurn(threadId: string, userMessageId: string, names: ContextNames) {
+  const { thread, messages } = await loadThreadMessages(threadId);
   const lines = chatTurnLines(messages, userMessageId, names);
-  return { title: session?.title || names.user, lines };
+  return { title: thread?.title || names.user, lines };
 }
 
 async function loadMomentContext(

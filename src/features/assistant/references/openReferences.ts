@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import type { ChatMessageView } from '../chat/threads/sessionState.ts';
+import type { ChatMessageView } from '../chat/threads/thread.ts';
 import { openBesidePage } from '../reviewPane.ts';
 
 /** Shows beside the page what an answer cites. Answers whether there is a place for it. */

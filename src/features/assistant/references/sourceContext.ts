@@ -1,6 +1,6 @@
 import type { MomentSource } from '#records/moments/moment.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
-import type { ProfileChatMessage } from '../chat/threads/history.ts';
+import type { ProfileChatMessage } from '../chat/threads/message.ts';
 
 /** One thing that was said or written near what is cited. */
 export interface ContextLine {

@@ -86,5 +86,5 @@ export const useAssistantStore = createSessionStore(
 );
 
 /** The threads that receive the results of routines. */
-export const routineSessionIds = (routines: Routine[] = []): Set<string> =>
+export const routineThreadIds = (routines: Routine[] = []): Set<string> =>
   new Set(routines.flatMap(({ session_id }) => session_id ?? []));

@@ -67,13 +67,13 @@ export function KnowledgeEntryRow({ entry, mine, onEdit, onDelete }: KnowledgeEn
       <div className="flex shrink-0 pointer-coarse:gap-3">
         <EditIconButton
           className="vl-reach"
-          label={`${t('common.edit')} ${title}`}
+          label={t('common.editNamed', { name: title })}
           tooltip={t('common.edit')}
           onClick={onEdit}
         />
         <DeleteIconButton
           className="vl-reach"
-          label={`${t('common.delete')} ${title}`}
+          label={t('common.deleteNamed', { name: title })}
           title={t('common.delete')}
           onClick={onDelete}
         />

@@ -13,7 +13,7 @@ import { useLiveSplit } from '../panes/useLiveSplit.ts';
 import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import { useTranscriptJump } from '../session/useTranscriptJump.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
-import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
+import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { FrameContent } from './frameContent.ts';
 
 interface FloatingPanesProps {
@@ -48,7 +48,7 @@ export function FloatingPanes({
   );
 
   const transcript = (
-    <LiveTranscriptColumn
+    <LiveTranscriptPane
       ref={transcriptRef}
       segments={lines}
       partialSegment={interim}

@@ -78,7 +78,7 @@ export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
                 live={isLive}
                 scrollRef={scrollRef}
                 follow={follow}
-                surface={false}
+                className="border-0"
               />
             }
             second={

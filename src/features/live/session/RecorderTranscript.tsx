@@ -2,7 +2,7 @@ import { type Ref, useRef } from 'react';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
+import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { TranscriptionStatusNote } from './TranscriptionStatusNote.tsx';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
@@ -67,7 +67,7 @@ export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) 
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
   return (
-    <LiveTranscriptColumn
+    <LiveTranscriptPane
       ref={ref}
       segments={segments}
       partialSegment={partialSegment}

@@ -1,12 +1,17 @@
 import { memo, type ReactNode, type Ref } from 'react';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import {
+  AudioLinesIcon,
+  MessageCircleQuestionMarkIcon,
+  ScissorsLineDashedIcon,
+} from '#ui/icons/icons.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { AudioLinesIcon, MessageCircleQuestionMarkIcon } from '#ui/icons/icons.ts';
-import { GrowingText } from '#ui/pane/GrowingText.tsx';
-import { ScrollToEndButton } from '#ui/pane/ScrollToEndButton.tsx';
+import { LatestButton } from '#ui/pane/LatestButton.tsx';
+import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
+import { LiveNote } from '../panes/LiveNote.tsx';
+import { continuesLine } from './continuesLine.ts';
 import { TranscriptLine } from './TranscriptLine.tsx';
 import { TranscriptList } from './TranscriptList.tsx';
 import { TranscriptTotals } from './TranscriptTotals.tsx';
@@ -15,26 +20,30 @@ import {
   type LiveTranscriptInput,
   useLiveTranscript,
 } from './useLiveTranscript.ts';
+import { translationOf } from './useLiveTranscriptLine.ts';
 
 interface LineProps {
   line: LiveTranscriptSegment;
+  previous?: LiveTranscriptSegment;
   language: string;
   live: boolean;
   onAskAI?: (line: LiveTranscriptSegment) => void;
 }
 
-const Line = memo(function Line({ line, language, live, onAskAI }: LineProps) {
+const Line = memo(function Line({ line, previous, language, live, onAskAI }: LineProps) {
   const { t } = useTranslation();
-  const canBeAsked = !line.partial && line.segment_id && line.event_sequence !== undefined;
+  // Whoever goes on after a line that nobody sees has not been named yet.
+  const isSeen = previous && (!language || translationOf(previous, language));
+  const isStored = !line.partial && line.segment_id && line.event_sequence !== undefined;
   return (
     <TranscriptLine
       line={line}
       language={language}
       live={live}
-      withAvatar
+      continued={continuesLine(line, isSeen ? previous : undefined)}
       action={
         onAskAI &&
-        canBeAsked && (
+        isStored && (
           <IconButton
             className="vl-reach text-faint hover:text-accent"
             aria-label={t('conference.chat.askAboutSelection')}
@@ -49,30 +58,36 @@ const Line = memo(function Line({ line, language, live, onAskAI }: LineProps) {
 });
 
 interface LiveTranscriptPaneProps extends LiveTranscriptInput {
+  /** The recording runs. */
   live: boolean;
   audioDropped?: boolean;
-  /** Drawn as a card. */
-  surface?: boolean;
   title?: string;
   /** The lines are shown in this language; empty: as spoken. */
   language?: string;
   languageControl?: ReactNode;
   notice?: ReactNode;
+  /** Stands there until something is said. */
+  empty?: ReactNode;
+  /** How the recording is doing, under its newest line. */
+  footer?: ReactNode;
   /** Asks the assistant about a line. */
   onAskAI?: (line: LiveTranscriptSegment) => void;
+  className?: string;
   ref?: Ref<LiveTranscriptHandle>;
 }
 
-/** A live transcript that others speak, with a face for each of them. */
+/** What is being said, line by line. */
 export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   live,
   audioDropped = false,
-  surface = true,
   title,
   language = '',
   languageControl,
   notice,
+  empty,
+  footer,
   onAskAI,
+  className,
   ref,
   ...input
 }: LiveTranscriptPaneProps) {
@@ -80,38 +95,55 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   const transcript = useLiveTranscript(input, ref);
   const { follow, scrollRef } = input;
   const { hasContent } = transcript;
+
   return (
-    <section className={cn('relative flex h-full min-h-0 flex-col', surface && 'vl-card')}>
-      <header className="flex flex-wrap items-center gap-x-3 gap-y-1 px-4 py-3">
-        <span aria-hidden className={cn('size-2 rounded-full', live ? 'bg-danger' : 'bg-accent')} />
-        <h2 className="text-sm font-semibold">{title ?? t('record.liveTranscript')}</h2>
-        <div className="ml-auto flex items-center gap-2">
-          <TranscriptTotals transcript={transcript} />
-          {languageControl}
-        </div>
-      </header>
-      <div className="grid gap-2 px-4 pb-2 empty:hidden">
-        {notice}
-        {transcript.correction?.status}
-        {audioDropped && <p className="text-xs text-muted">{t('record.transcribeAudioDropped')}</p>}
-      </div>
-      <GrowingText
-        scrollRef={scrollRef}
-        onScroll={follow.onScroll}
-        onWheelCapture={follow.onWheelCapture}
-      >
-        {hasContent ? (
-          <TranscriptList
-            transcript={transcript}
-            renderLine={(line) => (
-              <Line line={line} language={language} live={live} onAskAI={onAskAI} />
-            )}
-          />
-        ) : (
-          <EmptyState compact icon={AudioLinesIcon} title={t('record.waitingForSpeech')} />
-        )}
-      </GrowingText>
-      {hasContent && !follow.atBottom && <ScrollToEndButton onClick={transcript.showLatest} />}
-    </section>
+    <LivePaneFrame
+      title={title ?? t('record.liveTranscript')}
+      className={className}
+      meta={<TranscriptTotals transcript={transcript} />}
+      actions={languageControl}
+      status={
+        <>
+          {notice}
+          {transcript.correction?.status}
+          {audioDropped && (
+            <LiveNote icon={<ScissorsLineDashedIcon size={14} />}>
+              {t('record.transcribeAudioDropped')}
+            </LiveNote>
+          )}
+        </>
+      }
+      scrollRef={scrollRef}
+      onScroll={follow.onScroll}
+      onWheelCapture={follow.onWheelCapture}
+      latest={
+        hasContent &&
+        !follow.atBottom && (
+          <LatestButton label={t('ui2.live.backToLatest')} onClick={transcript.showLatest} />
+        )
+      }
+    >
+      {hasContent ? (
+        <TranscriptList
+          transcript={transcript}
+          renderLine={(line, previous) => (
+            <Line
+              line={line}
+              previous={previous}
+              language={language}
+              live={live}
+              onAskAI={onAskAI}
+            />
+          )}
+          footer={
+            footer && (
+              <output className="mt-4 flex items-center gap-2 text-sm text-muted">{footer}</output>
+            )
+          }
+        />
+      ) : (
+        (empty ?? <EmptyState compact icon={AudioLinesIcon} title={t('record.waitingForSpeech')} />)
+      )}
+    </LivePaneFrame>
   );
 });

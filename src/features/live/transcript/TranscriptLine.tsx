@@ -4,7 +4,6 @@ import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx'
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
-import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
 import { lineTime } from './lineTime.ts';
 import { toneNameOf } from './speakerKeys.ts';
 import { useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
@@ -42,8 +41,6 @@ interface TranscriptLineProps {
   live: boolean;
   /** The speaker of the line before goes on. */
   continued?: boolean;
-  /** The speaker has a face beside the name. */
-  withAvatar?: boolean;
   action?: ReactNode;
 }
 
@@ -53,7 +50,6 @@ export function TranscriptLine({
   language,
   live,
   continued = false,
-  withAvatar = false,
   action,
 }: TranscriptLineProps) {
   const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(line, {
@@ -75,11 +71,6 @@ export function TranscriptLine({
     >
       {speaker && !continued && (
         <div className="mb-0.5 flex items-center gap-2">
-          {withAvatar && (
-            <span aria-hidden className={cn('vl-avatar vl-avatar--tinted size-6 text-xs', tone)}>
-              <AvatarGlyph name={speaker} size={14} />
-            </span>
-          )}
           <Speaker
             name={speaker}
             toneClass={tone}

@@ -6,7 +6,7 @@ import { draw } from '#base/testing/draw.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveSpeakerMapContext } from '#features/summary/liveView/speakerMapContext.ts';
-import { LiveTranscriptColumn } from './LiveTranscriptColumn.tsx';
+import { LiveTranscriptPane } from './LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from './useLiveTranscript.ts';
 
 const lineOf = (
@@ -37,7 +37,7 @@ function Column({ segments, partial, language }: ColumnProps) {
   const follow = useScrollFollow(scrollRef, segments.length === 0);
   return (
     <div style={{ height: 400 }}>
-      <LiveTranscriptColumn
+      <LiveTranscriptPane
         live
         ref={(handle) => {
           transcript = handle;

@@ -27,7 +27,7 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
             <Icon size={14} className="shrink-0 text-muted" />
             <span className="truncate">{plainFileName(file.name)}</span>
             <DeleteIconButton
-              label={`${t('common.delete')} ${plainFileName(file.name)}`}
+              label={t('common.deleteNamed', { name: plainFileName(file.name) })}
               disabled={disabled}
               onClick={() => onChange(files.toSpliced(place, 1))}
             />

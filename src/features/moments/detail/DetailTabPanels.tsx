@@ -24,7 +24,7 @@ interface DetailTabPanelsProps {
 }
 
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {
-  const { moment, processing, recordingInProgress, editing, writing, openDialog } = workspace;
+  const { moment, processing, recordingInProgress, writing, openDialog } = workspace;
   const { jumpToSource } = workspace.jumps;
   const jumpToSegment = useCallback(
     (segment_id: string) => jumpToSource?.([{ kind: 'segment', segment_id }]),
@@ -46,9 +46,9 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         onJumpToSegment={jumpToSegment}
         capabilities={workspace.capabilities}
         tableOfContentsControl={workspace.tableOfContentsControl}
-        summaryEditorOpen={editing.summaryOpen}
-        onOpenSummaryEditor={() => editing.setSummaryOpen(true)}
-        onCloseSummaryEditor={() => editing.setSummaryOpen(false)}
+        summaryEditorOpen={workspace.summaryEditorOpen}
+        onOpenSummaryEditor={() => workspace.setSummaryEditorOpen(true)}
+        onCloseSummaryEditor={() => workspace.setSummaryEditorOpen(false)}
         onShareQuote={shareQuote}
         renameSpeaker={workspace.speakers.renameSpeaker}
         readOnly={workspace.readOnly}
@@ -97,7 +97,7 @@ function FloatingActions({ workspace }: DetailTabPanelsProps) {
 /** The summary and the transcript. Both stay drawn, so that nothing is lost between them. */
 export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
-  const { tab, detail, offers, editing, writing } = workspace;
+  const { tab, detail, offers, writing } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
   // What stands in for the lines until they are there is drawn for those who see it.
@@ -114,18 +114,12 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             capabilities={workspace.capabilities}
             loading={detail!.editable_transcript === undefined}
             processing={workspace.processing}
-            imageRef={editing.transcriptRef}
             activeSegmentId={workspace.playback.activePlaybackSegmentId}
             onRenameSpeaker={workspace.speakers.nameSpeaker}
             onSeekRecording={workspace.playback.seekRecordingFromTranscript}
-            editMode={editing.transcriptMode}
-            firstSegmentId={editing.firstSegmentId}
-            onEdit={
-              offers.canEditTranscript ? () => editing.setTranscriptMode('inline') : undefined
-            }
-            onDoneEditing={editing.endEditingAllLines}
+            editing={workspace.transcriptEditing}
+            canEdit={offers.canEditTranscript}
             onRegenerated={writing.forgetSavedText}
-            onInlineEditClosed={editing.closeTranscriptEditor}
             onRegenerateFromSourceText={
               writing.sourceTextSaved && offers.canRegenerate
                 ? () => void writing.handleRegenerate(workspace.moment!.transcript_revision)

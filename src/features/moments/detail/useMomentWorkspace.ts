@@ -6,16 +6,15 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isUnderWay } from '#records/moments/moment.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import type { EditingResult } from '#ui/saving/useEnding.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
+import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
-import { installFocusRefresh } from '../timeline/focusRefresh.ts';
+import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
 import { useDetailAddress } from './useDetailAddress.ts';
-import { useDetailEditing } from './useDetailEditing.ts';
 import { useDetailExports } from './header/useDetailExports.ts';
 import { useDetailJumps } from './useDetailJumps.ts';
 import { useDetailPlayback } from './useDetailPlayback.ts';
@@ -65,7 +64,7 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
         if (isNotFoundError(failure) && mayRefresh()) return loadMoment(momentId);
         throw failure;
       });
-    return installFocusRefresh(mayRefresh, refresh);
+    return keepFresh(mayRefresh, refresh);
   }, [momentId]);
 }
 
@@ -91,8 +90,18 @@ export function useMomentWorkspace(props: MomentPageProps) {
     opensTranscript: address.opensTranscript,
     rootRef,
   });
-  const editing = useDetailEditing(rootRef);
-  const editsTranscript = editing.transcriptMode !== undefined;
+  const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
+  const writing = useSummaryWriting(momentId, detail);
+  const transcriptEditing = useTranscriptEditing({
+    momentId,
+    rootRef,
+    async onClosed({ reload, saved }) {
+      const { refreshMoment } = useMomentStore.getState();
+      if (reload) await refreshMoment(momentId).catch((failure: unknown) => report(failure));
+      if (saved) writing.noteSourceTextSaved();
+    },
+  });
+  const editsTranscript = transcriptEditing.edited !== undefined;
 
   const { segmentId, quote, readOnly } = address;
   const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
@@ -105,18 +114,10 @@ export function useMomentWorkspace(props: MomentPageProps) {
   });
   const { moveRecordingTo } = playback;
   const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
-  const writing = useSummaryWriting(momentId, detail);
   const title = useDetailTitle(momentId, detail);
-  const isWriting = editsTranscript || editing.summaryOpen || title.editingTitle;
+  const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
   useFreshOnReturn(momentId, processing || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
-
-  async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
-    const { refreshMoment } = useMomentStore.getState();
-    if (reload) await refreshMoment(momentId).catch((failure: unknown) => report(failure));
-    if (saved) writing.noteSourceTextSaved();
-    editing.setTranscriptMode(undefined);
-  }
 
   return {
     momentId,
@@ -146,7 +147,9 @@ export function useMomentWorkspace(props: MomentPageProps) {
     dialog,
     openDialog,
     title,
-    editing: { ...editing, closeTranscriptEditor },
+    summaryEditorOpen,
+    setSummaryEditorOpen,
+    transcriptEditing,
     playback,
     jumps,
     speakers: useDetailReview(momentId, detail, !processing && !readOnly),

@@ -14,11 +14,11 @@ interface KeptFile {
 }
 
 async function findKeptFile(userId: number, momentId: number): Promise<KeptFile | undefined> {
-  const { loadManagedRecordingPlayback } = await import('#features/upload/recovery/source.ts');
+  const { loadManagedRecordingPlayback } = await import('#features/upload/copies/source.ts');
   const managed = await loadManagedRecordingPlayback(userId, momentId);
   if (managed) return managed;
   const { loadSegmentedRecordingPlayback } =
-    await import('#features/upload/segmented/device/media.ts');
+    await import('#features/upload/pieces/device/media.ts');
   return loadSegmentedRecordingPlayback(userId, momentId);
 }
 

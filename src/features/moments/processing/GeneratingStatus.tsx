@@ -1,4 +1,5 @@
 import type { SummaryProgressView } from '#records/summary/progressView.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
@@ -22,7 +23,7 @@ export function GeneratingStatus({ progress, recording = false }: GeneratingStat
         <Spinner size={16} />
         {label}
         {percent !== undefined && (
-          <span className="ml-auto text-muted tabular-nums">{percent}%</span>
+          <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>
         )}
       </output>
       {!recording && !progress?.waiting_for_recording_upload && (

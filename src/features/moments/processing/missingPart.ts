@@ -3,7 +3,11 @@ import { isSettled } from '#records/moments/moment.ts';
 import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
-import { detailHasTranscript } from './detailHasTranscript.ts';
+
+/** Whether there is anything to read in the transcript. */
+const detailHasTranscript = ({ transcript_text, editable_transcript }: MomentDetail): boolean =>
+  Boolean(transcript_text?.trim()) ||
+  (editable_transcript?.segments.some(({ text }) => text.trim()) ?? false);
 
 /** What a look at a moment under way has found. */
 export interface MomentLook {

@@ -1,6 +1,6 @@
 import { loadSummaryDetailLevel } from '#records/summary/detailLevel.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
-import { findRecoveryIdForMoment } from '#features/upload/recovery/copiesOnDisk.ts';
+import { findRecoveryIdForMoment } from '#features/upload/copies/copiesOnDisk.ts';
 import { t } from '#texts/texts.ts';
 import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentStoreAccess } from '../store/access.ts';

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
-import { loadRecordingUploadRecoveries } from '#features/upload/recovery/activate.ts';
-import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
+import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';

@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { RecordingUploadRecoveryPendingError } from '#features/upload/recovery/register.ts';
-import { retryManagedRecordingUpload } from '#features/upload/recovery/send.ts';
+import { RecordingUploadRecoveryPendingError } from '#features/upload/copies/register.ts';
+import { retryManagedRecordingUpload } from '#features/upload/copies/send.ts';
 import { t } from '#texts/texts.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';

@@ -16,7 +16,7 @@ export function useMomentProcessingNotice(): (failure?: unknown, fallback?: stri
       else if (isNoSpeechError(failure)) show(t('momentProcessing.noSpeechTitle'), 'info');
       else if (isUnreadableCode(errorCode(failure)))
         show(t('momentProcessing.unreadableTitle'), 'error');
-      else report(failure, fallback);
+      else report(failure, { fallback });
     },
     [show, report],
   );

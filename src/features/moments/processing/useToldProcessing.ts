@@ -18,8 +18,7 @@ export function useToldProcessing() {
           notify();
           return true;
         }
-        const { findRecoveryIdForMoment } =
-          await import('#features/upload/recovery/copiesOnDisk.ts');
+        const { findRecoveryIdForMoment } = await import('#features/upload/copies/copiesOnDisk.ts');
         if (findRecoveryIdForMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
         return false;

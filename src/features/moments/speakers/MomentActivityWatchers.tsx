@@ -7,8 +7,18 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { trackMoments } from './trackMoments.ts';
 import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
+
+const most = 8;
+
+/** The moments that the user worked on last, the newest at the end. */
+function trackMoments(
+  tracked: readonly number[],
+  active: readonly (number | undefined)[],
+): number[] {
+  const all = new Set([...tracked, ...active.filter((id) => id !== undefined)]);
+  return [...all].slice(-most);
+}
 
 const SpeakerReviewPromptSheet = lazyPart(
   'speaker-review',

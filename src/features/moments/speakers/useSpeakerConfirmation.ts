@@ -106,7 +106,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       if (pendingSpeakerCount(candidates, confirmed) === 0) dismissSpeakerReview(momentId);
       return true;
     } catch (failure) {
-      if (isCurrent()) report(failure, undefined, { message: t(failureText(failure)) });
+      if (isCurrent()) report(failure, { message: t(failureText(failure)) });
       return false;
     } finally {
       review.set({ saving: false });

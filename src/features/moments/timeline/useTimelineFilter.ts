@@ -1,6 +1,8 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useSearchParams } from 'react-router';
+import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
 import { dayKey } from '#ui/calendar/dayKey.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { groupMomentsByDay } from './groupMomentsByDay.ts';
 import { dayOf, searchMoments } from './timelineView.ts';
@@ -31,7 +33,11 @@ export function useTimelineFilter(moments: Moment[], summaryTitles: Record<numbe
     () => (selectedKey ? found.filter((moment) => dayOf(moment) === selectedKey) : found),
     [found, selectedKey],
   );
-  const sections = useMemo(() => groupMomentsByDay(visible), [visible]);
+  const today = useToday();
+  const sections = useMemo(
+    () => groupMomentsByDay(visible, dateOfIsoDayKey(today)),
+    [visible, today],
+  );
 
   return {
     query,

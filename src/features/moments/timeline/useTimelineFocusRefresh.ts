@@ -2,8 +2,8 @@ import { type RefObject, useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { installFocusRefresh } from './focusRefresh.ts';
 
 /** Only at its very top does a list not jump when something new comes. */
 function canRefreshTimeline(list: HTMLElement | null): boolean {
@@ -18,7 +18,7 @@ export function useTimelineFocusRefresh(list: RefObject<HTMLElement | null>): vo
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   useEffect(() => {
     if (userId === undefined) return undefined;
-    return installFocusRefresh(
+    return keepFresh(
       () => canRefreshTimeline(list.current),
       () => useMomentStore.getState().loadMoments(),
     );

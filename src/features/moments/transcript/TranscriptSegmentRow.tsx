@@ -118,7 +118,7 @@ export function TranscriptSegmentRow(props: TranscriptSegmentRowProps) {
                 // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form had the focus that stood here
                 autoFocus={renaming === false}
                 className="vl-transcript-rename vl-reach"
-                aria-label={`${t('common.edit')} ${label.text}`}
+                aria-label={t('common.editNamed', { name: label.text })}
                 onClick={() => setRenaming(true)}
               />
             )}

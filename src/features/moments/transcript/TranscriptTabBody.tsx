@@ -1,4 +1,4 @@
-import type { ReactNode, RefObject } from 'react';
+import type { ReactNode } from 'react';
 import type { SummaryCapabilities } from '#records/summary/capabilities/summaryCapabilities.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -23,7 +23,7 @@ import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { DocumentTranscript } from './edit/DocumentTranscript.tsx';
 import type { TranscriptBatchEditorProps } from './edit/TranscriptBatchEditor.tsx';
-import type { EditingResult } from '#ui/saving/useEnding.ts';
+import type { TranscriptEditing } from './edit/useTranscriptEditing.ts';
 import { editableSourceTranscript, sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
 import { SourceTextBody } from './source/SourceTextBody.tsx';
 import { SourceTextFrame } from './SourceTextFrame.tsx';
@@ -41,28 +41,19 @@ const TranscriptBatchEditor = lazyPart<TranscriptBatchEditorProps>(
     ),
 );
 
-/** One text at a time where it stands, or all lines together. */
-export type TranscriptEditMode = 'inline' | 'batch';
-
 interface TranscriptTabBodyProps {
   detail: MomentDetail;
   capabilities?: SummaryCapabilities;
   loading: boolean;
   processing: boolean;
-  imageRef: RefObject<HTMLDivElement | null>;
   activeSegmentId?: string;
   onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
   /** In milliseconds. */
   onSeekRecording: (time: number) => void;
-  editMode?: TranscriptEditMode;
-  /** Where the editing of all lines begins. */
-  firstSegmentId?: string;
-  /** A text is edited where it stands. Absent where the transcript can only be read. */
-  onEdit?: () => void;
-  onDoneEditing: () => void;
+  editing: TranscriptEditing;
+  canEdit: boolean;
   /** All lines were edited, and the summary was written anew from them. */
   onRegenerated: () => void;
-  onInlineEditClosed: (result: EditingResult) => Promise<unknown>;
   /** Offered once something was saved that the summary does not know. */
   onRegenerateFromSourceText?: () => void;
 }
@@ -95,22 +86,19 @@ function NoTranscript({ detail, loading, processing }: TranscriptTabBodyProps) {
 }
 
 function WrittenText(props: TranscriptTabBodyProps) {
-  const { detail, editMode, onEdit } = props;
-  const editing = editMode === 'inline';
+  const { detail, editing, canEdit } = props;
   return (
     <SourceTextFrame
-      editing={editing}
+      editing={editing.edited !== undefined}
       onRegenerate={props.onRegenerateFromSourceText}
       attachments={<MomentAttachments detail={detail} />}
     >
       {hasTranscriptContent(detail) ? (
         <SourceTextBody
           momentId={detail.moment.id}
-          transcript={onEdit && editableSourceTranscript(detail)}
+          transcript={canEdit ? editableSourceTranscript(detail) : undefined}
           markdown={sourceTextMarkdown(detail)}
           editing={editing}
-          onEdit={onEdit}
-          onClose={props.onInlineEditClosed}
         />
       ) : (
         <NoTranscript {...props} />
@@ -119,7 +107,7 @@ function WrittenText(props: TranscriptTabBodyProps) {
   );
 }
 
-function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProps) {
+function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProps) {
   const refreshMoment = useMomentStore((store) => store.refreshMoment);
   const { moment, sources, transcript_text: text, recording } = detail;
   const isWritten = isTextOnlyConversation(detail);
@@ -146,17 +134,18 @@ function SpokenText({ detail, editMode, onEdit, ...page }: TranscriptTabBodyProp
       />
     );
   }
-  const editing = editMode === 'inline';
   return (
-    <SourceTextFrame editing={editing} onRegenerate={page.onRegenerateFromSourceText}>
+    <SourceTextFrame
+      editing={editing.edited !== undefined}
+      onRegenerate={page.onRegenerateFromSourceText}
+    >
       <DocumentTranscript
         {...reading}
         momentId={moment.id}
         transcript={transcript}
         moreToCome={!detail.editable_transcript}
         editing={editing}
-        onEdit={onEdit}
-        onInlineEditClosed={page.onInlineEditClosed}
+        canEdit={canEdit}
       />
       {linesAwaited(detail) && <LinesToCome />}
       {isCutShort(detail) && (
@@ -178,20 +167,21 @@ function content(props: TranscriptTabBodyProps): ReactNode {
 
 /** What was said or written in a moment, and every way to change it. */
 export function TranscriptTabBody(props: TranscriptTabBodyProps) {
-  const { detail, capabilities, editMode, imageRef, onDoneEditing } = props;
+  const { detail, capabilities, editing } = props;
+  const { edited } = editing;
   const transcript = speakerTranscriptOf(detail);
-  if (editMode === 'batch' && transcript && capabilities && !isTextSourcedDetail(detail)) {
+  if (edited?.kind === 'all' && transcript && capabilities) {
     return (
       <TranscriptBatchEditor
         momentId={detail.moment.id}
         summaryRunId={detail.moment.summary_run_id}
         transcript={transcript}
         capabilities={capabilities}
-        firstSegmentId={props.firstSegmentId}
+        firstSegmentId={edited.firstSegmentId}
         onRegenerated={props.onRegenerated}
-        onDone={onDoneEditing}
+        onDone={editing.endEditingAllLines}
       />
     );
   }
-  return <div ref={imageRef}>{content(props)}</div>;
+  return <div ref={editing.transcriptRef}>{content(props)}</div>;
 }

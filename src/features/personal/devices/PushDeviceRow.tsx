@@ -73,7 +73,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
         <DeleteIconButton
           className="vl-reach"
           title={t('common.delete')}
-          label={`${t('common.delete')} ${name}`}
+          label={t('common.deleteNamed', { name })}
           disabled={saving}
           onClick={() => void remove()}
         />

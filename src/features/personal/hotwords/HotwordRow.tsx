@@ -50,7 +50,7 @@ export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: 
       <button
         type="button"
         title={t('settings.ui2.editHotword')}
-        aria-label={`${t('common.edit')} ${phrase}`}
+        aria-label={t('common.editNamed', { name: phrase })}
         disabled={saving}
         className="min-h-9 truncate py-1.5 pl-3.5"
         onClick={() => setOpened(phrase)}
@@ -58,7 +58,7 @@ export function HotwordRow({ hotword: { phrase }, saving, onRename, onRemove }: 
         {phrase}
       </button>
       <IconButton
-        aria-label={`${t('common.delete')} ${phrase}`}
+        aria-label={t('common.deleteNamed', { name: phrase })}
         disabled={saving}
         className="size-9 rounded-full text-faint hover:text-danger"
         onClick={onRemove}

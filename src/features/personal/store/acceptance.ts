@@ -114,7 +114,7 @@ export function tellOfAccepted(
   kinds: readonly SuggestionKind[],
 ): void {
   if (kinds.some((kind) => profileKinds.includes(kind)))
-    void useProfileStore.getState().loadProfile(true);
+    void useProfileStore.getState().loadProfile({ force: true });
   for (const each of accepted) {
     for (const voiceprint of [each.voiceprint, each.linked_voiceprint])
       if (voiceprint) useVoiceprintStore.getState().upsert(voiceprint);

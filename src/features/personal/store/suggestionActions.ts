@@ -11,7 +11,7 @@ import {
   type OverridesById,
   tellOfAccepted,
 } from './acceptance.ts';
-import { loadFirstPage, loadNextPage, viewAccess } from './listView.ts';
+import { loadFirstPage, loadNextPage, viewAccess } from '#transport/calls/listView.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
   type HotwordSource,
@@ -177,7 +177,7 @@ export function createSuggestionActions(
     loadMoreSuggestions: (kind?: SuggestionKind, filter: SuggestionFilter = {}): Promise<void> =>
       loadNextPage(pagesOf(kind, filter)),
 
-    /** Has the service look for new ones, of some kinds or of all, and gives its warnings. */
+    /** Has the service look for new ones, of some kinds or of all, and returns its warnings. */
     async refreshSuggestions(kinds: readonly SuggestionKind[] = []): Promise<MomentWarning[]> {
       if (get().refreshingSuggestions) return [];
       set({ refreshingSuggestions: true });

@@ -12,7 +12,7 @@ import {
   mapViewIds,
   refreshFirstPage,
   viewAccess,
-} from './listView.ts';
+} from '#transport/calls/listView.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */
@@ -172,7 +172,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       }
     },
 
-    /** Gives the todo as it is afterwards; one that is busy stays as it is. */
+    /** Returns the todo as it is afterwards; one that is busy stays as it is. */
     async updateTodo(todo: Todo, changes: Partial<TodoInput>): Promise<Todo> {
       if (isBusy(todo)) return todo;
       return changing(todo, async (current) => {

@@ -5,11 +5,12 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { ListChecksIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { emptyView, unique } from '../store/listView.ts';
+import { emptyView, unique } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { todoViewKey } from '../store/todoActions.ts';
 import type { Todo } from './todo.ts';
@@ -46,6 +47,7 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
     void refreshTodos();
     void loadTodos(pending);
   }, [refreshTodos, loadTodos]);
+  useKeptFresh(refreshTodos, { always: true });
   const { loading, loaded, error, nextPageToken } = view;
   const lacksRows = rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
   useEffect(() => {

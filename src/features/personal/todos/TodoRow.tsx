@@ -81,7 +81,7 @@ function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) 
         <IconButton
           className="size-8 rounded-md text-faint hover:text-ink pointer-coarse:size-11"
           tooltip={t('common.edit')}
-          aria-label={`${t('common.edit')} ${title}`}
+          aria-label={t('common.editNamed', { name: title })}
           disabled={busy}
           onClick={onEdit}
         >
@@ -92,7 +92,7 @@ function TodoButtons({ todo: { title }, busy, onEdit, onDelete }: ActionsProps) 
         <DeleteIconButton
           className="pointer-coarse:size-11"
           title={t('common.delete')}
-          label={`${t('common.delete')} ${title}`}
+          label={t('common.deleteNamed', { name: title })}
           disabled={busy}
           onClick={onDelete}
         />

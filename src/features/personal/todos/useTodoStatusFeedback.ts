@@ -17,35 +17,35 @@ export function useTodoStatusFeedback(): (todo: Todo, status: Todo['status']) =>
     async (todo, status) => {
       const isSameSession = sessionGuard();
       const store = usePersonalizationStore.getState;
-      const isBusy = () => store().busyTodoIds.includes(todo.todo_id);
+      /** The todo, unless it is gone or just being changed. */
+      const current = () =>
+        store().busyTodoIds.includes(todo.todo_id) ? undefined : store().todos[todo.todo_id];
 
-      async function change(current: Todo, to: Todo['status']) {
+      async function change(to: Todo['status']) {
         try {
-          const changed = await store().updateTodo(current, { status: to });
+          const changed = await store().updateTodo(todo, { status: to });
           return isSameSession() ? changed : undefined;
         } catch (failure) {
           const message = changeFailure(failure, t('common.saveFailed'));
-          if (isSameSession()) report(failure, undefined, { message });
+          if (isSameSession()) report(failure, { message });
           return undefined;
         }
       }
       const sayPending = ({ title }: Todo) =>
         show(t('todos.pendingFeedback', { title }), 'success');
 
-      if (status === todo.status || isBusy()) return;
-      const changed = await change(todo, status);
+      if (status === todo.status || store().busyTodoIds.includes(todo.todo_id)) return;
+      const changed = await change(status);
       if (!changed) return;
       if (status === 'pending') {
         sayPending(changed);
         return;
       }
-      const todoNow = () => store().todos[todo.todo_id];
       showUndoable(t('todos.completedFeedback', { title: changed.title }), {
-        isLast: () =>
-          todoNow()?.etag === changed.etag && todoNow()?.status === 'completed' && !isBusy(),
+        current,
         outdated: t('todos.undoChanged'),
         async undo() {
-          const undone = await change(todoNow()!, todo.status);
+          const undone = await change(todo.status);
           if (undone) sayPending(undone);
         },
       });

@@ -39,3 +39,16 @@ test('a page that was asked for before the beginning was read again leaves no ga
   await again;
   expect(held).toEqual([...pageOf(0), ...pageOf(1)]);
 });
+
+test('what was deleted after the profile was written is gone once the list has been read', async () => {
+  let held: readonly string[] = [];
+  const reader = createListReader<string>({
+    list: { writes, items: () => held, change: (items) => (held = items) },
+    wanted: Infinity,
+    readPage: async () => ({ items: pageOf(0).slice(1), next_page_token: '' }),
+    tell: () => {},
+  });
+  held = reader.begin(pageOf(0), writes.see());
+  await reader.read();
+  expect(held).toEqual(pageOf(0).slice(1));
+});

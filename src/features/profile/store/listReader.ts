@@ -51,6 +51,8 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       const { items, next_page_token: token } = await readPage(mine.cursor.token || undefined);
       if (newest !== mine) return;
       if (token && mine.asked.has(token)) throw invalidReply('profile cursor did not advance');
+      // The list itself is newer than what the profile says of it.
+      if (!mine.cursor.token) mine.read.clear();
       mine.asked.add(token);
       mine.cursor = { token, hasMore: Boolean(token) };
       for (const item of items) mine.read.set(writes.idOf(item), item);
@@ -77,6 +79,11 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
 
     readMore(): Promise<void> {
       wanted = Math.max(wanted, newest.read.size + 1);
+      return read();
+    },
+
+    readAll(): Promise<void> {
+      wanted = Infinity;
       return read();
     },
 

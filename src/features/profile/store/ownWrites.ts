@@ -21,7 +21,7 @@ export function createOwnWrites<Item>(idOf: (item: Item) => string) {
     isWriting: (id: string): boolean => pending.has(id),
     see: (): WritesSeen => ({ revision, pending: new Set(pending) }),
 
-    /** Gives back what ends the write. */
+    /** Returns the function that ends the write. */
     begin(id: string): () => void {
       pending.add(id);
       touch(id);

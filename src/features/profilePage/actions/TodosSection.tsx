@@ -34,7 +34,7 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
   const remove = (todo: Todo) =>
     deleteTodo(todo).catch((failure: unknown) => {
       const message = changeFailure(failure, t('common.deleteFailed'));
-      report(failure, undefined, { message });
+      report(failure, { message });
     });
   const list = ({ items, hasMore, loading, loadMore }: ReturnType<typeof useTodos>) => (
     <>

@@ -18,38 +18,32 @@ export function useGoalStateFeedback(): ChangeGoalState {
     async (goalId, patch) => {
       const isSameSession = sessionGuard();
       const store = useProfileStore.getState;
-      const goalNow = () => store().profile?.goals.find(({ goal_id }) => goal_id === goalId);
-      const isBusy = () => store().updatingGoalIds.includes(goalId);
-      const reportFailure = () => tellFailure(t('common.saveFailed'));
+      /** The goal, unless it is gone or just being changed. */
+      function current() {
+        const { profile, updatingGoalIds } = store();
+        if (updatingGoalIds.includes(goalId)) return undefined;
+        return profile?.goals.find(({ goal_id }) => goal_id === goalId);
+      }
+      async function change(to: ProfileGoalStatePatch): Promise<boolean> {
+        const isSaved = await store().updateGoalState(goalId, to);
+        if (!isSaved && isSameSession()) tellFailure(t('common.saveFailed'));
+        return isSaved && isSameSession();
+      }
       const feedback = () => {
-        const { title = '', status = 'active' } = goalNow() ?? {};
+        const { title = '', status = 'active' } = current() ?? {};
         return t('profile.goalStateFeedback', { title, status: t(`labels.goalStatus.${status}`) });
       };
 
-      const before = goalNow();
-      if (!before || isBusy()) return false;
-      const isSaved = await store().updateGoalState(goalId, patch);
-      if (!isSameSession()) return false;
-      if (!isSaved) {
-        reportFailure();
-        return false;
-      }
-      const changed = goalNow();
-
-      async function undo() {
-        const isUndone = await store().updateGoalState(goalId, {
-          status: before!.status ?? 'active',
-        });
-        if (!isSameSession()) return;
-        if (isUndone) show(feedback(), 'success');
-        else if (store().goalActionError !== undefined) reportFailure();
-      }
-
-      if (patch.status && changed?.status === patch.status)
+      const before = current();
+      if (!before) return false;
+      if (!(await change(patch))) return false;
+      if (patch.status && current()?.status === patch.status)
         showUndoable(feedback(), {
-          isLast: () => goalNow() !== undefined && goalNow()?.etag === changed.etag && !isBusy(),
+          current,
           outdated: t('profile.goalUndoChanged'),
-          undo,
+          async undo() {
+            if (await change({ status: before.status ?? 'active' })) show(feedback(), 'success');
+          },
         });
       return true;
     },

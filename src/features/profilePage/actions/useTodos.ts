@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
-import { emptyView } from '#features/personal/store/listView.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { emptyView } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todoViewKey } from '#features/personal/store/todoActions.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
@@ -22,6 +23,7 @@ export function useTodos(status: Todo['status']) {
     void refreshTodos();
     void loadTodos({ status }, { limit: todosAtOnce });
   }, [refreshTodos, loadTodos, status]);
+  useKeptFresh(refreshTodos, { always: true });
   return {
     ...view,
     items: view.ids.flatMap((id) => todos[id] ?? []).toSorted(compareTodos),

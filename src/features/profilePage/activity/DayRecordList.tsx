@@ -54,7 +54,7 @@ export function DayRecordList({ records, onOpen }: DayRecordListProps) {
       description={[formatTimeOfDay(first_message_at), t('record.activity.chatRecord')]
         .filter(Boolean)
         .join(' · ')}
-      onOpen={() => onOpen(appRoutes.chatSession(session_id, anchor_message_id))}
+      onOpen={() => onOpen(appRoutes.chatThread(session_id, anchor_message_id))}
     />
   );
 

@@ -1,9 +1,22 @@
 import type { ReactNode } from 'react';
+import { formatChange } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
-import { WeeklyChange } from './WeeklyChange.tsx';
+import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
 import { hoursText, type WeeklyReview } from './weeklyReview.ts';
 import './weeklyPanel.css';
+
+/** By how many per cent more or less was recorded than in the week before. */
+function WeeklyChange({ change = 0 }: { change?: number | undefined }) {
+  if (change === 0) return null;
+  const Icon = change > 0 ? TrendingUpIcon : TrendingDownIcon;
+  return (
+    <span className="vl-week-change" data-trend={change > 0 ? 'up' : 'down'}>
+      <Icon size={12} aria-hidden />
+      {formatChange(change / 100)}
+    </span>
+  );
+}
 
 interface WeekFiguresProps {
   review: WeeklyReview;

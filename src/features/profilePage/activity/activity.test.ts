@@ -1,10 +1,11 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
+import { setLanguage } from '#texts/languages.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { activityGrid, fittingWeeks } from './activityGrid.ts';
 import { dayRecords, timeSpan } from './dayRecords.ts';
 import { lastWeeks } from './days.ts';
 import type { ActivityDay, ActivityHeatmap } from './records.ts';
-import { reviewAxisMax } from './smoothLine.ts';
+import { durationText } from './durationText.ts';
 import { hoursText, weeklyReview } from './weeklyReview.ts';
 
 const stats = (day: string, moment_count = 1, recording_seconds = 60) => ({
@@ -13,6 +14,8 @@ const stats = (day: string, moment_count = 1, recording_seconds = 60) => ({
   recording_seconds,
   intensity: 2,
 });
+
+beforeEach(() => setLanguage('en'));
 
 test('the grid has whole weeks, the current one with what lies ahead of today', () => {
   const monday = '2026-03-09';
@@ -80,11 +83,11 @@ test.each([
 });
 
 test.each([
-  [0, 1],
-  [5.2, 6],
-  [30, 48],
-])('for %f hours the axis ends at %i', (hours, end) => {
-  expect(reviewAxisMax(hours)).toBe(end);
+  [3660, '1 h 1 min'],
+  [59, '1 min'],
+  [29, '0 min'],
+])('%i seconds read "%s"', (seconds, text) => {
+  expect(durationText(seconds)).toBe(text);
 });
 
 test('a day runs from its first record to its last', () => {

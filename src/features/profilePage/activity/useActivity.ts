@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { singleFlight } from '#base/singleFlight.ts';
 import { activityApi } from './api.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { lastWeeks } from './days.ts';
 
@@ -15,7 +16,8 @@ const requestActivity = singleFlight(
 /** What the user did on each day of a time that ends today; read again whenever there are more moments or fewer. */
 export function useActivity(daysUntilToday: () => Days, momentCount: number) {
   const activity = useLoaded(currentSessionGeneration(), () => requestActivity(daysUntilToday()));
-  const { reload } = activity;
+  const { reload, refresh } = activity;
+  useKeptFresh(refresh);
   const lastCount = useRef(momentCount);
   useEffect(() => {
     const before = lastCount.current;

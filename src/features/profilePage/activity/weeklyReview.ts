@@ -1,5 +1,6 @@
 import type { ActivityHeatmap } from './records.ts';
 import type { Moment } from '#records/moments/moment.ts';
+import { formatDecimal } from '#texts/formatDecimal.ts';
 import { formatMonthDay } from '#texts/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
 import { daysAfter } from './days.ts';
@@ -61,8 +62,7 @@ export function weeklyReview(
 /** "0", "1.5", "12" */
 export function hoursText(seconds: number): string {
   const hours = seconds / 3600;
-  if (hours === 0) return '0';
-  return hours >= 10 ? String(Math.round(hours)) : hours.toFixed(1);
+  return formatDecimal(hours, hours === 0 || hours >= 10 ? 0 : 1);
 }
 
 /** "Mar 3 – Mar 9" */

@@ -1,4 +1,5 @@
 import type { ProfileGoal } from '#features/profile/goal.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { goalProgress, overallProgress } from './goalProgress.ts';
 import './goals.css';
@@ -14,7 +15,9 @@ export function GoalsOverviewBar({ goals }: { goals: readonly ProfileGoal[] }) {
   return (
     <div className="grid gap-2">
       <p className="flex flex-wrap items-baseline gap-x-2 text-sm text-muted">
-        <strong className="text-2xl font-semibold text-ink tabular-nums">{percent}%</strong>
+        <strong className="text-2xl font-semibold text-ink tabular-nums">
+          {formatPercent(percent)}
+        </strong>
         {t('profile.goalsOverviewProgress')}
         <span className="ml-auto text-xs">{t('profile.goalsOverviewCount', count)}</span>
       </p>

@@ -7,9 +7,6 @@ const t = ((key: string, values: object) =>
 
 test.each([
   [1234, 'basis_point', '12.34%'],
-  [3660, 'second', 'durationHours {"hours":1,"minutes":1}'],
-  [59, 'second', 'durationMinutes {"minutes":1}'],
-  [29, 'second', 'durationMinutes {"minutes":0}'],
   [3, 'day', 'insightMetricDays {"value":3}'],
 ] as const)('writes %s %ss', (value, unit, text) => {
   expect(formatMetricValue(t, value, unit)).toBe(text);

@@ -1,6 +1,6 @@
-import { formatPercent } from '#texts/formatPercent.ts';
-import { currentLocale } from '#texts/languages.ts';
+import { formatChange, formatPercent } from '#texts/formatPercent.ts';
 import type { Translate } from '#texts/texts.ts';
+import { durationText } from '../activity/durationText.ts';
 import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
 
 type Metric = Pick<RecentInsightMetricEvidence, 'unit' | 'current_value' | 'previous_value'>;
@@ -9,13 +9,8 @@ export function formatMetricValue(t: Translate, value: number, unit: Metric['uni
   switch (unit) {
     case 'basis_point':
       return formatPercent(value / 100);
-    case 'second': {
-      const minutes = Math.round(value / 60);
-      const hours = Math.floor(minutes / 60);
-      return hours > 0
-        ? t('record.activity.durationHours', { hours, minutes: minutes % 60 })
-        : t('record.activity.durationMinutes', { minutes });
-    }
+    case 'second':
+      return durationText(value);
     case 'day':
       return t('profile.insightMetricDays', { value });
     default:
@@ -32,12 +27,7 @@ export function metricChange(metric: Metric): { isUp: boolean; text: string } | 
   if (unit === 'basis_point' || previous_value <= 0) return undefined;
   const ratio = (current_value - previous_value) / previous_value;
   if (Math.abs(ratio) < leastChange) return undefined;
-  const text = ratio.toLocaleString(currentLocale(), {
-    style: 'percent',
-    maximumFractionDigits: 0,
-    signDisplay: 'exceptZero',
-  });
-  return { isUp: ratio > 0, text };
+  return { isUp: ratio > 0, text: formatChange(ratio) };
 }
 
 /** The length of a bar in per cent; what is there can be seen. */

@@ -28,7 +28,7 @@ export function shownInsights({ cards, warnings }: RecentInsights): ShownInsight
   return { cards: shown, status: shown.length === 0 ? 'empty' : undefined };
 }
 
-/** Keeps the insights fresh while somebody looks at the page. Gives what ends it. */
+/** Keeps the insights fresh while somebody looks at the page. Returns what stops it. */
 export function watchRecentInsights(show: (insights: ShownInsights) => void): () => void {
   const time_zone = deviceTimeZone();
   const ended = new AbortController();

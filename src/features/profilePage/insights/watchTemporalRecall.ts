@@ -38,7 +38,7 @@ const getRecall = sessionFlight(
 
 const today = () => ({ day: isoDayKey(new Date()), zone: deviceTimeZone() });
 
-/** Keeps what today brings to mind fresh while somebody looks at the page. Gives what ends it. */
+/** Keeps what today brings to mind fresh while somebody looks at the page. Returns what stops it. */
 export function watchTemporalRecall(show: (shown: ShownRecall) => void): () => void {
   const ended = new AbortController();
   const { signal } = ended;

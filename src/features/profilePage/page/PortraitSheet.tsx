@@ -26,7 +26,7 @@ export function PortraitSheet({ open, onClose }: { open: boolean; onClose: () =>
     }),
   );
   useEffect(() => {
-    if (error !== undefined) report(error, undefined, { message: t('common.loadFailed') });
+    if (error !== undefined) report(error, { message: t('common.loadFailed') });
   }, [error, report, t]);
 
   if (onboarding?.status !== 'completed' || !onboarding.personality) return null;

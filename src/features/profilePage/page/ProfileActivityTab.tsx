@@ -39,7 +39,7 @@ export function ProfileActivityTab({
   /** The answers may have made goals and todos. */
   function finish() {
     onColdStart(false);
-    void loadProfile(true);
+    void loadProfile({ force: true });
     void reloadTodos();
   }
 

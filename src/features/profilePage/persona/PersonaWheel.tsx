@@ -1,6 +1,17 @@
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef, useState } from 'react';
-import { dragStep, wheelPlace, wheelStep } from './wheelPlaces.ts';
 import './wheel.css';
+
+/** How far an item stands from the current one, on the shorter way around the wheel. */
+function wheelPlace(item: number, current: number, count: number): number {
+  const ahead = (((item - current) % count) + count) % count;
+  return ahead > count / 2 ? ahead - count : ahead;
+}
+
+const wheelStep = (current: number, by: number, count: number): number =>
+  (((current + by) % count) + count) % count;
+
+/** In pixels: so far a drag turns the wheel by one item. */
+const dragStep = 48;
 
 export interface PersonaWheelItem {
   key: string;

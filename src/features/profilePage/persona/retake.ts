@@ -54,7 +54,7 @@ function isAnswered(failure: unknown): boolean {
 
 const profile = useProfileStore.getState;
 
-/** Answering the questions again. Each action gives what the user is to be told. */
+/** Answering the questions again. Each action returns what the user is to be told. */
 export function createRetake() {
   const store = createStore<RetakeState>()(() => closed);
   const { getState, setState } = store;

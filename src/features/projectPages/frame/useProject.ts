@@ -16,7 +16,7 @@ export function useProject(projectId: string) {
     } catch (failure) {
       if (isProjectGone(failure)) removeProject(projectId);
       else if (projects[projectId] && !signal.aborted)
-        report(failure, undefined, { message: t('projects.detail.loadFailed') });
+        report(failure, { message: t('projects.detail.loadFailed') });
       throw failure;
     }
   });

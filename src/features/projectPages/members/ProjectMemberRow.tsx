@@ -42,7 +42,10 @@ export function ProjectMemberRow({
         <>
           <select
             className="vl-input h-9 w-auto py-0 text-sm"
-            aria-label={`${t('projects.members.inviteRole')}: ${user.display_name}`}
+            aria-label={t('common.labelled', {
+              label: t('projects.members.inviteRole'),
+              value: user.display_name,
+            })}
             value={role}
             disabled={busy}
             onChange={({ target }) => onRole(target.value as InvitedRole)}

@@ -1,4 +1,4 @@
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { pushWaveformLevel } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
@@ -39,10 +39,8 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
 }
 
 function startOf({ audio, lagMs }: CapturedFrame): number {
-  const { startedAtHighRes } = running.clock;
+  const startedAt = currentTake()?.clock.startedAt;
   const elapsedMs =
-    startedAtHighRes === undefined
-      ? channel.counters.capturedAudioMs
-      : performance.now() - startedAtHighRes;
+    startedAt === undefined ? channel.counters.capturedAudioMs : performance.now() - startedAt;
   return realtimeRecordingFrameStartMs(elapsedMs, lagMs, audio.byteLength, channel.sampleRate);
 }

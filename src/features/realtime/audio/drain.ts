@@ -1,6 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
+import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { liveBacklogLimitMs } from '../managed/limits.ts';
 import { finishRealtimeCapture } from './realtimeCapture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
@@ -31,11 +32,25 @@ export async function drainRealtimeAudio(): Promise<void> {
   if (isCurrent()) cancelAudioPacer();
 }
 
+/** The service gets what was said before a pause, and holds all of it by then where it only listens live. */
+export async function sendBeforePause({ liveOnly }: ManagedRecordingContinuity): Promise<void> {
+  wakeAudioPacer();
+  if (liveOnly) await drainRealtimeAudio();
+}
+
 /** Sends the rest at the end of the recording: nothing is captured after it. */
 export async function closeRealtimeAudio(): Promise<void> {
   const isCurrent = channelGuard();
   await drainRealtimeAudio();
   if (isCurrent()) channel.capturePhase = 'closed';
+}
+
+/** The recording has stopped: what has been heard is still transcribed. */
+export async function endLiveSound(isByService: boolean): Promise<void> {
+  const { continuity } = channel;
+  if (!continuity || (continuity.liveOnly && !isByService)) return closeRealtimeAudio();
+  await finishRealtimeCapture();
+  if (!isByService) await continuity.persisted();
 }
 
 const isPending = (): boolean =>

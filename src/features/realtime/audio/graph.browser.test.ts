@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { resetRunning, running } from '#features/recorder/running.ts';
+import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
+import { testTake } from '#features/recorder/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -51,7 +52,7 @@ beforeEach(async () => {
 afterEach(async () => {
   teardownRealtimeAudioGraph();
   channel.capturePhase = 'closed';
-  resetRunning();
+  leaveFormerRecording();
   for (const track of microphone.getTracks()) track.stop();
   await player.close();
   vi.restoreAllMocks();
@@ -128,7 +129,7 @@ test('a managed recording that nobody watches hears several frames at a time, an
 test("frames of the phone's own recorder keep their place in the recording", async () => {
   const drain = vi.fn(async () => {});
   const recorder = { sampleRate: 16_000, drain } as Partial<NativeRecorderCapture>;
-  running.capture.nativeMicrophone = recorder as NativeRecorderCapture;
+  testTake({ phone: recorder as NativeRecorderCapture });
   await createRealtimeAudioGraph(new MediaStream());
   const deliver = (startMs: number) =>
     recorder.onFrame?.({ pcm: new Uint8Array(6400), level: 0.5, startMs, durationMs: 200 });

@@ -1,7 +1,6 @@
 import { waitForAudioContextRunning } from '#features/microphone/audio/context.ts';
 import { listenTo } from '#features/microphone/audio/listenTo.ts';
-import { recordingGuard } from '#features/recorder/current.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { t } from '#texts/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';
@@ -25,12 +24,13 @@ export async function createRealtimeAudioGraph(
   const { audio } = channel;
   const isCurrent = () => isRecording() && channel.audio === audio;
   const takeFrame: TakeFrame = (frame) => (isCurrent() ? admitFrame(frame) : undefined);
-  const { nativeMicrophone, inputs } = running.capture;
+  const take = currentTake();
+  const { phone, inputs } = take?.sound ?? {};
 
-  if (nativeMicrophone) {
-    const clock = createNativeAudioClock(nativeMicrophone.sampleRate);
+  if (phone) {
+    const clock = createNativeAudioClock(phone.sampleRate);
     takeTimeFrom(clock);
-    audio.path = openNativePath(nativeMicrophone, takeFrame);
+    audio.path = openNativePath(phone, takeFrame);
     onStage?.('realtime_context');
     return clock;
   }
@@ -44,7 +44,7 @@ export async function createRealtimeAudioGraph(
     audio.path = await openBrowserPath(context, takeFrame, isCurrent);
     connectSilently(context, audio.path.node!);
     onStage?.('realtime_context');
-    await waitForAudioContextRunning(context, running.start.controller?.signal);
+    await waitForAudioContextRunning(context, take?.signal);
     if (!isCurrent()) throw new Error('Realtime audio setup superseded');
     return context;
   } catch (failure) {

@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { showConnectingAgain } from '#features/recorder/changes.ts';
-import { capturedMediaEndMs } from '../channel/capturedMediaEnd.ts';
+import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { liveBacklogLimitMs } from '../managed/limits.ts';
@@ -60,7 +60,7 @@ async function skipToLiveEdge(
   channel.queue = [];
   channel.connection.pageRead = undefined;
   try {
-    await continuity.skipToLive(channel.isClockPending ? capturedMediaEndMs : undefined);
+    await continuity.skipToLive(channel.isClockPending ? currentMediaEndMs : undefined);
     if (!isCurrent()) return;
     channel.isClockPending = false;
     slowRecovery?.onLiveEdge();

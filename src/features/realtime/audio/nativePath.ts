@@ -1,4 +1,4 @@
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
@@ -11,8 +11,8 @@ const backlogLimit = 2000;
 export function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): CapturePath {
   let take: TakeFrame | undefined = takeFrame;
   recorder.onFrame = ({ pcm, level, startMs, durationMs }) => {
-    const { startedAtHighRes } = running.clock;
-    const recordedMs = startedAtHighRes === undefined ? 0 : performance.now() - startedAtHighRes;
+    const startedAt = currentTake()?.clock.startedAt;
+    const recordedMs = startedAt === undefined ? 0 : performance.now() - startedAt;
     const backlogMs = Math.round(recordedMs - startMs - durationMs);
     if (backlogMs > backlogLimit)
       reportRealtimeAudio('native_backlog_delivered', { native_backlog_ms: backlogMs });

@@ -1,5 +1,5 @@
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { channel } from '../channel/channel.ts';
@@ -10,7 +10,7 @@ export function reportRealtimeAudio(reason: string, extra: Record<string, unknow
   const { audio, connection, progress, queue, sampleRate } = channel;
   if (audio.lastReport === reason) return;
   audio.lastReport = reason;
-  const [track] = running.capture.stream?.getAudioTracks() ?? [];
+  const [track] = currentTake()?.sound?.stream?.getAudioTracks() ?? [];
   const record = {
     reason,
     session_id: channel.session.id,

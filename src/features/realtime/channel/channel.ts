@@ -1,5 +1,5 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { type IsCurrent, recordingGuard } from '#features/recorder/current.ts';
+import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { newTraceId } from '#base/traceId.ts';
-import { leaveFormerRecording } from '#features/recorder/current.ts';
-import { resetRunning, running } from '#features/recorder/running.ts';
+import { currentTake, leaveFormerRecording } from '#features/recorder/currentTake.ts';
+import { testTake } from '#features/recorder/testTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -56,7 +56,7 @@ async function manage({ liveOnly = false } = {}): Promise<ManagedRecordingContin
 /** Opens a microphone, and all that leads from it to the connection. */
 async function openMicrophone(): Promise<void> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
-  running.capture.stream = stream;
+  testTake({ stream });
   await createRealtimeAudioGraph(stream);
 }
 
@@ -82,8 +82,8 @@ beforeEach(async () => {
 });
 afterEach(() => {
   resetRealtimeSession();
-  for (const track of running.capture.stream?.getTracks() ?? []) track.stop();
-  resetRunning();
+  for (const track of currentTake()?.sound?.stream?.getTracks() ?? []) track.stop();
+  leaveFormerRecording();
   writeRecorder({ recording: false });
   vi.restoreAllMocks();
 });
@@ -182,7 +182,7 @@ test('offline nothing is tried, and back online the recording catches up', async
 
 test('live transcription comes back to a recording that had to go on without it', async () => {
   await openMicrophone();
-  running.clock = { ...running.clock, startedAtHighRes: performance.now() };
+  currentTake()!.clock.start();
   const continuity = await manage({ liveOnly: true });
   watchRealtimeConnectivity();
   await connectRealtime();

@@ -1,6 +1,5 @@
 import { SpokenError } from '#features/microphone/spokenError.ts';
-import { recordingGuard } from '#features/recorder/current.ts';
-import { endStart, running } from '#features/recorder/running.ts';
+import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
@@ -30,7 +29,7 @@ export function failRealtimeTransport(): void {
 }
 
 function failStart(message: string): void {
-  endStart();
+  currentTake()?.leaveStart();
   const { continuity } = channel;
   if (!continuity) return;
   markAudioIncomplete();
@@ -55,7 +54,7 @@ function goOnWithout(message: string): void {
   if (recovery) endAttempt(recovery);
 
   markAudioIncomplete();
-  running.capture.segmented?.detachFromRealtimeClock();
+  currentTake()?.countAlone();
   dropSocket();
   tellFailure(message);
   showTranscribeStatus('degraded');
@@ -121,7 +120,7 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
 export function endRealtimeTranscription(message = '', show = true): void {
   channel.isTerminal = true;
   if (useRecorderStore.getState().recording) {
-    running.capture.segmented?.detachFromRealtimeClock();
+    currentTake()?.countAlone();
     // What is said from here on comes with the upload alone.
     markAudioIncomplete();
   }

@@ -1,4 +1,4 @@
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { pcmFramesDurationMs } from '../audio/pcm.ts';
@@ -60,9 +60,9 @@ const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
   if (useRecorderStore.getState().paused || Date.now() - capturedAt <= stallLimitMs) return false;
   reportRealtimeAudio('audio_capture_stalled');
   nudge();
-  const { nativeMicrophone } = running.capture;
+  const phone = currentTake()?.sound?.phone;
   if (document.visibilityState === 'visible') {
-    if (nativeMicrophone) nativeMicrophone.drain().catch(() => {});
+    if (phone) phone.drain().catch(() => {});
     else if (stall.recover(capturedAt)) reportRealtimeAudio('audio_capture_recovery_attempt');
   }
   showLoss(mayShowLoss());

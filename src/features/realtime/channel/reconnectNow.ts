@@ -1,5 +1,5 @@
 import { showConnectingAgain } from '#features/recorder/changes.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
@@ -35,7 +35,7 @@ function reconnect(immediate: boolean): void {
 
 /** The browser has closed the audio: what is captured from here on begins a new stretch of the recording. */
 async function rebuildAudio(immediate: boolean): Promise<void> {
-  const { stream } = running.capture;
+  const stream = currentTake()?.sound?.stream;
   if (!stream) return;
   const isCurrent = channelGuard();
   showConnectingAgain();

@@ -1,4 +1,3 @@
-import { cancelIntentRetry } from '#features/recorder/running.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, clearCounters } from './channel.ts';
@@ -14,9 +13,8 @@ export function beginRealtimeDrain(): void {
   clearTimeout(channel.connection.handshakeTimer);
 }
 
-/** Nobody waits for the network, or for the user, to go on. */
+/** Nobody waits for the network to go on. */
 export function stopRealtimeRecoveryWatchers(): void {
-  cancelIntentRetry();
   channel.connectivity?.abort();
   clearSlowRecovery();
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { leaveFormerRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';

@@ -1,10 +1,9 @@
 import { showConnectingAgain } from '#features/recorder/changes.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentMediaEndMs, currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { reattachManagedRecording } from '../continue/reattach.ts';
-import { capturedMediaEndMs } from './capturedMediaEnd.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './giveUp.ts';
@@ -47,7 +46,7 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
 /** Ends without a word once the recording no longer needs it. */
 async function reconnect(recovery: SlowRecovery): Promise<void> {
   const { continuity } = channel;
-  const { stream } = running.capture;
+  const stream = currentTake()?.sound?.stream;
   if (!stream || !continuity) throw new Error('Realtime capture stream is missing');
   showConnectingAgain();
   const context = await createRealtimeAudioGraph(stream);
@@ -63,7 +62,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   const isPaused = () => useRecorderStore.getState().paused;
   const outcome = await reattachManagedRecording(continuity, {
     pauseOperationId: recovery.pauseOperationId,
-    capturedMediaEnd: capturedMediaEndMs,
+    capturedMediaEnd: currentMediaEndMs,
     onPause: (operationId) => void (recovery.pauseOperationId = operationId),
     assertActive() {
       if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isPaused())

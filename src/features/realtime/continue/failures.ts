@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { isNetworkFailure } from '../managed/errors.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
 
 export type PersonalContinuityCode =
   | 'network_unavailable'
@@ -17,8 +17,7 @@ const isStorageFailure = (cause: unknown): boolean =>
   cause instanceof DOMException && ['SecurityError', 'QuotaExceededError'].includes(cause.name);
 
 function personalMessage(code: PersonalContinuityCode, cause: unknown): string {
-  const isOffline = cause !== undefined && isNetworkFailure(cause);
-  if (code === 'network_unavailable' || isOffline) return t('common.networkError');
+  if (code === 'network_unavailable' || isNetworkFailure(cause)) return t('common.networkError');
   if (isStorageFailure(cause)) return t('errors.createLocalFile');
   if (code === 'protocol_unavailable') return t('errors.recordingProtocolUnavailable');
   if (code === 'owned_elsewhere') return t('errors.recordingElsewhere');

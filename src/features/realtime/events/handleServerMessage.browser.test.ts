@@ -142,6 +142,6 @@ test('the recorder pauses and stops with the service', () => {
   change(1n, RecordingState.STOPPED);
   expect(stopRecording).not.toHaveBeenCalled();
   change(3n, RecordingState.STOPPING, { stopReceipt: { operationId: 'stop' } });
-  expect(stopRecording).toHaveBeenCalledWith(expect.objectContaining({ isEndedByService: true }));
+  expect(stopRecording).toHaveBeenCalledWith('service');
   expect(useRecorderStore.getState().authoritativeStopRequestId).toBe('stop');
 });

@@ -1,10 +1,8 @@
 import { isId } from '#base/isId.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { showMoment } from '#features/recorder/changes.ts';
 import { rememberMomentRequestTrace } from '#records/moments/requestTraces.ts';
-import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { channel } from '../channel/channel.ts';
 
 export function momentIdFromProto(value: bigint): number {
@@ -18,11 +16,8 @@ export function takeMomentCreated(id: bigint): void {
   const momentId = momentIdFromProto(id);
   const { session } = channel;
   session.momentId = momentId;
-  running.capture.segmented?.setTarget({ momentId }).catch(reportUnexpectedError);
+  currentTake()?.belongsTo(momentId);
   rememberMomentRequestTrace(momentId, session.traceId);
   showMoment(momentId);
   if (session.conference) void attachConferenceMoment(momentId, session.conference.target);
-  const { recordingId } = running.desktop;
-  if (recordingId)
-    getLocalRecordingStore()?.setManagedMoment(recordingId, momentId).catch(reportUnexpectedError);
 }

@@ -100,7 +100,7 @@ function stopWithService(
   if (target?.broadcast_id !== undefined)
     markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
   showEndByService(stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`);
-  stopRecording({ reason: 'completed', isEndedByService: true });
+  stopRecording('service');
 }
 
 export function takeRecordingState(

@@ -1,5 +1,4 @@
-import { isRecord } from '#base/isRecord.ts';
-import { errorResponse, errorStatus } from '#transport/failures/errors.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 
 /** What a wait for the service is about. */
@@ -38,17 +37,3 @@ export function isTransientControlError(failure: unknown): boolean {
 /** Whether the service would refuse the same control again. */
 export const isRejectedControlError = (failure: unknown): boolean =>
   [400, 412, 422].includes(errorStatus(failure) ?? 0);
-
-const wordings = ['network error', 'network request failed', 'failed to fetch', 'load failed'];
-
-/** Whether the network is at fault. Without a failure: whether the browser is offline. */
-export function isNetworkFailure(failure?: unknown): boolean {
-  if (errorResponse(failure)) return false;
-  if (!navigator.onLine) return true;
-  if (!isRecord(failure)) return false;
-  return (
-    failure.code === 'ERR_NETWORK' ||
-    failure.name === 'NetworkError' ||
-    wordings.includes(String(failure.message).toLowerCase())
-  );
-}

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from 'vitest';
-import { running } from '#features/recorder/running.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, clearSession } from '../channel/channel.ts';
@@ -18,7 +17,6 @@ beforeEach(() => {
   Object.assign(channel.session, { id: 'session', identity });
   channel.continuity = undefined;
   channel.counters.audioOffsetMs = 1200.4;
-  running.options.canTranslateTranscript = false;
   writeRecorder({
     transcriptionMode: 'diarized',
     transcriptOutputLanguages: ['fr'],

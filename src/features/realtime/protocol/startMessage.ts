@@ -1,4 +1,4 @@
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { create } from '#schema/runtime.ts';
@@ -23,7 +23,8 @@ function chosenOptions(): RealtimeClientMessage {
   const { identity, conference } = channel.session;
   const { transcriptionMode, transcriptOutputLanguages, transcriptLanguage } =
     useRecorderStore.getState();
-  const { canTranslateTranscript, summaryDetailLevel } = running.options;
+  const { canTranslateTranscript = false, summaryDetailLevel = 'standard' } =
+    currentTake()?.options ?? {};
   const translation = realtimeTranscriptTranslation(
     conference !== undefined || canTranslateTranscript,
     transcriptOutputLanguages,

@@ -1,6 +1,5 @@
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { running } from '#features/recorder/running.ts';
 import { showError, showFinishError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
@@ -54,7 +53,6 @@ export function beginRealtimeFinish({
   });
 
   channel.continuity = undefined;
-  Object.assign(running.control, { pauseSeal: undefined, stopDrain: undefined });
   Object.assign(connection, { socket: undefined, isStarted: false });
   Object.assign(session, { momentId: undefined, traceId: '' });
   resetRealtimeChannelCounters();

@@ -7,6 +7,9 @@ import { showLiveContent, showManagedRecording, showSession } from '#features/re
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { channel } from '../channel/channel.ts';
+import { degradeRealtimeTranscription } from '../channel/giveUp.ts';
+import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
+import { reportRealtimeChannel } from '../channel/report.ts';
 import { resetRealtimeSession } from '../channel/reset.ts';
 import { newSessionId } from '../channel/restart.ts';
 import { spareTraceId } from '../channel/spareSocket.ts';
@@ -19,18 +22,23 @@ import type { OpenedContinuity } from '../continue/newContinuity.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { openConferenceRecordingContinuity } from '../continue/openConference.ts';
 import { openPersonalRecordingContinuity } from '../continue/openPersonal.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import type { IsCurrent } from '#features/recorder/current.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import { AudioContextStartError } from '#features/microphone/audio/context.ts';
 import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
 
 export interface RealtimeSessionPlan {
   /** What is to be transcribed. */
   stream: MediaStream;
-  /** Whether the start that asks is still the one of this page. */
-  isCurrent: IsCurrent;
+  /** Fails once the start that asks is not to go on any more. */
+  assertGoesOn(): void;
+  /** What is heard, for the report of a failure. */
+  source?: RecordingSource;
+  /** There is nothing to record without live transcription. */
+  isNeeded?: boolean;
   identity: RecordingIdentity;
   /** Absent while nobody is signed in. */
   ownerId?: number;
@@ -149,16 +157,14 @@ function takeUp(
   return own;
 }
 
-/** Prepares live transcription before anything is captured: which recording it is, and what it goes on from. */
-export async function openRealtimeSession(
-  plan: RealtimeSessionPlan,
-): Promise<OpenedRealtimeSession> {
+async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
   const { stream, onStage } = plan;
   beginSession(plan);
   const context = await createRealtimeAudioGraph(stream, onStage);
   const assertCurrent = () => {
-    if (plan.isCurrent() && channel.audio.context === context) return;
-    throw new DOMException('Recording preparation superseded', 'AbortError');
+    plan.assertGoesOn();
+    if (channel.audio.context !== context)
+      throw new DOMException('Recording preparation superseded', 'AbortError');
   };
   assertCurrent();
   onStage?.('recording_protocol');
@@ -172,5 +178,33 @@ export async function openRealtimeSession(
   } catch (failure) {
     opened?.continuity.dispose();
     throw failure;
+  }
+}
+
+/**
+ * Prepares live transcription before anything is captured: which recording it is, and what it goes on from. Where a
+ * recording can do without, a failure leaves nothing here.
+ */
+export async function openRealtimeSession(
+  plan: RealtimeSessionPlan,
+): Promise<OpenedRealtimeSession | undefined> {
+  try {
+    return await open(plan);
+  } catch (failure) {
+    plan.assertGoesOn();
+    reportRealtimeChannel('prepare_failed', {
+      source: plan.source,
+      audio_context_state: channel.audio.context?.state,
+      cause_name: (failure as Error).name,
+      cause_code: errorCode(failure),
+    });
+    const isNeeded =
+      plan.isNeeded ||
+      failure instanceof PersonalRecordingContinuityError ||
+      failure instanceof AudioContextStartError;
+    if (isNeeded) throw failure;
+    markAudioIncomplete();
+    degradeRealtimeTranscription();
+    return undefined;
   }
 }

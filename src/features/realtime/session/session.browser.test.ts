@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
-import { leaveFormerRecording } from '#features/recorder/current.ts';
+import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -24,15 +24,17 @@ const identity = {
   idempotencyKey: 'planning',
 };
 
-const open = async (title: string, more: Partial<RealtimeSessionPlan> = {}) =>
-  openRealtimeSession({
+async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
+  leaveFormerRecording();
+  return openRealtimeSession({
     stream: await navigator.mediaDevices.getUserMedia({ audio: true }),
-    isCurrent: leaveFormerRecording(),
+    assertGoesOn() {},
     identity: { ...identity, title },
     ownerId: 1,
     hasLocalMedia: async () => false,
     ...more,
   });
+}
 
 /** Until somebody is understood. */
 async function listen(): Promise<void> {

@@ -1,56 +1,183 @@
-import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import {
+  finishRealtimeCapture,
+  managedRecording,
+  rememberCaptureIntent,
+  resumeRealtimeCapture,
+} from '#features/realtime/transcription.ts';
+import { showError, showPausing, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
+import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   type RecordingControl,
   RecordingControlAction,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { pauseClock } from '#features/recorder/clock.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { running } from '#features/recorder/running.ts';
-import { showError, showPause } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { rememberCaptureIntent } from './captureIntent.ts';
-import { afterLateSound } from './lateSound.ts';
-import { sealManagedPause } from './sealPause.ts';
+import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
+import { runningTake, type Take } from '../take/take.ts';
+import { agreeOnPause, agreeOnResume, controlErrorMessage, takeBackResume } from './agreement.ts';
+
+const recorderState = () => useRecorderStore.getState();
 
 /** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
-export function pauseCapture(): void {
-  const { recorder, segmented, inputs } = running.capture;
-  running.control.captureFlush = afterLateSound(() => {
+function pauseCapture(take: Take): void {
+  const { recorder, copies, sound } = take;
+  take.control.captureFlush = take.afterLateSound(() => {
     const flush = finishRealtimeCapture();
     if (recorder?.state === 'recording') {
       recorder.pause();
       // A pause may last until the page is gone.
       recorder.requestData?.();
     }
-    segmented?.pause(flush);
-    inputs?.pauseMicrophone();
+    copies?.pause(flush);
+    sound?.inputs.pauseMicrophone();
     return flush;
+  });
+}
+
+/** In the background. Whoever resumes waits for it. */
+function agree(
+  take: Take,
+  continuity: ManagedRecordingContinuity,
+  request = continuity.request(RecordingControlAction.PAUSE),
+): void {
+  showPausing(true);
+  take.control.pauseSeal = agreeOnPause(take, continuity, request).then((agreement) => {
+    if (agreement === 'again') retryPendingCaptureIntent();
+    if (take.isCurrent()) showPausing(false);
   });
 }
 
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
 export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
-  const { recording, paused, stopping, stopRecording } = useRecorderStore.getState();
-  const { continuity } = channel;
-  const canGoOn =
-    continuity !== undefined || running.capture.inputs?.resumeMicrophone !== undefined;
-  if (!recording || paused || stopping || !canGoOn) return;
+  const take = runningTake();
+  const continuity = managedRecording();
+  const canGoOn = continuity || take?.sound?.inputs.resumeMicrophone;
+  if (!take?.isRunning || take.phase === 'paused' || !canGoOn) return;
 
-  showPause(reason);
-  pauseClock();
+  take.enter('paused', { pauseReason: reason, error: undefined });
+  take.clock.pause();
   try {
-    pauseCapture();
+    pauseCapture(take);
   } catch (failure) {
     showError(recorderErrorMessage(failure));
-    if (!continuity) stopRecording({ reason: 'interrupted' });
+    if (!continuity) recorderState().interruptRecording();
   }
   if (!continuity) return;
   rememberCaptureIntent('paused');
-  running.control.intentRetries = 0;
-  sealManagedPause(
-    continuity,
-    known ? Promise.resolve(known) : continuity.request(RecordingControlAction.PAUSE),
-  );
+  take.control.intentRetries = 0;
+  agree(take, continuity, known && Promise.resolve(known));
+}
+
+/** A recording of the device alone has nothing to go on with before its sound is shared again. */
+async function hasSystemAudio({ request }: Take, isRetry: boolean): Promise<boolean> {
+  const { restoreSystemAudio } = recorderState();
+  if (!restoreSystemAudio || request.source !== 'system') return true;
+  if (!isRetry) await restoreSystemAudio();
+  return recorderState().restoreSystemAudio === undefined;
+}
+
+function mayResume({ phase, sound }: Take): boolean {
+  const canGoOn = sound && (managedRecording() || sound.inputs.resumeMicrophone);
+  return phase === 'paused' && !recorderState().resuming && Boolean(canGoOn);
+}
+
+/** Takes sound in again. */
+async function resumeCapture(take: Take, isWanted: () => boolean): Promise<void> {
+  const { sound, recorder, copies, clock } = take;
+  const microphone = sound?.inputs.resumeMicrophone
+    ? await sound.inputs.resumeMicrophone()
+    : recorderState().microphone;
+  if (!isWanted()) return;
+  rememberCaptureIntent();
+  clock.resume();
+  resumeRealtimeCapture();
+  copies?.resume();
+  if (recorder?.state === 'paused') recorder.resume();
+  take.enter('recording', { pauseReason: undefined, microphone, error: undefined });
+}
+
+/** Back to the pause as it was, at the service too. */
+async function pauseAgain(take: Take, continuity?: ManagedRecordingContinuity): Promise<void> {
+  if (!take.clock.isPaused) take.clock.pause();
+  try {
+    pauseCapture(take);
+  } catch {
+    recorderState().interruptRecording();
+  }
+  await take.control.captureFlush?.catch(() => false);
+  if (continuity) await takeBackResume(continuity);
+}
+
+/** Goes on with a paused recording, once the service is ready for more. */
+export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
+  const take = runningTake();
+  if (!take || !(await hasSystemAudio(take, isRetry)) || !mayResume(take)) return;
+  const { sound, control } = take;
+  const continuity = managedRecording();
+  const { pauseReason } = recorderState();
+  const isWanted = () =>
+    take.isRunning &&
+    take.sound === sound &&
+    managedRecording() === continuity &&
+    !continuity?.stopping;
+  let hasRestarted = false;
+  const restart = async () => {
+    if (hasRestarted || !isWanted()) return;
+    hasRestarted = true;
+    await resumeCapture(take, isWanted);
+  };
+
+  if (!isRetry) control.intentRetries = 0;
+  showResuming();
+  try {
+    rememberCaptureIntent('active');
+    await control.captureFlush;
+    if (continuity) {
+      await control.pauseSeal;
+      await agreeOnResume(continuity, restart, isWanted);
+    }
+    await restart();
+  } catch (failure) {
+    if (isWanted()) {
+      take.enter('paused', { pauseReason });
+      if (!hasRestarted && isRetryableError(failure)) retryPendingCaptureIntent();
+      else rememberCaptureIntent();
+      await pauseAgain(take, continuity);
+      if (!isAbortError(failure) && isWanted()) showError(controlErrorMessage(failure));
+    }
+  }
+  if (take.isCurrent()) showResumeEnd();
+}
+
+const retryDelayMs = 2000;
+const maximumRetries = 2;
+
+/** Tells the service again that the user has paused, or gone on, while it could not hear it. */
+export function retryPendingCaptureIntent({ immediate = false } = {}): void {
+  const take = runningTake();
+  const continuity = managedRecording();
+  if (!take) return;
+  const { control } = take;
+  if (immediate) forgetRetry(take);
+  const isPossible = continuity?.pendingCaptureIntent && !continuity.stopping && navigator.onLine;
+  if (!isPossible || control.intentRetry || control.intentRetries >= maximumRetries) return;
+
+  const retry = async (): Promise<void> => {
+    control.intentRetry = undefined;
+    const isWanted = take.isRunning && managedRecording() === continuity;
+    if (!isWanted || continuity.stopping || !navigator.onLine) return;
+    const { pausing, resuming } = recorderState();
+    if (pausing || resuming) return retryPendingCaptureIntent();
+    control.intentRetries += 1;
+    if (continuity.pendingCaptureIntent === 'paused') agree(take, continuity);
+    else if (take.phase === 'paused') await resumeRecording({ isRetry: true });
+  };
+  control.intentRetry = setTimeout(retry, immediate ? 0 : retryDelayMs);
+}
+
+export function forgetRetry({ control }: Take): void {
+  clearTimeout(control.intentRetry);
+  control.intentRetry = undefined;
+  control.intentRetries = 0;
 }

@@ -1,13 +1,12 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { running } from '#features/recorder/running.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { recorderSteps } from '../recorderSteps.ts';
+import { runningTake } from '../take/take.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
@@ -20,8 +19,8 @@ test.each([
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording(true);
-  const { recorder: writer, segmented } = running.capture;
-  const { primary } = segmented as SegmentedRecordingCapture;
+  const { recorder: writer, copies } = runningTake()!;
+  const { primary } = copies!.pieces!;
   await expect.poll(() => primary.sequence).toBeGreaterThan(1);
   const handOver = vi.spyOn(writer as MediaRecorder, 'requestData');
   const { sequence } = primary;
@@ -37,9 +36,9 @@ test('a pause waits for the sound of the device that is still on its way, and he
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording(true);
   const microphone = (await opening.mock.results.at(-1)!.value) as MediaStream;
-  const { recorder: writer, inputs } = running.capture;
+  const { recorder: writer, sound } = runningTake()!;
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
-  Object.assign(inputs!, { behindMs: () => 500 });
+  Object.assign(sound!.inputs, { behindMs: () => 500 });
   expect(microphone.active).toBe(true);
   recorder().pauseRecording();
   await expect.poll(() => microphone.active).toBe(false);
@@ -74,7 +73,7 @@ test.each([
   word.connect(microphone);
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValueOnce(microphone.stream);
   await recorder().startRecording(true);
-  const writer = running.capture.recorder as MediaRecorder;
+  const writer = runningTake()!.recorder as MediaRecorder;
   const pieces: Blob[] = [];
   writer.addEventListener('dataavailable', ({ data }) => pieces.push(data));
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);

@@ -1,18 +1,15 @@
-import { clearSession } from '#features/realtime/channel/channel.ts';
-import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
-import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { clearClock } from '#features/recorder/clock.ts';
-import { leaveFormerRecording } from '#features/recorder/current.ts';
+import { leaveTranscription } from '#features/realtime/transcription.ts';
+import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
-import { endStart, resetRunning, running } from '#features/recorder/running.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { abortFinishes } from '../finish/finishStoppedRecording.ts';
-import { releaseCapture } from '../take/releaseCapture.ts';
+import { runningTake } from '../take/take.ts';
 
 /** The page stays open until the recording of the user who left is safe on this device. */
-async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void> {
+async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
   const commit = beginLocalCommit();
   try {
-    await stopForRecovery();
+    await keepForOwner();
   } catch (failure) {
     reportUnexpectedError(failure);
   } finally {
@@ -22,14 +19,13 @@ async function keepForOwner(stopForRecovery: () => Promise<void>): Promise<void>
 
 /** The user is gone, in the middle of a recording perhaps: it stops, and stays here for them. */
 export function resetRecorderOnSessionEnd(): void {
-  const { capture } = running;
-  if (capture.stopForRecovery) void keepForOwner(capture.stopForRecovery);
+  const take = runningTake();
+  if (take?.keepForOwner) void keepUntilSafe(take.keepForOwner);
   leaveFormerRecording();
-  endStart(new DOMException('Session ended', 'AbortError'));
+  take?.leave();
   abortFinishes();
-  resetRealtimeSession();
-  releaseCapture();
-  clearClock();
-  clearSession();
-  resetRunning();
+  leaveTranscription();
+  take?.release();
+  take?.clock.end();
+  take?.enter('ended');
 }

@@ -5,7 +5,6 @@ import {
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
-import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { showFinishError } from '#features/recorder/changes.ts';
@@ -20,8 +19,9 @@ function showFailure(failure: unknown, signal: AbortSignal): void {
 
 /** Finishes the file in the user's folder. From there an upload job takes it to its moment. */
 async function save(finish: RecordingFinish, id: string, release: () => Promise<void>) {
-  const { take, copies, handle, signal, durationSec, commit } = finish;
-  const { title, occurredAt, idempotencyKey } = take.identity;
+  const { take, handle, signal, durationSec, commit } = finish;
+  const { copies, identity, request } = take;
+  const { title, occurredAt, idempotencyKey } = identity;
   const store = getLocalRecordingStore()!;
   const metadata = {
     title,
@@ -42,13 +42,12 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
   await release();
   signal.throwIfAborted();
-  await useRecordingUploadJobStore.getState().hydrate(String(take.ownerId ?? ''));
+  await useRecordingUploadJobStore.getState().hydrate(String(request.ownerId ?? ''));
   if (momentId !== undefined) markRecordingSaved(momentId, finish);
 }
 
 export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {
-  const id = finish.copies.desktopId!;
-  if (running.desktop.recordingId === id) running.desktop.recordingId = undefined;
+  const id = finish.take.copies.desktopId!;
   // The job must not begin before the file is whole.
   const release = claimLocalRecordingForFinish(id);
   try {

@@ -4,13 +4,12 @@ import { abortableDelay } from '#base/abortable.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 import '#features/upload/recording/recoveries.ts';
-import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
-import { SegmentedRecordingUploadPendingError } from '#features/upload/segmented/failures.ts';
-import { startRecording } from '#features/upload/segmented/testRecording.ts';
+import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import { SegmentedRecordingUploadPendingError } from '#features/upload/pieces/failures.ts';
+import { startRecording } from '#features/upload/pieces/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { beginLocalCommit } from '#features/recorder/localCommits.ts';
-import type { LocalCopies } from '../take/localCopies.ts';
-import type { PreparedTake } from '../take/take.ts';
+import { type PreparedTake, Take } from '../take/take.ts';
 import { sendWholeFile } from './directRoad.ts';
 import type { RecordingFinish } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';
@@ -30,14 +29,17 @@ test('a recording that nobody could send for minutes is sent as soon as there is
   await recording.stop();
   await segmented.captureComplete();
   await segmented.setTarget({ realtimeFinalized: false });
+  const take = Object.assign(new Take({ ownerId, source: 'microphone', mimeType: 'audio/webm' }), {
+    identity,
+    copies: { memory: { release() {} } },
+  }) as unknown as PreparedTake;
   const finish: RecordingFinish = {
-    take: { ownerId, identity } as PreparedTake,
-    copies: { backup: { release() {} } } as LocalCopies,
+    take,
     handle: { momentId: () => undefined, finalized: () => false } as RealtimeFinishHandle,
     signal: new AbortController().signal,
     durationSec: 1,
     commit: beginLocalCommit(),
-    segmented,
+    pieces: segmented,
   };
   await keepWholeFile(finish, await segmented.localRecording());
   await sendWholeFile(finish, new SegmentedRecordingUploadPendingError()).catch(() => {});

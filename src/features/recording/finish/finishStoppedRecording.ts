@@ -1,51 +1,41 @@
-import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { beginRealtimeFinish, markAudioIncomplete } from '#features/realtime/transcription.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/recording/recoveries.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { running } from '#features/recorder/running.ts';
-import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
+import { forgetTake } from '#features/recorder/currentTake.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
-import { showFinishError, showSaving, showStopped } from '#features/recorder/changes.ts';
-import type { LocalCopies } from '../take/localCopies.ts';
+import { showFinishError, showSaving } from '#features/recorder/changes.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
-import { releaseCapture } from '../take/releaseCapture.ts';
-import type { PreparedTake } from '../take/take.ts';
+import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './desktopRoad.ts';
 import { type RecordingFinish, followMoment } from './recordingFinish.ts';
 import { saveByUpload } from './uploadRoads.ts';
-import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 
-interface ActiveFinish {
-  handle: RealtimeFinishHandle;
-  controller: AbortController;
-}
-
-const finishes = new Set<ActiveFinish>();
+const finishes = new Set<RecordingFinish>();
 
 const tellSaving = () => showSaving(finishes.size > 0);
 
 /** Runs the finish of a recording. The recorder is saving until it, and the live session, have ended. */
 async function trackRecordingFinish(
-  handle: RealtimeFinishHandle,
-  controller: AbortController,
-  finish: () => Promise<void>,
+  finish: RecordingFinish,
+  save: () => Promise<void>,
 ): Promise<void> {
+  const { handle } = finish;
   const momentId = handle.momentId();
   if (momentId !== undefined) void followMoment(momentId, handle.transcriptPreview());
-  const own = { handle, controller };
-  finishes.add(own);
+  finishes.add(finish);
   tellSaving();
-  await Promise.allSettled([finish(), handle.wait()]);
-  if (finishes.delete(own)) tellSaving();
+  await Promise.allSettled([save(), handle.wait()]);
+  if (finishes.delete(finish)) tellSaving();
 }
 
 /** The user is gone: nothing more of theirs is sent. */
 export function abortFinishes(): void {
-  for (const { handle, controller } of finishes) {
-    controller.abort();
+  for (const { handle, take } of finishes) {
+    take.leave();
     handle.destroy();
   }
   finishes.clear();
@@ -53,58 +43,47 @@ export function abortFinishes(): void {
 }
 
 /** Turns what was recorded into a saved moment. As soon as the live session has let go, the next recording may begin. */
-export async function finishStoppedRecording(
-  take: PreparedTake,
-  copies: LocalCopies,
-): Promise<void> {
-  const { recorder, controller, conferenceTarget, ownerId } = take;
-  const { signal } = controller;
+export async function finishStoppedRecording(take: PreparedTake): Promise<void> {
+  const { recorder, copies, clock, signal, request } = take;
   const commit = beginLocalCommit();
-  const durationSec = running.clock.elapsedSeconds;
-  const segmented = copies.segmented?.stop();
-  segmented?.sealPrimary().catch(reportUnexpectedError);
+  const durationSec = clock.elapsedSeconds;
+  const pieces = copies.stop();
+  pieces?.sealPrimary().catch(reportUnexpectedError);
 
   try {
-    await running.control.stopDrain;
+    await take.control.stopDrain;
   } catch (failure) {
-    if (running.capture.recorder === recorder) {
+    if (runningTake() === take) {
       markAudioIncomplete();
       showFinishError(recorderErrorMessage(failure));
     }
   }
   if (signal.aborted) {
-    return preserveRecording(take, copies, durationSec).finally(() => endLocalCommit(commit));
+    return preserveRecording(take, durationSec).finally(() => endLocalCommit(commit));
   }
 
   const handle = beginRealtimeFinish({
-    conferenceTarget,
+    conferenceTarget: request.conferenceTarget,
     onEnded() {
       // What earlier pages have kept of the recording may be needed no longer.
-      if (!signal.aborted) void activateRecordingUploadRecoveries(ownerId!);
+      if (!signal.aborted) void activateRecordingUploadRecoveries(request.ownerId!);
     },
   });
-  releaseCapture();
-  Object.assign(running.capture, { recorder: undefined, segmented: undefined });
-  if (running.start.controller === controller) running.start.controller = undefined;
-  showStopped();
+  take.release();
+  forgetTake(take);
+  take.enter('saving');
   const isOnPhone = recorder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   if (copies.capturedBytes === 0) {
     // What a phone cannot hand over now, it still has at the next visit.
     showFinishError(t(isOnPhone ? 'errors.saveRecordingFailed' : 'errors.noAudioCaptured'));
     copies.discard();
+    take.enter('ended');
     return endLocalCommit(commit);
   }
 
-  const finish: RecordingFinish = {
-    take,
-    copies,
-    handle,
-    signal,
-    durationSec,
-    commit,
-    segmented,
-  };
+  const finish: RecordingFinish = { take, handle, signal, durationSec, commit, pieces };
   const save = copies.desktopId ? saveOnDesktop : saveByUpload;
-  await trackRecordingFinish(handle, controller, () => save(finish));
+  await trackRecordingFinish(finish, () => save(finish));
+  take.enter('ended');
 }

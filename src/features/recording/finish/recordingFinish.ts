@@ -1,8 +1,7 @@
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
-import type { RecordingUploadRecoveryRegistration } from '#features/upload/recovery/register.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
+import type { RecordingUploadRecoveryRegistration } from '#features/upload/copies/register.ts';
 import type { LocalCommit } from '#features/recorder/localCommits.ts';
-import type { LocalCopies } from '../take/localCopies.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -14,7 +13,6 @@ import { showSavedMoment } from '#features/recorder/changes.ts';
 /** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */
 export interface RecordingFinish {
   readonly take: PreparedTake;
-  readonly copies: LocalCopies;
   /** Knows the last words and the moment of the live session. */
   readonly handle: RealtimeFinishHandle;
   /** Aborted when the user is gone. */
@@ -23,7 +21,7 @@ export interface RecordingFinish {
   readonly durationSec: number;
   readonly commit: LocalCommit;
   /** The copy that was sent in pieces while it was recorded. */
-  readonly segmented?: SegmentedRecordingFinish;
+  readonly pieces?: SegmentedRecordingFinish;
   /** The whole file, kept on this device until a moment holds it. */
   kept?: RecordingUploadRecoveryRegistration & { size: number };
 }
@@ -37,7 +35,8 @@ export const followMoment = singleFlight(
 
 /** The recording is in its moment. */
 export function markRecordingSaved(momentId: number, { take, handle }: RecordingFinish): void {
-  if (take.conferenceTarget) void attachConferenceMoment(momentId, take.conferenceTarget);
-  showSavedMoment(momentId);
+  const { conferenceTarget } = take.request;
+  if (conferenceTarget) void attachConferenceMoment(momentId, conferenceTarget);
+  showSavedMoment(momentId, take.identity.idempotencyKey);
   void followMoment(momentId, handle.transcriptPreview());
 }

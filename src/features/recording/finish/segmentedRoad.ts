@@ -1,11 +1,11 @@
-import type { SegmentedRecordingFinish } from '#features/upload/segmented/capture/captureFinish.ts';
-import { completeRecordingUploadRecovery } from '#features/upload/recovery/complete.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
+import { completeRecordingUploadRecovery } from '#features/upload/copies/complete.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 import { keepWholeFile } from './wholeFile.ts';
-import { subscribeRecordingUploadProgress } from '#features/upload/segmented/sending/progress.ts';
+import { subscribeRecordingUploadProgress } from '#features/upload/pieces/sending/progress.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 let unsubscribe: (() => void) | undefined;
@@ -27,8 +27,8 @@ export function clearFinishProgress(): void {
 }
 
 /** What the disk holds; nothing when it is incomplete, and then the memory may have it. */
-const recordedFile = (segmented: SegmentedRecordingFinish): Promise<File | undefined> =>
-  segmented.localRecording().catch(() => undefined);
+const recordedFile = (pieces: SegmentedRecordingFinish): Promise<File | undefined> =>
+  pieces.localRecording().catch(() => undefined);
 
 /** How long each step took, for whoever wants to make them shorter. */
 function stopwatch() {
@@ -51,13 +51,13 @@ function stopwatch() {
 /** Completes what was sent in pieces while it was recorded. Fails when the whole file has to be sent instead. */
 export async function completeInPieces(
   finish: RecordingFinish,
-  segmented: SegmentedRecordingFinish,
+  pieces: SegmentedRecordingFinish,
 ): Promise<void> {
   const { take, handle, signal, commit, durationSec } = finish;
   const time = stopwatch();
   showFinishStage('assembling');
-  watchFinishUploadProgress(segmented.localId, signal);
-  const file = await recordedFile(segmented);
+  watchFinishUploadProgress(pieces.localId, signal);
+  const file = await recordedFile(pieces);
   time.note('assemble_local_file_ms');
   if (file?.size) await keepWholeFile(finish, file);
   time.note('persist_local_backup_ms');
@@ -66,7 +66,7 @@ export async function completeInPieces(
   showFinishStage('finalizing');
   const momentId = handle.momentId();
   const realtimeFinalized = handle.finalized();
-  await segmented.setTarget(
+  await pieces.setTarget(
     momentId === undefined
       ? { fallback: take.identity, realtimeFinalized }
       : { momentId, realtimeFinalized },
@@ -75,7 +75,7 @@ export async function completeInPieces(
   signal.throwIfAborted();
 
   showFinishStage('uploading');
-  const savedMomentId = await segmented.complete(signal);
+  const savedMomentId = await pieces.complete(signal);
   time.note('upload_and_attach_ms');
   time.report(durationSec);
   signal.throwIfAborted();

@@ -1,18 +1,19 @@
-import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { isDiskFull } from '#features/upload/recording/retryable.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
-} from '#features/upload/recovery/marks.ts';
-import { deferDirectRecordingUploadForNetwork } from '#features/upload/recovery/send.ts';
+} from '#features/upload/copies/marks.ts';
+import { deferDirectRecordingUploadForNetwork } from '#features/upload/copies/send.ts';
 import {
   SegmentedRecordingCaptureError,
   SegmentedRecordingFinalizationPendingError,
-} from '#features/upload/segmented/failures.ts';
-import { isPermanentMultipartFailure } from '#features/upload/segmented/sending/multipart.ts';
+} from '#features/upload/pieces/failures.ts';
+import { isPermanentMultipartFailure } from '#features/upload/pieces/sending/multipart.ts';
 import {
   isSegmentedRecordingUploadPending,
   recordingUploadNeedsUserAction,
-} from '#features/upload/segmented/uploadFailures.ts';
+} from '#features/upload/pieces/uploadFailures.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
@@ -26,10 +27,10 @@ const isForWholeFile = (failure: unknown): boolean =>
   failure instanceof SegmentedRecordingCaptureError || isPermanentMultipartFailure(failure);
 
 async function save(finish: RecordingFinish): Promise<void> {
-  const { segmented } = finish;
-  if (!segmented) return sendWholeFile(finish);
+  const { pieces } = finish;
+  if (!pieces) return sendWholeFile(finish);
   try {
-    await completeInPieces(finish, segmented);
+    await completeInPieces(finish, pieces);
   } catch (failure) {
     if (failure instanceof SegmentedRecordingFinalizationPendingError) {
       if (finish.kept) await markRecordingUploadRecoveryCloudProcessing(finish.kept.recoveryId);
@@ -44,7 +45,7 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
   try {
     await save(finish);
   } catch (failure) {
-    if ((failure as Error).name !== 'QuotaExceededError') throw failure;
+    if (!isDiskFull(failure)) throw failure;
     await finish.handle.wait();
     finish.signal.throwIfAborted();
     await save(finish);
@@ -52,9 +53,10 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
 }
 
 /** Whatever is left on this device must be left to somebody: the network, or the user. */
-async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Promise<void> {
+async function leaveToSomebody({ kept, pieces }: RecordingFinish, failure: unknown): Promise<void> {
   reportUnexpectedError(failure);
-  if (kept && isNetworkFailure(failure))
+  await pieces?.leave();
+  if (kept && (!navigator.onLine || isNetworkFailure(failure)))
     if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
   if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
   // Of a recording that nobody keeps a copy of, only this page can tell.

@@ -1,4 +1,4 @@
-import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { endLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
@@ -20,9 +20,9 @@ export async function playable(file: File, signal: AbortSignal): Promise<File> {
 
 /** Keeps the file on this device until a moment holds it. Only then may the memory let go of it. */
 export async function keepWholeFile(finish: RecordingFinish, file: File): Promise<void> {
-  const { take, copies, handle, signal, commit, segmented, durationSec } = finish;
+  const { take, handle, signal, commit, pieces, durationSec } = finish;
   const kept = await registerRecordingUploadRecovery({
-    ownerId: take.ownerId!,
+    ownerId: take.request.ownerId!,
     momentId: handle.momentId(),
     file,
     durationSec: recordingDurationSeconds(await probe(file), undefined, durationSec),
@@ -30,11 +30,13 @@ export async function keepWholeFile(finish: RecordingFinish, file: File): Promis
     realtimeFinalized: handle.finalized(),
     // Nobody sends it any more once its user has gone.
     state: signal.aborted ? 'WAITING_FOR_NETWORK' : 'STANDBY',
-    segmentedLocalId: segmented?.localId,
+    segmentedLocalId: pieces?.localId,
   });
   finish.kept = { ...kept, size: file.size };
-  await segmented?.linkLocalBackup(kept.recoveryId, kept.durable);
-  if (!kept.durable) return linkLocalCommitToRecovery(kept.recoveryId, commit);
-  copies.backup.release();
+  // A full disk may refuse to note the copy, too.
+  if (!kept.durable) linkLocalCommitToRecovery(kept.recoveryId, commit);
+  await pieces?.linkLocalBackup(kept.recoveryId, kept.durable);
+  if (!kept.durable) return;
+  take.copies.memory.release();
   endLocalCommit(commit);
 }

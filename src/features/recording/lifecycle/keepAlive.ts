@@ -2,7 +2,7 @@ import { isHarmonyHost } from '#hosts/harmony.ts';
 import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
 import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
@@ -24,8 +24,8 @@ export const resetKeepAliveAfterNativeRecorder = (): void => restartShellKeepAli
 /** Tells the device what would be lost if it put the page to sleep now. */
 export function applyRecordingKeepAlive(): void {
   const recorder = useRecorderStore.getState();
-  const { inputs, source } = running.capture;
-  const hearsMicrophone = inputs !== undefined && source !== 'system';
+  const sound = currentTake()?.sound;
+  const hearsMicrophone = sound !== undefined && sound.source !== 'system';
   setRecordingKeepAlive({
     active: hearsMicrophone && isRecordingUnderWay(recorder),
     finishing: recorder.saving || recorder.localCommitPending,

@@ -1,11 +1,11 @@
 import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/device/media.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
 import {
   detachSegmentedRecordingFromMissingContinuity,
   retargetSegmentedRecordingFromDeletedMoment,
-} from '#features/upload/segmented/device/retarget.ts';
+} from '#features/upload/pieces/device/retarget.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';

@@ -2,9 +2,9 @@ import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import type { PersistedPcmFrame } from '#features/realtime/managed/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
-import { orphanedPcmPrefix } from '#features/upload/recovery/records.ts';
-import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
-import { partialTitle } from '#features/upload/segmented/device/partialTitle.ts';
+import { orphanedPcmPrefix } from '#features/upload/copies/records.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
+import { partialTitle } from '#features/upload/pieces/device/partialTitle.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
 /** What the header of a WAV file can say. */

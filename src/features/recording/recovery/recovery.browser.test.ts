@@ -6,7 +6,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
-import { storedRecoveries } from '#features/upload/recovery/recoveryDatabase.ts';
+import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { applySkinCopy } from '#texts/tables.ts';
 import { t } from '#texts/texts.ts';

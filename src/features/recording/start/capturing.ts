@@ -1,64 +1,60 @@
-import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { connectRealtime } from '#features/realtime/channel/connect.ts';
-import { watchRealtimeConnectivity } from '#features/realtime/channel/connectivity.ts';
-import { startRealtimeHealthMonitor } from '#features/realtime/channel/healthMonitor.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  followTranscription,
+  managedRecording,
+  placeAfterEarlierSound,
+  recordedEarlierMs,
+  rememberCaptureIntent,
+  startRealtimeCapture,
+  storeLiveSound,
+} from '#features/realtime/transcription.ts';
+import { showError } from '#features/recorder/changes.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { rememberCaptureIntent } from '../control/captureIntent.ts';
-import { afterLastSound } from '../control/lateSound.ts';
-import { pauseClock, startClock, tickClock } from '#features/recorder/clock.ts';
-import { running } from '#features/recorder/running.ts';
-import { showError, showRecording } from '#features/recorder/changes.ts';
-import type { LocalCopies } from '../take/localCopies.ts';
-import type { PreparedTake } from '../take/take.ts';
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { t } from '#texts/texts.ts';
 import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
+import type { PreparedTake } from '../take/take.ts';
 
 /** The recorder gave up by itself: what it has is saved, and lacks the rest. */
-function endBrokenRecording({ recorder, source }: PreparedTake, copies: LocalCopies, event: Event) {
-  const { recording, stopRecording } = useRecorderStore.getState();
-  if (running.capture.recorder !== recorder || !recording) return;
+function endBrokenRecording(take: PreparedTake, event: Event): void {
+  if (!take.isRunning) return;
   reportClientErrorThrottled('recording-encoder', 'unexpected_stop', {
     event: event.type,
     error_name: (event as ErrorEvent).error?.name,
-    mime: recorder.mimeType,
-    source,
-    captured_bytes: copies.capturedBytes,
-    mix_sample_rate: running.capture.inputs?.sampleRate,
+    mime: take.recorder.mimeType,
+    source: take.request.source,
+    captured_bytes: take.copies.capturedBytes,
+    mix_sample_rate: take.sound?.inputs.sampleRate,
     ...visibilityDiagnostics(),
   });
-  stopRecording({ reason: 'interrupted', isIncomplete: true });
+  useRecorderStore.getState().stopRecording('broken');
   showError(t('errors.recordingInterrupted'));
 }
 
 /** The next page goes on counting from here. */
-function noteRecorded(): void {
-  const { offsetMs, elapsedSeconds } = running.clock;
+function noteRecorded({ clock }: PreparedTake): void {
   try {
-    channel.continuity?.noteRecorded(offsetMs + elapsedSeconds * 1000);
+    managedRecording()?.noteRecorded(clock.offsetMs + clock.elapsedSeconds * 1000);
   } catch {
     // The device is full, or another page has the recording.
   }
 }
 
 /** Follows what the recorder writes, from its first second until it has stopped. */
-export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
-  const { recorder } = take;
+export function followRecorder(take: PreparedTake): void {
+  const { recorder, copies, clock } = take;
   /** Set once the user is gone: then the recording is kept for them, and not saved. */
-  let keepForOwner: (() => void) | undefined;
+  let keep: (() => void) | undefined;
 
-  const stopForRecovery = (): Promise<void> =>
+  take.keepForOwner = () =>
     new Promise((resolve) => {
-      const durationSec = Math.max(1, running.clock.elapsedSeconds);
-      keepForOwner = () => resolve(preserveRecording(take, copies, durationSec));
-      copies.segmented?.stopForRecovery();
-      afterLastSound(() => {
+      const durationSec = Math.max(1, clock.elapsedSeconds);
+      keep = () => resolve(preserveRecording(take, durationSec));
+      copies.pieces?.stopForRecovery();
+      take.afterLastSound(() => {
         // One that was stopped a moment ago still hands over its last second, and then ends.
         if (recorder.state !== 'inactive') recorder.stop();
       });
@@ -66,52 +62,24 @@ export function followRecorder(take: PreparedTake, copies: LocalCopies): void {
 
   async function end(): Promise<void> {
     await copies.finishShellFile();
-    if (running.capture.stopForRecovery === stopForRecovery)
-      running.capture.stopForRecovery = undefined;
-    if (keepForOwner) keepForOwner();
-    else await finishStoppedRecording(take, copies);
+    take.keepForOwner = undefined;
+    if (keep) keep();
+    else await finishStoppedRecording(take);
   }
 
   recorder.ondataavailable = ({ data }) => {
+    copies.leaveOut(clock.hear(data.size));
     copies.add(data);
-    noteRecorded();
+    noteRecorded(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
-    channel.continuity?.persisted().catch(() => {});
+    storeLiveSound();
   };
-  recorder.onerror = (event) => endBrokenRecording(take, copies, event);
+  recorder.onerror = (event) => endBrokenRecording(take, event);
   recorder.onstop = () => {
-    endBrokenRecording(take, copies, new Event('stop'));
+    endBrokenRecording(take, new Event('stop'));
     void end();
   };
-  running.capture.stopForRecovery = stopForRecovery;
 }
-
-/** How much of a recording exists already, in milliseconds: the longest that this device or the service knows of. */
-function recordedMediaEndMs(
-  recording?: Pick<ManagedRecordingContinuity, 'cursor' | 'segment' | 'snapshot' | 'recordedMs'>,
-): number {
-  if (!recording) return 0;
-  const { cursor, segment, snapshot, recordedMs } = recording;
-  const ends = [
-    cursor.mediaEndMs,
-    segment.mediaStartMs,
-    snapshot?.captureBoundary?.mediaEndMs,
-    snapshot?.watermarks?.durableAudio?.mediaEndMs,
-    snapshot?.watermarks?.confirmedAudio?.mediaEndMs,
-  ];
-  return Math.max(recordedMs, ...ends.map((end = 0n) => Number(end)));
-}
-
-/** So much live sound may be missing before the words that follow are moved to their place. */
-const placeToleranceMs = 2000;
-
-/** Whether the live sound goes on where it broke off, although the recording had gone on without it. */
-const isPlacedTooEarly = (
-  { liveOnly, segment }: ManagedRecordingContinuity,
-  recordedMs: number,
-): boolean => liveOnly && recordedMs - Number(segment.mediaStartMs) > placeToleranceMs;
-
-const sliceMs = 1000;
 
 export interface CaptureBeginning {
   /** It goes on from what an earlier page has recorded. */
@@ -125,7 +93,7 @@ export interface CaptureBeginning {
 function noteContinued(): void {
   rememberCaptureIntent();
   try {
-    channel.continuity?.clearResumeConnectionFailures();
+    managedRecording()?.clearResumeConnectionFailures();
   } catch {
     // A full device does not end a recording that has begun.
   }
@@ -134,46 +102,34 @@ function noteContinued(): void {
 /** From here on every sound counts. */
 export function beginCapture(
   take: PreparedTake,
-  copies: LocalCopies,
   { isContinued, awaitsUser, isTranscribed }: CaptureBeginning,
 ): void {
-  const { recorder, ownerId, conferenceTarget } = take;
-  const { continuity } = channel;
-  const { inputs } = running.capture;
-  running.capture.recorder = recorder;
-  running.capture.segmented = copies.segmented;
-  running.desktop.recordingId = copies.desktopId;
-
-  const recordedMs = isContinued ? recordedMediaEndMs(continuity) : 0;
-  startClock(recordedMs);
-  const isTooEarly = continuity !== undefined && isPlacedTooEarly(continuity, recordedMs);
-  if (isTooEarly) {
-    continuity.liveEdgeRequired = true;
-    channel.isClockPending = true;
-  }
+  const { recorder, copies, clock, sound } = take;
+  const { ownerId, conferenceTarget } = take.request;
+  const recordedMs = isContinued ? recordedEarlierMs() : 0;
+  clock.start(recordedMs);
+  const countsAlone = placeAfterEarlierSound(recordedMs);
   if (!awaitsUser) startRealtimeCapture();
-  void copies.segmented?.start({
-    paused: awaitsUser,
-    recordedMs: isTooEarly ? recordedMs : undefined,
-  });
-  recorder.start(copies.arePiecemeal ? sliceMs : undefined);
+  copies.start({ paused: awaitsUser, recordedMs: countsAlone ? recordedMs : undefined });
+  recorder.start(copies.sliceMs);
   if (awaitsUser) {
     recorder.pause();
-    copies.segmented?.pause();
-    inputs?.pauseMicrophone();
-    pauseClock();
+    copies.pause();
+    sound?.inputs.pauseMicrophone();
+    clock.pause();
   }
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 
   const { UNSPECIFIED } = RecordingPauseReason;
-  const pauseReason = continuity?.snapshot?.pauseReason ?? UNSPECIFIED;
-  showRecording(inputs?.microphone, awaitsUser ? pauseReason : undefined);
+  take.enter(awaitsUser ? 'paused' : 'recording', {
+    pauseReason: awaitsUser
+      ? (managedRecording()?.snapshot?.pauseReason ?? UNSPECIFIED)
+      : undefined,
+    microphone: sound?.inputs.microphone,
+    minimized: false,
+  });
   take.stages.enter('recording');
-  tickClock();
-  if (!isTranscribed) return;
-  startRealtimeHealthMonitor();
-  watchRealtimeConnectivity();
-  if (!continuity) void connectRealtime();
+  if (isTranscribed) followTranscription();
 }

@@ -1,27 +1,41 @@
-import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
+import {
+  managedRecording,
+  reportRealtimeAudio,
+  wakeRealtimeAudio,
+} from '#features/realtime/transcription.ts';
 import { interruptCaptureInput } from '#features/realtime/managed/ios/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
 import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
+import type { TakeSound } from '#features/recorder/currentTake.ts';
+import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { abortStart, type Take } from '../take/take.ts';
+import type { Take } from '../take/take.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
 
 const recorder = () => useRecorderStore.getState();
 
-function stopWithoutSystemAudio(message: string): void {
-  recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
+/** Ends a start from outside, with what the user is told about it. */
+function abortStart(take: Take, message: string): void {
+  const reason = new Error(message);
+  take.leaveStart(reason);
+  managedRecording()?.dispose(reason);
   showError(message);
 }
 
-function loseMicrophone(): void {
+function stopWithoutSystemAudio(message: string): void {
+  recorder().interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
+  showError(message);
+}
+
+function pauseWithoutMicrophone(take: Take): void {
   const message = t('microphone.interrupted');
-  if (recorder().starting) abortStart(message);
-  else recorder().pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
+  if (take.phase === 'starting') return abortStart(take, message);
+  recorder().pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(message);
 }
 
@@ -30,20 +44,15 @@ export const onSystemAudioFailure =
   (take: Take) =>
   (message: string): void => {
     if (!take.isCurrent()) return;
-    if (!recorder().starting) return stopWithoutSystemAudio(message);
-    abortStart(message);
-    showError(message);
+    if (take.phase === 'starting') abortStart(take, message);
+    else stopWithoutSystemAudio(message);
   };
 
 /** The user ended the sharing of the screen, or the phone that of its sound: `restore` asks for it again. */
 function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
   const message = t('errors.systemAudioInterrupted');
-  const isAllThereIs = take.source === 'system';
-  if (isAllThereIs && recorder().starting) {
-    abortStart(message);
-    showError(message);
-    return;
-  }
+  const isAllThereIs = take.request.source === 'system';
+  if (isAllThereIs && take.phase === 'starting') return abortStart(take, message);
   async function restoreSystemAudio(): Promise<void> {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
@@ -63,7 +72,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
   }
   offerSystemAudio(restoreSystemAudio);
   if (!isAllThereIs) return;
-  recorder().stopRecording({ reason: 'interrupted', pauseReason: SYSTEM_AUDIO_INTERRUPTION });
+  recorder().interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   // Only a recording that the service manages has paused, and says so itself.
   if (!recorder().recording) showError(message);
 }
@@ -71,7 +80,8 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
 /** What the recorder does when one of its inputs is lost. */
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onMicrophoneInterrupted() {
-    if (take.isCurrent() && !recorder().paused && !interruptCaptureInput()) loseMicrophone();
+    if (take.isCurrent() && !recorder().paused && !interruptCaptureInput())
+      pauseWithoutMicrophone(take);
   },
   onSystemInterrupted(restore) {
     if (take.isCurrent()) onSystemInterrupted(take, restore);
@@ -84,5 +94,27 @@ export const onNativeMicrophoneInterrupted =
   (reason: string): void => {
     if (!take.isCurrent()) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
-    if (!recorder().paused) loseMicrophone();
+    if (!recorder().paused) pauseWithoutMicrophone(take);
   };
+
+/** A recording that the service manages pauses here, and can go on with another microphone. */
+function loseTrack(): void {
+  reportRealtimeAudio('media_track_ended');
+  recorder().interruptRecording(CAPTURE_DEVICE_UNAVAILABLE);
+  showError(t('errors.micDisconnected'));
+}
+
+function hearAgain(): void {
+  reportRealtimeAudio('media_track_unmuted');
+  wakeRealtimeAudio();
+}
+
+/** Watches what a recording hears, for as long as it does. */
+export function watchTracks({ stream, phone }: TakeSound, hearing: AbortSignal): void {
+  watchFallbackLevels(stream, hearing, phone);
+  const [track] = stream.getAudioTracks();
+  const options = { signal: hearing };
+  track?.addEventListener('mute', () => reportRealtimeAudio('media_track_muted'), options);
+  track?.addEventListener('unmute', hearAgain, options);
+  track?.addEventListener('ended', loseTrack, options);
+}

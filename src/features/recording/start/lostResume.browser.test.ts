@@ -10,11 +10,10 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { running } from '#features/recorder/running.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import type { SegmentedRecordingCapture } from '#features/upload/segmented/capture/segmentedCapture.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
+import { runningTake } from '../take/take.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
@@ -85,7 +84,7 @@ test('a recording that goes on has its place behind the earlier sound, although 
   clock.mockRestore();
 
   await recorder().startRecording();
-  const { manifest } = running.capture.segmented as SegmentedRecordingCapture;
+  const { manifest } = runningTake()!.copies!.pieces!;
   expect(manifest.filename > earlier).toBe(true);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });

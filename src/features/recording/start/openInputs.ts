@@ -1,10 +1,10 @@
-import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
+import { startSpareContext } from '#features/realtime/transcription.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
-import { running } from '#features/recorder/running.ts';
+import type { TakeSound } from '#features/recorder/currentTake.ts';
 import {
   type NativeRecorderCapture,
   createNativeRecorderCapture,
@@ -19,7 +19,7 @@ import {
   onNativeMicrophoneInterrupted,
   onSystemAudioFailure,
 } from './interruptions.ts';
-import { type Take, assertGoesOn } from '../take/take.ts';
+import type { Take, TakeRequest } from '../take/take.ts';
 import { clipText } from '#transport/telemetry/userAgent.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
@@ -55,7 +55,7 @@ async function startNativeMicrophone(
 }
 
 /** The phone holds the sound itself: what the page has of it is an empty stream. */
-const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({
+const nativeInputs = (take: Take, microphone: NativeRecorderCapture): RecordingCapture => ({
   stream: new MediaStream(),
   pauseMicrophone: () => {},
   async resumeMicrophone() {
@@ -68,58 +68,58 @@ const nativeInputs = (microphone: NativeRecorderCapture): RecordingCapture => ({
   },
   cleanup() {
     // A recording that has begun is ended, and kept, by its recorder.
-    if (!running.capture.recorder) microphone.abandon().catch(() => {});
+    if (take.phase === 'starting') microphone.abandon().catch(() => {});
   },
 });
 
-const suitsNativeMicrophone = (take: Take, checkpoint?: LoadedConferenceCheckpoint): boolean =>
-  take.source === 'microphone' &&
-  !take.programStream &&
-  !take.conferenceTarget &&
+const suitsNativeMicrophone = (
+  { source, programStream, conferenceTarget, ownerId }: TakeRequest,
+  checkpoint?: LoadedConferenceCheckpoint,
+): boolean =>
+  source === 'microphone' &&
+  !programStream &&
+  !conferenceTarget &&
   !checkpoint &&
-  take.ownerId !== undefined &&
+  ownerId !== undefined &&
   !getLocalRecordingStore() &&
   isNativeRecorderAvailable(nativeSampleRate);
+
+/** What a conference plays to its audience, in place of the microphone. */
+async function openProgram(take: Take, microphone: MediaStream): Promise<MediaStream> {
+  const { programStream } = take.request;
+  if (!programStream) return microphone;
+  const program =
+    typeof programStream === 'function' ? await programStream(microphone) : programStream;
+  take.assertGoesOn();
+  const tracks = program.getAudioTracks().filter(({ readyState }) => readyState === 'live');
+  return new MediaStream(tracks);
+}
 
 /** Opens what is to be recorded. The recorder holds it from then on. */
 export async function openInputs(
   take: Take,
   checkpoint?: LoadedConferenceCheckpoint,
-): Promise<RecordingCapture> {
-  const { signal } = take.controller;
-  const nativeMicrophone = suitsNativeMicrophone(take, checkpoint)
+): Promise<TakeSound> {
+  const { request, signal } = take;
+  const { source } = request;
+  const phone = suitsNativeMicrophone(request, checkpoint)
     ? await startNativeMicrophone(signal)
     : undefined;
-  if (nativeMicrophone) nativeMicrophone.onInterrupted = onNativeMicrophoneInterrupted(take);
-  if (!nativeMicrophone) startSpareContext();
-  const inputs = nativeMicrophone
-    ? nativeInputs(nativeMicrophone)
-    : await openRecordingCapture(take.source, onSystemAudioFailure(take), {
+  if (phone) phone.onInterrupted = onNativeMicrophoneInterrupted(take);
+  if (!phone) startSpareContext();
+  const inputs = phone
+    ? nativeInputs(take, phone)
+    : await openRecordingCapture(source, onSystemAudioFailure(take), {
         signal,
         ...interruptionHandlers(take),
       });
   try {
-    assertGoesOn(take);
+    take.assertGoesOn();
   } catch (failure) {
     inputs.cleanup();
     throw failure;
   }
-  Object.assign(running.capture, {
-    source: take.source,
-    inputs,
-    stream: inputs.stream,
-    nativeMicrophone,
-  });
-  return inputs;
-}
-
-/** What a conference plays to its audience, in place of the microphone. */
-export async function openProgram(take: Take, { stream }: RecordingCapture): Promise<MediaStream> {
-  const { programStream } = take;
-  const program = typeof programStream === 'function' ? await programStream(stream) : programStream;
-  assertGoesOn(take);
-  const tracks = program!.getAudioTracks().filter(({ readyState }) => readyState === 'live');
-  const recorded = new MediaStream(tracks);
-  Object.assign(running.capture, { stream: recorded, programStream: recorded });
-  return recorded;
+  take.sound = { source, inputs, stream: inputs.stream, phone };
+  take.sound = { ...take.sound, stream: await openProgram(take, inputs.stream) };
+  return take.sound;
 }

@@ -1,67 +1,66 @@
 import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { openSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
-import { askRecordingCapabilities } from '#features/realtime/continue/capabilities.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import {
+  askAhead,
+  managedRecording,
+  openRealtimeSession,
+  showEarlierWords,
+  transcribedMomentId,
+  untilServiceReady,
+} from '#features/realtime/transcription.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/segmented/limits.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/pieces/limits.ts';
 import { randomUuid } from '#base/random.ts';
-import { storedKeys } from '#base/stored.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
 import { checkRecordingPermissions } from '#features/microphone/sources/permissionCheck.ts';
-import { watchCaptureTracks } from '../take/trackWatch.ts';
+import { watchTracks } from './interruptions.ts';
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
-import { offerSystemAudio, showRecordingKey } from '#features/recorder/changes.ts';
+import { offerSystemAudio, showError, showRecordingKey } from '#features/recorder/changes.ts';
+import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture, followRecorder } from './capturing.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
-import { showEarlierWords } from './earlierWords.ts';
-import { openInputs, openProgram } from './openInputs.ts';
-import { prepareTranscription } from './prepareTranscription.ts';
-import { untilServerReady } from './serverReady.ts';
-import { assertGoesOn, type PreparedTake, type Take } from '../take/take.ts';
+import { openInputs } from './openInputs.ts';
+import type { PreparedTake, Take, TakeRequest } from '../take/take.ts';
 
 /** What an earlier page has left of the same conference recording. */
 async function loadCheckpoint({
   ownerId,
   conferenceTarget,
-}: Take): Promise<LoadedConferenceCheckpoint | undefined> {
+}: TakeRequest): Promise<LoadedConferenceCheckpoint | undefined> {
   if (ownerId === undefined || !conferenceTarget) return undefined;
   return loadConferenceRealtimeCheckpoint(ownerId, conferenceTarget);
 }
 
 /** What the live session is to do, as the user has chosen. */
-async function chooseOptions(): Promise<void> {
-  const { summaryDetailLevel, summaryExecutionMode, transcriptOutputLanguages } =
-    useRecorderStore.getState();
+async function chooseOptions(take: Take): Promise<void> {
+  const { summaryDetailLevel, transcriptOutputLanguages } = useRecorderStore.getState();
   const capabilities =
     transcriptOutputLanguages.length > 0
       ? await loadSummaryCapabilities()
       : cachedSummaryCapabilities();
-  running.options = {
+  take.options = {
     summaryDetailLevel,
-    summaryExecutionMode,
     canTranslateTranscript: capabilities?.transcript_translation_supported === true,
   };
 }
 
-const newIdentity = ({ conferenceTarget }: Take, startedAt: Date): RecordingIdentity => ({
+const newIdentity = ({ conferenceTarget }: TakeRequest, startedAt: Date): RecordingIdentity => ({
   title:
     conferenceTarget?.session_title.trim() ||
     t('recorder.momentTitlePrefix') + formatTimeOfDay(startedAt),
@@ -70,54 +69,59 @@ const newIdentity = ({ conferenceTarget }: Take, startedAt: Date): RecordingIden
   idempotencyKey: randomUuid(),
 });
 
-function createRecorder(stream: MediaStream, mimeType: string): CaptureRecorder {
-  const { nativeMicrophone } = running.capture;
-  if (nativeMicrophone) return new NativeMediaRecorder(nativeMicrophone, stream);
+function createRecorder({ stream, phone }: TakeSound, mimeType: string): CaptureRecorder {
+  if (phone) return new NativeMediaRecorder(phone, stream);
   const audioBitsPerSecond = RECORDING_AUDIO_BITS_PER_SECOND;
   return new MediaRecorder(stream, { mimeType, audioBitsPerSecond }) as CaptureRecorder;
 }
 
 /** Opens what is to be heard, once the user has allowed it. */
-async function openStream(
-  take: Take,
-  checkpoint?: LoadedConferenceCheckpoint,
-): Promise<MediaStream> {
-  await checkRecordingPermissions(take.source);
+async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): Promise<TakeSound> {
+  await checkRecordingPermissions(take.request.source);
   // The question for the permission may have hidden the page, and that is no reason to give up.
-  if (take.isCurrent()) running.start.aborted = false;
-  assertGoesOn(take);
+  take.isLeft = false;
+  take.assertGoesOn();
 
   take.stages.enter('capture');
   offerSystemAudio();
-  const inputs = await openInputs(take, checkpoint);
-  const stream = take.programStream ? await openProgram(take, inputs) : inputs.stream;
-  const { nativeMicrophone } = running.capture;
-  if (!nativeMicrophone && stream.getAudioTracks().length === 0)
+  const sound = await openInputs(take, checkpoint);
+  if (!sound.phone && sound.stream.getAudioTracks().length === 0)
     throw new SpokenError(t('errors.noAudioCaptured'));
-  watchCaptureTracks(stream, take.isCurrent, nativeMicrophone);
-  return stream;
+  watchTracks(sound, take.hearing);
+  return sound;
 }
 
 /** Settles which recording this is: a new one, or one that an earlier page has begun. */
-async function identify(take: Take, stream: MediaStream, checkpoint?: LoadedConferenceCheckpoint) {
-  const recorder = createRecorder(stream, take.mimeType);
+async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConferenceCheckpoint) {
+  const { request } = take;
   const now = new Date();
-  const proposed = checkpoint?.identity ?? newIdentity(take, now);
-  const session = await prepareTranscription(take, stream, proposed, checkpoint);
-  assertGoesOn(take);
+  const proposed = checkpoint?.identity ?? newIdentity(request, now);
+  const session = await openRealtimeSession({
+    stream: sound.stream,
+    identity: proposed,
+    checkpoint,
+    ownerId: request.ownerId,
+    conferenceTarget: request.conferenceTarget,
+    startNew: request.startNew,
+    source: request.source,
+    isNeeded: request.programStream !== undefined,
+    hasLocalMedia: hasRecoverableSegmentedRecordingMedia,
+    assertGoesOn: take.assertGoesOn,
+    onStage: take.stages.enter,
+  });
+  take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   showRecordingKey(identity.idempotencyKey);
-  const sessionId = running.capture.nativeMicrophone?.sessionId;
-  if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: take.ownerId!, ...identity });
-  const startedAt = (isRestored && channel.continuity?.ownTime) || now;
-  const prepared: PreparedTake = { ...take, startedAt, recorder, identity };
-  return { prepared, isRestored, isTranscribed: session !== undefined };
+  const sessionId = sound.phone?.sessionId;
+  if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: request.ownerId!, ...identity });
+  const startedAt = (isRestored && managedRecording()?.ownTime) || now;
+  return { identity, startedAt, isRestored, isTranscribed: session !== undefined };
 }
 
-/** Lets the service answer while the microphone opens. An earlier recording is taken up before it is connected. */
-function askAhead(ownerId: number): void {
-  askRecordingCapabilities();
-  if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
+function stopForStorage(take: Take, error: string): void {
+  if (!take.isCurrent()) return;
+  useRecorderStore.getState().interruptRecording('storage');
+  showError(error);
 }
 
 /**
@@ -125,34 +129,52 @@ function askAhead(ownerId: number): void {
  * step fail.
  */
 export async function recordTake(take: Take): Promise<void> {
+  const { request, stages } = take;
+  const { ownerId, conferenceTarget } = request;
   const { transcriptionMode } = useRecorderStore.getState();
   const reservation = awaitAsrModelReservation(transcriptionMode);
-  if (take.ownerId !== undefined) askAhead(take.ownerId);
-  const checkpoint = await loadCheckpoint(take);
-  const stream = await openStream(take, checkpoint);
-  take.stages.enter('options');
+  if (ownerId !== undefined) askAhead(ownerId);
+  const checkpoint = await loadCheckpoint(request);
+  const sound = await openSound(take, checkpoint);
+  stages.enter('options');
   // Who still asks whether an earlier recording can go on holds it.
-  await Promise.all([reservation, chooseOptions(), endResumableLookups()]);
-  assertGoesOn(take);
+  await Promise.all([reservation, chooseOptions(take), endResumableLookups()]);
+  take.assertGoesOn();
 
-  const { prepared, isRestored, isTranscribed } = await identify(take, stream, checkpoint);
-  const { startedAt, recorder, identity } = prepared;
+  const recorder = createRecorder(sound, request.mimeType);
+  const { identity, startedAt, isRestored, isTranscribed } = await identify(
+    take,
+    sound,
+    checkpoint,
+  );
   const isContinued = isRestored || checkpoint !== undefined;
-  const copies = await openLocalCopies(prepared, {
+  const copies = await openLocalCopies({
+    ownerId,
+    identity,
+    startedAt,
+    recorder,
     filename: `${recordingFileName(startedAt, identity.timeZone)}.${extensionForMime(recorder.mimeType)}`,
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
-    momentId: checkpoint?.momentId ?? (isRestored ? channel.session.momentId : undefined),
+    momentId: checkpoint?.momentId ?? (isRestored ? transcribedMomentId() : undefined),
+    isOfConference: conferenceTarget !== undefined,
+    isOnPhone: sound.phone !== undefined,
+    onStage: stages.enter,
+    onFull: (error) => stopForStorage(take, error),
   });
+  const prepared: PreparedTake = Object.assign(take, { identity, startedAt, recorder, copies });
   try {
-    assertGoesOn(take);
+    take.assertGoesOn();
     if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);
-    const managed = isTranscribed ? channel.continuity : undefined;
-    const awaitsUser = managed ? await untilServerReady(take, managed, isRestored) : false;
-    assertGoesOn(take);
+    stages.enter('server_ready');
+    const { assertGoesOn } = take;
+    const readiness = isTranscribed
+      ? await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn })
+      : 'capture';
+    take.assertGoesOn();
     // Without them the transcript only lacks what was said before, which the moment will have.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
-    followRecorder(prepared, copies);
-    beginCapture(prepared, copies, { isContinued, awaitsUser, isTranscribed });
+    followRecorder(prepared);
+    beginCapture(prepared, { isContinued, awaitsUser: readiness === 'awaits_user', isTranscribed });
   } catch (failure) {
     copies.discard();
     throw failure;

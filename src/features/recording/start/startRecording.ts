@@ -1,11 +1,11 @@
 import { withinTime } from '#base/withinTime.ts';
-import { closeSpareContext } from '#features/realtime/audio/spareContext.ts';
-import { channel } from '#features/realtime/channel/channel.ts';
-import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
-import { closeSpareSocket } from '#features/realtime/channel/spareSocket.ts';
 import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
-import { isNetworkFailure } from '#features/realtime/managed/errors.ts';
+import {
+  closeAhead,
+  managedRecording,
+  resetRealtimeSession,
+} from '#features/realtime/transcription.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   errorCode,
@@ -17,27 +17,22 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
-import { clearClock } from '#features/recorder/clock.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { running } from '#features/recorder/running.ts';
+import { forgetTake } from '#features/recorder/currentTake.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
-import {
-  showError,
-  showFailedStart,
-  showResumeStage,
-  showStart,
-} from '#features/recorder/changes.ts';
+import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
+import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
 } from '#features/microphone/devices/openAhead.ts';
-import { installRecorderLifecycle } from './pageLifecycle.ts';
+import { installRecorderLifecycle } from '../lifecycle/pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
-import { releaseCapture } from '../take/releaseCapture.ts';
-import { type Take, beginTake } from '../take/take.ts';
+import { Take } from '../take/take.ts';
 
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];
@@ -66,7 +61,7 @@ function reportContinuityFailure(failure: unknown): void {
 
 /** An earlier recording that cannot be continued twice is given up. */
 function countFailedResume(): void {
-  const { continuity } = channel;
+  const continuity = managedRecording();
   if (!continuity || continuity.resumeAbandoned) return;
   try {
     continuity.noteResumeConnectionFailure();
@@ -76,8 +71,8 @@ function countFailedResume(): void {
 }
 
 /** Whether the next attempt may do better. */
-function isWorthAnotherAttempt({ programStream, conferenceTarget }: Take, failure: unknown) {
-  if (programStream || conferenceTarget || running.start.aborted) return false;
+function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boolean {
+  if (request.programStream || request.conferenceTarget || isLeft) return false;
   if (failure instanceof PersonalRecordingContinuityError)
     return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
   const { resumeStage } = useRecorderStore.getState();
@@ -88,32 +83,26 @@ function isWorthAnotherAttempt({ programStream, conferenceTarget }: Take, failur
 }
 
 /** Leaves nothing behind of a start that has failed. */
-function cleanUp(): void {
+function cleanUp(take: Take): void {
   resetRealtimeSession();
-  // A phone's own recorder is only left running for who still records.
-  Object.assign(running.capture, {
-    recorder: undefined,
-    segmented: undefined,
-    stopForRecovery: undefined,
-  });
-  releaseCapture();
+  take.release();
+  take.clock.end();
+  forgetTake(take);
   showResumeStage();
-  running.desktop.recordingId = undefined;
-  running.start.controller = undefined;
-  clearClock();
 }
 
-function showFailure({ controller, stages }: Take, failure: unknown): void {
-  const { aborted, reason } = controller.signal;
+/** What the user learns of it, which depends on how far the start had come. */
+function failureShown({ signal, stages }: Take, failure: unknown): Partial<RecorderState> {
+  const { aborted, reason } = signal;
   const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
   const error = aborted ? (reason as Error).message : failedMessage;
   stages.hasFailed = Boolean(error);
-  showFailedStart({
+  return {
     error,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
     recoveryAmbiguous:
       failure instanceof PersonalRecordingContinuityError && failure.code === 'ambiguous',
-  });
+  };
 }
 
 /** Tells whether to try again. */
@@ -121,13 +110,13 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
   if (!take.isCurrent()) return false;
   const triesAgain = !isLast && isWorthAnotherAttempt(take, failure);
   reportContinuityFailure(failure);
-  const { continuity } = channel;
+  const continuity = managedRecording();
   const isGivenUp = continuity?.resumeAbandoned === true;
-  // What is shown depends on how far the start had come.
-  if (!triesAgain) showFailure(take, failure);
-  cleanUp();
-  if (isGivenUp && take.ownerId !== undefined)
-    await stopAbandonedRecording(take.ownerId, continuity.id);
+  const shown = triesAgain ? undefined : failureShown(take, failure);
+  cleanUp(take);
+  if (shown) take.enter('ended', shown);
+  const { ownerId } = take.request;
+  if (isGivenUp && ownerId !== undefined) await stopAbandonedRecording(ownerId, continuity.id);
   return triesAgain && take.isCurrent();
 }
 
@@ -148,7 +137,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
   // Without the service nobody knows which recording of this user to go on with.
-  if (!isProgram && !conferenceTarget && isNetworkFailure()) {
+  if (!isProgram && !conferenceTarget && !navigator.onLine) {
     recorder.clearError();
     showError(t('common.networkError'));
     return;
@@ -158,10 +147,10 @@ export async function startRecording(request: StartRequest): Promise<void> {
   const isSameSession = sessionGuard();
   if (mimeType && source === 'microphone') await openMicrophoneFirst();
   if (!isSameSession()) return closeMicrophoneAhead();
-  showStart();
+  showPhase('starting', forgottenAtStart());
   if (!mimeType) {
     const error = t('errors.browserNoRecording');
-    showFailedStart({ error });
+    showPhase('ended', { error });
     if (isProgram) throw new SpokenError(error);
     return;
   }
@@ -169,7 +158,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
 
   for (let attempt = 1; ; attempt += 1) {
     const ownerId = useAuthStore.getState().user?.id;
-    const take = beginTake({ ...request, source, mimeType, ownerId, conferenceTarget });
+    const take = new Take({ ...request, source, mimeType, ownerId, conferenceTarget });
     try {
       await recordTake(take);
       return;
@@ -179,8 +168,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
       return;
     } finally {
       closeMicrophoneAhead();
-      closeSpareContext();
-      closeSpareSocket();
+      closeAhead();
       take.stages.report(source);
     }
   }

@@ -1,85 +1,143 @@
-import { channel } from '#features/realtime/channel/channel.ts';
+import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { holdLocalRecording } from '#features/upload/jobs/interruptedFiles.ts';
+import { managedSound } from '#features/realtime/transcription.ts';
+import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
 import {
   prepareSegmentedRecordingCapture,
   type SegmentedRecordingCapture,
-} from '#features/upload/segmented/capture/segmentedCapture.ts';
+} from '#features/upload/pieces/capture/segmentedCapture.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { running } from '#features/recorder/running.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import {
   createNativeLocalRecordingFile,
   type LocalRecordingFile,
 } from '#features/microphone/native/localFile.ts';
-import { showError } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { RecordingBackup } from './recordingBackup.ts';
-import type { PreparedTake } from './take.ts';
+import { MemoryCopy } from './memoryCopy.ts';
 
+/** What the copies of a recording are made of. */
 export interface LocalCopyPlan {
+  ownerId?: number;
+  identity: RecordingIdentity;
+  startedAt: Date;
+  recorder: Pick<CaptureRecorder, 'mimeType' | 'stream'>;
   filename: string;
   /** Of the copy, which is another one than that of the moment when an earlier recording goes on. */
   idempotencyKey: string;
   /** Where the recording belongs, if that is known already. */
   momentId?: number;
+  isOfConference: boolean;
+  /** The phone's own recorder hands over the whole file at the end, and nobody else has it. */
+  isOnPhone: boolean;
+  onStage(stage: string): void;
+  /** Nothing more can be kept here: what there is must not get lost. */
+  onFull(error: string): void;
 }
 
-const backupLimit = 128 * 1024 * 1024;
+const memoryLimit = 128 * 1024 * 1024;
 const conferenceSegmentMs = 15_000;
 /** A shell that does not answer must not hold up a recording. */
 const shellPatience = 15_000;
+/** How much of the recording its recorder hands over at a time. */
+const sliceMs = 1000;
 
-/** Nothing more can be kept here: what there is must not get lost. */
-function stopForStorage(take: PreparedTake, error: string): void {
-  if (!take.isCurrent()) return;
-  useRecorderStore.getState().stopRecording({ reason: 'interrupted', pauseReason: 'storage' });
-  showError(error);
-}
-
-/** What this device keeps of a recording while it is made, second by second. */
+/** What this device keeps of a recording while it is made, second by second, wherever that is. */
 export class LocalCopies {
   capturedBytes = 0;
-  readonly backup: RecordingBackup;
+  readonly memory: MemoryCopy;
   /** In the folder of the desktop shell. */
   desktopId?: string;
   /** What that file still lacks. Nothing may follow a gap: the rest could not be played. */
   readonly #unwritten: Blob[] = [];
   #desktopAppends: Promise<void> = Promise.resolve();
   #desktopAppend?: Promise<void>;
-  segmented?: SegmentedRecordingCapture;
+  /** In the storage of the browser, from where they are sent meanwhile. */
+  pieces?: SegmentedRecordingCapture;
   shellFile?: LocalRecordingFile;
 
-  constructor(private readonly take: PreparedTake) {
-    // A phone's own recorder hands over the whole file at the end, and nobody else has it.
-    this.backup = new RecordingBackup(running.capture.nativeMicrophone ? Infinity : backupLimit);
+  constructor(private readonly plan: LocalCopyPlan) {
+    this.memory = new MemoryCopy(plan.isOnPhone ? Infinity : memoryLimit);
   }
 
-  /** Whether somebody wants the recording in pieces. */
-  get arePiecemeal(): boolean {
-    return Boolean(this.desktopId || this.segmented || this.shellFile);
+  /** In milliseconds. Absent where nobody wants the recording in pieces. */
+  get sliceMs(): number | undefined {
+    return this.desktopId || this.pieces || this.shellFile ? sliceMs : undefined;
+  }
+
+  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  start(from: { paused: boolean; recordedMs?: number }): void {
+    void this.pieces?.start(from);
   }
 
   add(chunk: Blob): void {
     if (chunk.size === 0) return;
     this.capturedBytes += chunk.size;
     this.shellFile?.append(chunk).catch(() => this.#dropShellFile());
-    this.segmented?.appendPrimaryChunk(chunk);
-    if (!this.desktopId) return this.backup.add(chunk);
+    this.pieces?.appendPrimaryChunk(chunk);
+    if (!this.desktopId) return this.memory.add(chunk);
     this.#unwritten.push(chunk);
     this.writeOnDesktop().catch(({ message }: Error) =>
-      stopForStorage(this.take, message || t('errors.chunkSaveFailed')),
+      this.plan.onFull(message || t('errors.chunkSaveFailed')),
     );
+  }
+
+  /** `drained` settles when the live audio up to the pause has left. */
+  pause(drained?: Promise<unknown>): void {
+    this.pieces?.pause(drained);
+  }
+
+  resume(): void {
+    this.pieces?.resume();
+  }
+
+  /** The device has slept, and heard nothing for so long. */
+  leaveOut(sleptMs: number): void {
+    this.pieces?.clock.leaveOut(sleptMs);
+  }
+
+  /** Nothing more is recorded. Gives the pieces, with what is left to do for them. */
+  stop(): SegmentedRecordingFinish | undefined {
+    return this.pieces?.stop();
+  }
+
+  /** How much has been recorded, without the pauses, where the pieces count that. */
+  mediaTimeMs(): number | undefined {
+    return this.pieces?.mediaTimeMs();
+  }
+
+  /** Every copy learns its moment. */
+  belongsTo(momentId: number): void {
+    this.pieces?.setTarget({ momentId }).catch(reportUnexpectedError);
+    if (!this.desktopId) return;
+    const named = getLocalRecordingStore()?.setManagedMoment(this.desktopId, momentId);
+    named?.catch(reportUnexpectedError);
+  }
+
+  /** Live transcription has ended: from now on the recording counts by itself. */
+  countAlone(): void {
+    this.pieces?.detachFromRealtimeClock();
+  }
+
+  /** The whole recording, from the disk or else from memory. */
+  async wholeFile(): Promise<File> {
+    if (!this.pieces) return this.fileFromMemory();
+    try {
+      return await this.pieces.stop().localRecording();
+    } catch (failure) {
+      if (!this.memory.isWhole) throw failure;
+      return this.fileFromMemory();
+    }
   }
 
   /** The whole recording, as long as the memory has it. */
   fileFromMemory(): File {
-    const { recorder, startedAt, identity } = this.take;
-    const recorded = this.backup.toBlob(recorder.mimeType);
+    const { recorder, startedAt, identity } = this.plan;
+    const recorded = this.memory.toBlob(recorder.mimeType);
     return fileWithAudioExtension(recorded, recordingFileName(startedAt, identity.timeZone));
   }
 
@@ -124,22 +182,20 @@ export class LocalCopies {
   /** The recording never began. */
   discard(): void {
     this.#dropShellFile();
-    void this.segmented?.abort();
+    void this.pieces?.abort();
     if (this.desktopId) void getLocalRecordingStore()?.discardActive(this.desktopId);
   }
 }
 
-async function beginDesktopRecording(
-  { recorder, identity, ownerId }: PreparedTake,
-  { filename, idempotencyKey, momentId }: LocalCopyPlan,
-): Promise<string> {
+async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string> {
+  const { identity, ownerId, momentId } = plan;
   const store = getLocalRecordingStore()!;
   const begun = store.beginActive({
-    filename,
-    mimeType: recorder.mimeType,
+    filename: plan.filename,
+    mimeType: plan.recorder.mimeType,
     title: identity.title,
     occurredAt: identity.occurredAt,
-    idempotencyKey,
+    idempotencyKey: plan.idempotencyKey,
     ownerId: ownerId === undefined ? undefined : String(ownerId),
   });
   const active = await withTimeout(begun, shellPatience, 'The shell has begun no file').catch(
@@ -151,12 +207,8 @@ async function beginDesktopRecording(
   return active.id;
 }
 
-async function prepareSegmentedCapture(
-  take: PreparedTake,
-  { filename, idempotencyKey, momentId }: LocalCopyPlan,
-): Promise<SegmentedRecordingCapture> {
-  const { ownerId, recorder, startedAt, conferenceTarget, identity } = take;
-  const { continuity } = channel;
+async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCapture> {
+  const { ownerId, recorder, filename, startedAt, idempotencyKey, momentId } = plan;
   try {
     return await prepareSegmentedRecordingCapture({
       ownerId: ownerId!,
@@ -165,18 +217,12 @@ async function prepareSegmentedCapture(
       filename,
       startedAt,
       idempotencyKey,
-      target: momentId === undefined ? { fallback: identity } : { momentId },
-      recording: continuity && {
-        id: continuity.id,
-        segment: () => ({
-          ...continuity.segment,
-          mediaEndMs: continuity.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
-        }),
-      },
-      independentSegmentDurationMs: conferenceTarget && conferenceSegmentMs,
+      target: momentId === undefined ? { fallback: plan.identity } : { momentId },
+      recording: managedSound(),
+      independentSegmentDurationMs: plan.isOfConference ? conferenceSegmentMs : undefined,
       onPersistenceError(failure) {
         reportUnexpectedError(failure);
-        stopForStorage(take, t('errors.chunkSaveFailed'));
+        plan.onFull(t('errors.chunkSaveFailed'));
       },
     });
   } catch (failure) {
@@ -186,18 +232,15 @@ async function prepareSegmentedCapture(
 }
 
 /** Makes room for the recording. Nothing is captured before there is. */
-export async function openLocalCopies(
-  take: PreparedTake,
-  plan: LocalCopyPlan,
-): Promise<LocalCopies> {
-  const copies = new LocalCopies(take);
-  if (running.capture.nativeMicrophone) return copies;
-  take.stages.enter('local_file');
-  copies.shellFile = createNativeLocalRecordingFile(plan.filename, take.recorder.mimeType);
-  take.stages.enter('local_storage');
+export async function openLocalCopies(plan: LocalCopyPlan): Promise<LocalCopies> {
+  const copies = new LocalCopies(plan);
+  if (plan.isOnPhone) return copies;
+  plan.onStage('local_file');
+  copies.shellFile = createNativeLocalRecordingFile(plan.filename, plan.recorder.mimeType);
+  plan.onStage('local_storage');
   try {
-    if (getLocalRecordingStore()) copies.desktopId = await beginDesktopRecording(take, plan);
-    else copies.segmented = await prepareSegmentedCapture(take, plan);
+    if (getLocalRecordingStore()) copies.desktopId = await beginDesktopRecording(plan);
+    else copies.pieces = await preparePieces(plan);
     return copies;
   } catch (failure) {
     copies.discard();

@@ -1,9 +1,8 @@
-import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
+import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import type { LocalCopies } from './localCopies.ts';
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
@@ -13,46 +12,28 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
     await recorder.discard().catch(reportUnexpectedError);
 }
 
-/** The whole recording as a file, from the disk or else from memory. */
-async function wholeFile(copies: LocalCopies): Promise<File> {
-  const { segmented, backup } = copies;
-  if (!segmented) return copies.fileFromMemory();
-  try {
-    return await segmented.stop().localRecording();
-  } catch (failure) {
-    if (!backup.isWhole) throw failure;
-    return copies.fileFromMemory();
-  }
-}
-
-async function registerForOwner(
-  take: PreparedTake,
-  copies: LocalCopies,
-  durationSec: number,
-): Promise<void> {
+async function registerForOwner(take: PreparedTake, durationSec: number): Promise<void> {
+  const { copies, request, identity } = take;
   const { recoveryId, durable } = await registerRecordingUploadRecovery({
-    ownerId: take.ownerId!,
-    file: await wholeFile(copies),
+    ownerId: request.ownerId!,
+    file: await copies.wholeFile(),
     durationSec,
-    fallbackMoment: take.identity,
-    segmentedLocalId: copies.segmented?.localId,
+    fallbackMoment: identity,
+    segmentedLocalId: copies.pieces?.localId,
   });
   if (durable) await discardNativeCopy(take);
   else linkLocalCommitToRecovery(recoveryId, beginLocalCommit());
-  await copies.segmented?.stop().linkLocalBackup(recoveryId, durable).catch(reportUnexpectedError);
+  await copies.stop()?.linkLocalBackup(recoveryId, durable).catch(reportUnexpectedError);
 }
 
 /** Keeps a recording whose user has gone, so that it is there when they come back. */
-export async function preserveRecording(
-  take: PreparedTake,
-  copies: LocalCopies,
-  durationSec: number,
-): Promise<void> {
-  const { segmented, desktopId, backup, capturedBytes } = copies;
+export async function preserveRecording(take: PreparedTake, durationSec: number): Promise<void> {
+  const { copies } = take;
+  const { pieces, desktopId, memory, capturedBytes } = copies;
   if (capturedBytes === 0) return copies.discard();
-  if (segmented) {
+  if (pieces) {
     try {
-      await segmented.stopForRecovery().captureComplete();
+      await pieces.stopForRecovery().captureComplete();
       return;
     } catch {
       // Some of it could not be written in its place.
@@ -68,5 +49,5 @@ export async function preserveRecording(
       metadata,
       { capturedBytes, onError: reportUnexpectedError },
     );
-  } else if (segmented || !backup.isEmpty) await registerForOwner(take, copies, durationSec);
+  } else if (pieces || !memory.isEmpty) await registerForOwner(take, durationSec);
 }

@@ -1,83 +1,192 @@
-import { channel } from '#features/realtime/channel/channel.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
-import { type IsCurrent, leaveFormerRecording } from '#features/recorder/current.ts';
-import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
-import { endStart, running } from '#features/recorder/running.ts';
-import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import type { CaptureRecorder, RecordingSource } from '#features/microphone/captureShapes.ts';
+import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
+import { showPhase } from '#features/recorder/changes.ts';
+import { RecordingClock } from '#features/recorder/clock.ts';
+import {
+  type CurrentTake,
+  currentTake,
+  type IsCurrent,
+  leaveFormerRecording,
+  type SessionOptions,
+  type TakeSound,
+} from '#features/recorder/currentTake.ts';
+import type { RecorderState, TakePhase } from '#features/recorder/state.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
-import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { applyRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
+import type { LocalCopies } from './localCopies.ts';
+import { StartStages } from './startStages.ts';
 
-/** In the first two the user has to answer, which may take any time. */
-const ofUser = new Set(['permissions', 'capture']);
-const slowMs = 3000;
-
-/** How long each stage of a start took, and whether it failed. */
-class StartStages {
-  /** What the recorder shows of it is gone as soon as the user has been told. */
-  hasFailed = false;
-  readonly #timings: Record<string, number> = {};
-  #stage = 'permissions';
-  #since = performance.now();
-
-  enter = (stage: string): void => {
-    const now = performance.now();
-    this.#timings[this.#stage] = (this.#timings[this.#stage] ?? 0) + Math.round(now - this.#since);
-    this.#stage = stage;
-    this.#since = now;
-  };
-
-  report(source: RecordingSource): void {
-    const stage = this.#stage;
-    this.enter(stage);
-    const details = { source, stage, timings_ms: this.#timings, ...visibilityDiagnostics() };
-    console.info('[recording-start]', details);
-    const isSlow = Object.entries(this.#timings).some(
-      ([name, spent]) => !ofUser.has(name) && spent >= slowMs,
-    );
-    if (this.hasFailed) reportClientErrorThrottled('recording-start', 'failed', details);
-    else if (isSlow) reportClientErrorThrottled('recording-start', 'slow', details);
-  }
-}
-
-/** One recording, as its own steps know it from the click until it is saved. */
-export interface Take extends StartRequest {
-  readonly isCurrent: IsCurrent;
-  /** Ends whatever the recording waits for. */
-  readonly controller: AbortController;
+export interface TakeRequest extends StartRequest {
   readonly source: RecordingSource;
   readonly mimeType: string;
   /** Whose recording it is, whoever is signed in when it ends. Absent for a guest. */
   readonly ownerId?: number;
   readonly conferenceTarget?: ConferenceRecordingTarget;
-  readonly stages: StartStages;
+}
+
+/** What a pause, its end and a stop wait for of each other. */
+interface PauseAndStop {
+  /** The last sound before a pause on its way into the live transcript; tells whether all of it was caught. */
+  captureFlush?: Promise<unknown>;
+  /** A pause that is being agreed with the service. */
+  pauseSeal?: Promise<void>;
+  /** The last frames on their way out after a stop. */
+  stopDrain?: Promise<unknown>;
+  /** The next try to tell the service of a pause or its end. */
+  intentRetry?: ReturnType<typeof setTimeout>;
+  intentRetries: number;
+}
+
+const nextPhases: Record<TakePhase, TakePhase[]> = {
+  starting: ['recording', 'paused', 'ended'],
+  recording: ['paused', 'stopping', 'ended'],
+  paused: ['recording', 'paused', 'stopping', 'ended'],
+  stopping: ['saving', 'ended'],
+  saving: ['ended'],
+  ended: [],
+};
+
+/**
+ * One recording, from the press on "Record" until its sound is safe. Its steps hand it on, each with what it has added,
+ * and whatever happens to the recording meanwhile happens to this object.
+ */
+export class Take implements CurrentTake {
+  phase: TakePhase = 'starting';
+  readonly stages = new StartStages();
+  readonly clock = new RecordingClock();
+  options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
+  readonly control: PauseAndStop = { intentRetries: 0 };
+  sound?: TakeSound;
+  /** Writes the recording's file. */
+  recorder?: CaptureRecorder;
+  copies?: LocalCopies;
+  identity?: RecordingIdentity;
+  startedAt?: Date;
+  /** Stops everything and keeps what was recorded, for when its user signs out. Absent unless the recorder runs. */
+  keepForOwner?: () => Promise<void>;
+
+  /** Whether this is still the last recording of the page, for the same user. */
+  readonly isCurrent: IsCurrent;
+  /** Somebody wants the start to end without a word. */
+  isLeft = false;
+  readonly #ending = new AbortController();
+  readonly #hearing = new AbortController();
+
+  constructor(readonly request: TakeRequest) {
+    this.isCurrent = leaveFormerRecording(this);
+  }
+
+  /** Fires when the start is ended with a reason, or the user has gone. */
+  get signal(): AbortSignal {
+    return this.#ending.signal;
+  }
+
+  /** Fires when the inputs are let go of. */
+  get hearing(): AbortSignal {
+    return this.#hearing.signal;
+  }
+
+  /** While paused, too. */
+  get isRunning(): boolean {
+    return this.isCurrent() && (this.phase === 'recording' || this.phase === 'paused');
+  }
+
+  /** The one way in which a recording comes further. `shown`: what else everybody sees of it from then on. */
+  enter(phase: TakePhase, shown?: Partial<RecorderState>): void {
+    // No recording may end over it.
+    if (!nextPhases[this.phase].includes(phase))
+      reportUnexpectedError(new Error(`Recording went from "${this.phase}" to "${phase}"`));
+    this.phase = phase;
+    if (this.isCurrent()) showPhase(phase, shown);
+  }
+
+  /** Asked after everything that a start has waited for. */
+  assertGoesOn = (): void => {
+    this.signal.throwIfAborted();
+    if (this.isLeft || !this.isCurrent())
+      throw new DOMException('Recording preparation superseded', 'AbortError');
+  };
+
+  leaveStart(reason?: Error): void {
+    this.isLeft = true;
+    if (reason) this.#ending.abort(reason);
+  }
+
+  /** The user has gone: nothing waits for the recording any more, and nobody sends it. */
+  leave(): void {
+    this.leaveStart(new DOMException('Session ended', 'AbortError'));
+  }
+
+  mediaEndMs(): number {
+    const { phone } = this.sound ?? {};
+    if (phone) return Math.round(this.clock.offsetMs + phone.deliveredMs);
+    return Math.round(this.copies?.mediaTimeMs() ?? this.clock.recordedMs);
+  }
+
+  belongsTo(momentId: number): void {
+    this.copies?.belongsTo(momentId);
+  }
+
+  countAlone(): void {
+    this.copies?.countAlone();
+  }
+
+  /**
+   * Sound reaches the recording a little late, and that of the device later than that of the microphone. Takes a step once
+   * all that was heard until now is in it.
+   */
+  afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
+    const { recorder, sound } = this;
+    const { mixingMs = 0 } = sound?.inputs ?? {};
+    const behindMs = sound?.inputs.behindMs?.() ?? 0;
+    if (recorder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
+    // The page may be gone before the step.
+    recorder.requestData?.();
+    const hearRest = async () => {
+      await abortableDelay(mixingMs);
+      if (behindMs === 0 || !this.isCurrent()) return;
+      sound?.inputs.releaseMicrophone?.();
+      await abortableDelay(behindMs);
+    };
+    return hearRest().then(() => (this.isCurrent() ? step() : undefined));
+  }
+
+  /**
+   * Its user has gone, and nobody else may wait for the recording or let go of its inputs: takes the last step once all
+   * that was said until now is in it, and closes them.
+   */
+  afterLastSound(step: () => void): void {
+    const { inputs } = this.sound ?? {};
+    if (this.recorder?.state !== 'recording' || !inputs?.mixingMs) return step();
+    this.sound = undefined;
+    setTimeout(() => {
+      step();
+      inputs.cleanup();
+    }, inputs.mixingMs);
+  }
+
+  /** Lets go of the microphone, and of all else that is recorded. */
+  release(): void {
+    this.#hearing.abort();
+    const { sound } = this;
+    this.sound = undefined;
+    sound?.inputs.cleanup();
+    // What came from outside is not ours to stop.
+    if (sound && sound.stream === sound.inputs.stream) stopStreamTracks(sound.stream);
+    applyRecordingKeepAlive();
+  }
 }
 
 /** A recording for which there is something to record. */
-export interface PreparedTake extends Take {
-  readonly startedAt: Date;
-  readonly recorder: CaptureRecorder;
-  readonly identity: RecordingIdentity;
-}
+export type PreparedTake = Take &
+  Required<Pick<Take, 'recorder' | 'copies' | 'identity' | 'startedAt'>>;
 
-export function beginTake(about: Omit<Take, 'isCurrent' | 'controller' | 'stages'>): Take {
-  const controller = new AbortController();
-  running.start = { aborted: false, controller };
-  return { ...about, isCurrent: leaveFormerRecording(), controller, stages: new StartStages() };
-}
-
-const superseded = () => new DOMException('Recording preparation superseded', 'AbortError');
-
-/** Asked after everything that a start has waited for. */
-export function assertGoesOn({ isCurrent, controller }: Take): void {
-  controller.signal.throwIfAborted();
-  if (running.start.aborted || !isCurrent()) throw superseded();
-}
-
-/** Ends a start from outside, with what the user is told about it. */
-export function abortStart(message: string): void {
-  const reason = new Error(message);
-  endStart(reason);
-  channel.continuity?.dispose(reason);
+/** The recording of this page, with all that its own steps know of it. */
+export function runningTake(): Take | undefined {
+  const take = currentTake();
+  return take instanceof Take ? take : undefined;
 }

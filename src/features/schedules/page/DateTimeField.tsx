@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { formatDate } from '#texts/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -7,6 +8,8 @@ import { DayPopover } from '#ui/calendar/DayPopover.tsx';
 import { Field } from '#ui/form/Field.tsx';
 import { useFieldError } from '#ui/form/fieldError.ts';
 import { CalendarIcon, XIcon } from '#ui/icons/icons.ts';
+import { toLocalTime } from './localTime.ts';
+import { dayOfTime, timeOnDay } from './offeredTimes.ts';
 
 interface DateTimeFieldProps {
   name: string;
@@ -15,12 +18,14 @@ interface DateTimeFieldProps {
   value: string;
   error?: string;
   /** What a day gets that is chosen first. */
-  defaultTime: string;
-  /** What a time gets that is chosen first; else today. */
-  defaultDay?: string;
+  usualTime: string;
+  /** After which time it is meant, like "2026-03-05T09:00"; else from now on. */
+  from?: string;
   clearable?: boolean;
   onChange: (value: string) => void;
 }
+
+const now = () => toLocalTime(new Date().toISOString());
 
 /** A day from a calendar, and a time beside it. */
 export function DateTimeField({
@@ -28,8 +33,8 @@ export function DateTimeField({
   label,
   value,
   error: ownError,
-  defaultTime,
-  defaultDay,
+  usualTime,
+  from,
   clearable = false,
   onChange,
 }: DateTimeFieldProps) {
@@ -39,21 +44,29 @@ export function DateTimeField({
   const date = dateOfIsoDayKey(day);
   const dayText = date ? formatDate(date) : t('schedule.ui2.pickDate');
 
+  /** Whether somebody has chosen the day, and not only typed a time. */
+  const [isDayChosen, setDayChosen] = useState(day !== '');
+
   function changeTime(typed: string): void {
-    if (typed) onChange(`${day || defaultDay || isoDayKey(new Date())}T${typed}`);
-    else onChange(day && `${day}T`);
+    if (typed) onChange(`${isDayChosen ? day : dayOfTime(typed, from ?? now())}T${typed}`);
+    else onChange(isDayChosen ? `${day}T` : '');
+  }
+  function chooseDay(date: Date): void {
+    const chosen = isoDayKey(date);
+    setDayChosen(true);
+    onChange(`${chosen}T${time || timeOnDay(chosen, usualTime, from ?? now())}`);
+  }
+  function clear(): void {
+    setDayChosen(false);
+    onChange('');
   }
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
       <div className="flex flex-wrap items-center gap-2">
-        <DayPopover
-          label={label}
-          day={date}
-          onSelect={(chosen) => onChange(`${isoDayKey(chosen)}T${time || defaultTime}`)}
-        >
+        <DayPopover label={label} day={date} onSelect={chooseDay}>
           <button
             type="button"
-            aria-label={`${label}：${dayText}`}
+            aria-label={t('common.labelled', { label, value: dayText })}
             className={cn(
               'vl-input flex min-w-0 flex-1 basis-32 items-center gap-2 text-start',
               !date && 'text-muted',
@@ -77,7 +90,7 @@ export function DateTimeField({
           <IconButton
             className="vl-reach -ml-1 size-8 rounded-md text-faint hover:text-ink"
             aria-label={t('schedule.ui2.clearTime', { label })}
-            onClick={() => onChange('')}
+            onClick={clear}
           >
             <XIcon size={15} />
           </IconButton>

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -13,7 +13,7 @@ import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraf
 const usualTime = '09:00';
 
 interface ScheduleEditorProps {
-  /** Else it makes a new one. */
+  /** As it is known now. Without one it makes a new one. */
   event?: ScheduleEvent;
   saving: boolean;
   /** Tells whether it is saved. */
@@ -24,12 +24,14 @@ interface ScheduleEditorProps {
 /** The form of an appointment. */
 export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEditorProps) {
   const { t } = useTranslation();
-  const [opened] = useState(() => scheduleDraft(event));
-  const [draft, setDraft] = useState(opened);
-  const change = (changes: Partial<ScheduleDraft>) => setDraft({ ...draft, ...changes });
+  const known = useMemo(() => scheduleDraft(event), [event]);
+  /** What the user leaves as it is stays as others change it meanwhile. */
+  const [changes, setChanges] = useState<Partial<ScheduleDraft>>({});
+  const draft = { ...known, ...changes };
+  const change = (step: Partial<ScheduleDraft>) => setChanges({ ...changes, ...step });
   const { settle, onDevice, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
-    isChanged: draft !== opened,
+    isChanged: Object.keys(changes).length > 0,
     // Who goes elsewhere has not asked for it, but may miss the words.
     save: async () => 'conflict',
     readValue: () => [draft.title, draft.location, draft.notes].filter(Boolean).join('\n'),
@@ -41,7 +43,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     const reason = refused.get(name);
     return reason && (isSubmitted || name === 'end_at') ? t(reason) : undefined;
   }
-  const [startDay, startTime] = draft.start_at.split('T');
+  const [, startTime] = draft.start_at.split('T');
   const place = useRef<HTMLDivElement>(null);
   async function submit(): Promise<boolean> {
     setSubmitted(true);
@@ -80,7 +82,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
             label={t('schedule.start')}
             value={draft.start_at}
             error={errorOf('start_at')}
-            defaultTime={usualTime}
+            usualTime={usualTime}
             onChange={(start_at) => change({ start_at })}
           />
           <DateTimeField
@@ -89,8 +91,8 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
             label={t('schedule.end')}
             value={draft.end_at}
             error={errorOf('end_at')}
-            defaultDay={startDay}
-            defaultTime={startTime || usualTime}
+            usualTime={startTime || usualTime}
+            from={startTime ? draft.start_at : undefined}
             onChange={(end_at) => change({ end_at })}
           />
         </div>

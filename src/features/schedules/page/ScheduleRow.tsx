@@ -92,7 +92,7 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
           size="icon-sm"
           disabled={busy}
           tooltip={t('schedule.markDone')}
-          aria-label={`${t('schedule.markDone')} ${title}`}
+          aria-label={t('schedule.markDoneNamed', { title })}
           onClick={() => onStatus('done')}
         >
           <CheckIcon size={16} />
@@ -101,7 +101,7 @@ function ScheduleActions({ event, busy, onStatus, onEdit, onRemove }: ScheduleRo
       <EditIconButton
         disabled={busy}
         tooltip={t('common.edit')}
-        label={`${t('common.edit')} ${title}`}
+        label={t('common.editNamed', { name: title })}
         onClick={onEdit}
       />
       <MoreMenu label={t('schedule.ui2.more', { title })} disabled={busy}>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
@@ -26,6 +26,11 @@ export default function SchedulesPage() {
   const [confirm, dialog] = useConfirm();
   /** Open while there is one; without an event it makes a new one. */
   const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
+  const latestEdited = useRef(edited);
+  useLayoutEffect(() => void (latestEdited.current = edited));
+  const editedNow = schedules.value?.find(
+    ({ schedule_id }) => schedule_id === edited?.event?.schedule_id,
+  );
   const [shownId, setShownId] = useState<string>();
   function edit(event?: ScheduleEvent): void {
     setEdited((last) => ({ event, number: (last?.number ?? 0) + 1 }));
@@ -75,11 +80,12 @@ export default function SchedulesPage() {
       {edited && (
         <ScheduleEditor
           key={edited.number}
-          event={edited.event}
+          event={editedNow ?? edited.event}
           saving={saving}
           onSave={async (draft) => {
             const saved = await saveDraft(draft, edited.event);
-            if (saved) close(saved);
+            // By now another form may be open.
+            if (saved && latestEdited.current === edited) close(saved);
             return saved !== undefined;
           }}
           onCancel={() => close(edited.event)}

@@ -8,8 +8,8 @@ export interface ReminderDraft {
   /** How long before the start, in minutes; empty for no reminder. */
   minutes: string;
   reminder_id?: string;
-  /** As it was read. */
-  original?: { minutes: string; time: string };
+  /** The minutes as they were read. */
+  loaded?: string;
 }
 
 export const reminderPresets = [0, 5, 10, 15, 30, 60, 120, 1440];
@@ -26,17 +26,17 @@ export function reminderDraftsOf({ content, reminders }: ScheduleEvent): Reminde
     .filter(({ status }) => status !== 'cancelled')
     .map(({ reminder_id, remind_at }) => {
       const minutes = String((start - Date.parse(remind_at)) / minute);
-      return { key: reminder_id, minutes, reminder_id, original: { minutes, time: remind_at } };
+      return { key: reminder_id, minutes, reminder_id, loaded: minutes };
     });
   return drafts.length > 0 ? drafts : [reminderDraft()];
 }
 
 const isGiven = ({ minutes }: ReminderDraft) => minutes.trim() !== '';
 
-function isValid({ minutes, original }: ReminderDraft): boolean {
+function isValid({ minutes, loaded }: ReminderDraft): boolean {
   const lead = Number(minutes);
   if (!Number.isFinite(lead) || lead < 0) return false;
-  return minutes === original?.minutes || (Number.isInteger(lead) && lead <= longestLead);
+  return minutes === loaded || (Number.isInteger(lead) && lead <= longestLead);
 }
 
 /** The name of a reminder's field. */
@@ -57,19 +57,12 @@ export function refusedReminders(drafts: readonly ReminderDraft[]) {
   return refused;
 }
 
-/** The reminders to save with the start. One that was not changed moves with it. */
-export function toReminderInputs(
-  drafts: readonly ReminderDraft[],
-  start: string,
-  loadedStart = start,
-) {
+/** The reminders to save with the start, which they move with. */
+export function toReminderInputs(drafts: readonly ReminderDraft[], start: string) {
   if (drafts.length > mostReminders || refusedReminders(drafts).size > 0)
     throw new Error('Invalid schedule reminders');
-  return drafts.filter(isGiven).map(({ minutes, original, reminder_id }) => {
-    const time =
-      original?.minutes === minutes
-        ? Date.parse(original.time) + Date.parse(start) - Date.parse(loadedStart)
-        : Date.parse(start) - Number(minutes) * minute;
+  return drafts.filter(isGiven).map(({ minutes, reminder_id }) => {
+    const time = Date.parse(start) - Math.round(Number(minutes) * minute);
     return { reminder_id, remind_at: new Date(time).toISOString() };
   });
 }

@@ -59,7 +59,7 @@ export function toScheduleInput(draft: ScheduleDraft, event?: ScheduleEvent): Sc
       time_zone: event?.content.time_zone || deviceTimeZone(),
       location: draft.location.trim() || undefined,
     },
-    reminders: toReminderInputs(draft.reminders, start!, event?.content.start_at),
+    reminders: toReminderInputs(draft.reminders, start!),
     participant_relation_ids: event?.participant_relation_ids,
   };
 }

@@ -1,5 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
+import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { lookAgain } from '#transport/failures/lookAgain.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
@@ -10,10 +11,14 @@ import type { ScheduleEvent } from '../schedule.ts';
 import { reminderDraftsOf, toReminderInputs } from './reminderDrafts.ts';
 import { type ScheduleDraft, toScheduleInput } from './scheduleDraft.ts';
 
-const listAll = async () => {
-  const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
-  return (await schedulesApi.listScheduleEvents({ limit: 100, statuses })).items;
-};
+const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
+
+const listAll = () =>
+  collectAllPages(
+    advancing((page_token) =>
+      schedulesApi.listScheduleEvents({ limit: 100, statuses, page_token }),
+    ),
+  );
 
 /** The user's appointments, and what changes them. Only one change runs at a time. */
 export function useSchedules() {
@@ -45,23 +50,19 @@ export function useSchedules() {
     schedules,
     saving,
 
-    /** Saves what was opened, or a new one: also where somebody has deleted it meanwhile. */
+    /** Saves an appointment, or a new one: also where somebody has deleted it meanwhile. */
     async saveDraft(
       draft: ScheduleDraft,
       opened?: ScheduleEvent,
     ): Promise<ScheduleEvent | undefined> {
       let saved: ScheduleEvent | undefined;
       const work = async () => {
-        const input = toScheduleInput(draft, opened);
         const known = current().find(({ schedule_id }) => schedule_id === opened?.schedule_id);
+        const input = toScheduleInput(draft, known ?? opened);
         saved = known
           ? await schedulesApi.updateScheduleEvent(
               known.schedule_id,
-              {
-                ...input,
-                status: known.status,
-                participant_relation_ids: known.participant_relation_ids,
-              },
+              { ...input, status: known.status },
               known.etag,
             )
           : await schedulesApi.createScheduleEvent(input);

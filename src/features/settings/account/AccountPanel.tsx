@@ -3,10 +3,30 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
+import { SettingsProfileCard } from '../SettingsProfileCard.tsx';
 import { AccountDeletion } from './AccountDeletion.tsx';
 import { AccountExits } from './AccountExits.tsx';
-import { OwnProfile } from './OwnProfile.tsx';
 import { SignInSection } from './SignInSection.tsx';
+import { NicknameSheet } from './NicknameSheet.tsx';
+import { OwnAvatar } from './OwnAvatar.tsx';
+
+function OwnProfile() {
+  const { t } = useTranslation();
+  const user = useAuthStore((session) => session.user);
+  const [editing, setEditing] = useState(false);
+  return (
+    <>
+      <SettingsProfileCard
+        name={getUserDisplayNameOrUsername(user)}
+        avatar={<OwnAvatar />}
+        editLabel={t('settings.editNickname')}
+        onEdit={() => setEditing(true)}
+      />
+      <NicknameSheet open={editing} onClose={() => setEditing(false)} />
+    </>
+  );
+}
 
 export function AccountPanel() {
   const { t } = useTranslation();

@@ -7,13 +7,21 @@ import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { MailIcon, PhoneIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { accountApi } from '#features/account/api.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SettingsCard } from '../SettingsCard.tsx';
 import { SettingsRow } from '../SettingsRow.tsx';
 import { AppleRow } from './AppleRow.tsx';
 import { PasswordRow } from './PasswordRow.tsx';
 import { isBound, isOffered } from './signInMethods.ts';
-import { usePasswordConfigured } from './usePasswordConfigured.ts';
 import { WechatRow } from './WechatRow.tsx';
+
+/** Whether the account has a password. */
+const usePasswordConfigured = () =>
+  useLoaded(
+    useAuthStore(({ user }) => user?.id),
+    async () => (await accountApi.getPasswordStatus()).configured,
+  );
 
 const contacts = [
   { mode: 'phone', icon: PhoneIcon, labelKey: 'settings.phone', bindKey: 'settings.bindPhone' },

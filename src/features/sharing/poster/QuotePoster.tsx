@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
-import { posterLinkTarget } from '#features/summary/export/image/posterLinkTarget.ts';
+import { posterLinkTarget } from './posterLinkTarget.ts';
 import { QrCode } from '../QrCode.tsx';
 import type { PosterStyle } from './posterStyles.ts';
 import './poster.css';

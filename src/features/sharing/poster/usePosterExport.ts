@@ -53,7 +53,7 @@ export function usePosterExport(poster: Poster) {
     save: () =>
       withImage('save', save, (failure) => {
         recordContentFailure(momentId, 'export', 'long_image', failure);
-        report(failure, undefined, { message: t('detail.exportFailed') });
+        report(failure, { message: t('detail.exportFailed') });
       }),
     share: () =>
       withImage(
@@ -65,8 +65,7 @@ export function usePosterExport(poster: Poster) {
         },
         (failure) => {
           recordContentFailure(momentId, 'share', 'long_image', failure);
-          if (!isAbortError(failure))
-            report(failure, undefined, { message: t('detail.shareFailed') });
+          if (!isAbortError(failure)) report(failure, { message: t('detail.shareFailed') });
         },
       ),
   };

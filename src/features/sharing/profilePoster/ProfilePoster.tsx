@@ -1,6 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
-import { posterLinkTarget } from '#features/summary/export/image/posterLinkTarget.ts';
+import { posterLinkTarget } from '../poster/posterLinkTarget.ts';
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatPercent } from '#texts/formatPercent.ts';

@@ -21,7 +21,7 @@ export function useProfilePosterExport(
   const { working, withImage } = usePosterWork(element, size);
   const filename = `${sanitizeFileName(name)}-${t('profileShare.filename')}.png`;
   const tell = (message: string) => (failure: unknown) => {
-    if (!isAbortError(failure)) report(failure, undefined, { message });
+    if (!isAbortError(failure)) report(failure, { message });
   };
   return {
     working,

@@ -87,7 +87,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
 
   function reportShare(failure: unknown, text: string) {
     recordContentFailure(momentId, 'share', 'link', failure);
-    report(failure, undefined, { message: text });
+    report(failure, { message: text });
   }
 
   return {

@@ -1,6 +1,5 @@
 import { MotionConfig } from 'motion/react';
 import type { ReactNode } from 'react';
-import { Ui2Context } from '#ui/environment/ui2.ts';
 import { SkinProvider } from '../SkinProvider.tsx';
 import type { Ui2Preferences } from './preferences.ts';
 import { ui2ThemeAppearance } from './themes.ts';
@@ -15,15 +14,10 @@ interface Ui2LookProps extends Ui2Preferences {
 export function Ui2Look({ theme: wanted, appearance, children }: Ui2LookProps) {
   const { id: theme } = usePaintedTheme(wanted);
   return (
-    <Ui2Context value="modern">
-      <SkinProvider
-        skinOverride="default"
-        appearanceOverride={ui2ThemeAppearance(theme, appearance)}
-      >
-        <Ui2StyleLoader theme={theme}>
-          <MotionConfig reducedMotion="always">{children}</MotionConfig>
-        </Ui2StyleLoader>
-      </SkinProvider>
-    </Ui2Context>
+    <SkinProvider skinOverride="default" appearanceOverride={ui2ThemeAppearance(theme, appearance)}>
+      <Ui2StyleLoader theme={theme}>
+        <MotionConfig reducedMotion="always">{children}</MotionConfig>
+      </Ui2StyleLoader>
+    </SkinProvider>
   );
 }

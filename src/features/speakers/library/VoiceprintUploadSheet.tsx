@@ -89,7 +89,8 @@ function UploadForm({
       if (isSameSession()) onSaved(voiceprint);
       return true;
     } catch (failure) {
-      if (isSameSession() && !isAbortError(failure)) report(failure, t('common.saveFailed'));
+      if (isSameSession() && !isAbortError(failure))
+        report(failure, { fallback: t('common.saveFailed') });
       return false;
     }
   }

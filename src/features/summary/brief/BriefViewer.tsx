@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
@@ -41,7 +42,7 @@ export function BriefViewer({ open, onClose, address, alt, aspect, onError }: Br
           >
             <ZoomOutIcon size={16} />
           </IconButton>
-          <output aria-live="polite">{Math.round(zoom * 100)}%</output>
+          <output aria-live="polite">{formatPercent(Math.round(zoom * 100))}</output>
           <IconButton
             aria-label={t('settings.zoomIn')}
             disabled={zoom >= 3}

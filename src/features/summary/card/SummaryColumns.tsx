@@ -1,13 +1,59 @@
-import { type ReactNode, useMemo } from 'react';
+import {
+  type ReactNode,
+  useMemo,
+  useCallback,
+  useState,
+  type RefObject,
+  startTransition,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { cn } from '#ui/base/cn.ts';
 import type { SummarySection } from '#records/summary/records.ts';
-import { balanceColumns } from './columns.ts';
+import { balanceColumns, columnsWithin } from './columns.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
-import { useColumnCount } from './useColumnCount.ts';
-import { useDrawnSections } from './useDrawnSections.ts';
 import './summaryCard.css';
+import { whenFree } from '#base/awaited.ts';
+
+/** How many columns fit into the element that is handed to the first result. None until it is measured. */
+function useColumnCount(): [
+  attach: (grid: HTMLElement | null) => (() => void) | undefined,
+  count: number,
+] {
+  const [count, setCount] = useState(0);
+  const attach = useCallback((grid: HTMLElement | null) => {
+    if (!grid) return undefined;
+    const measure = () => setCount(columnsWithin(grid.clientWidth));
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(grid);
+    return () => observer.disconnect();
+  }, []);
+  return [attach, count];
+}
+
+/** How many sections are drawn: in one column those that the window shows at once, the others frame by frame. */
+function useDrawnSections(
+  inOneColumn: boolean,
+  count: number,
+): [column: RefObject<HTMLDivElement | null>, drawn: number] {
+  const column = useRef<HTMLDivElement>(null);
+  const [drawn, setDrawn] = useState(inOneColumn ? 1 : Infinity);
+
+  useLayoutEffect(() => {
+    if (drawn >= count) return undefined;
+    const next = column.current?.querySelector(`[data-section-index="${drawn}"]`);
+    const { top = 0, width = 0 } = next?.getBoundingClientRect() ?? {};
+    if (width > 0 && top < window.innerHeight) {
+      setDrawn(drawn * 2);
+      return undefined;
+    }
+    return whenFree(() => startTransition(() => setDrawn(drawn + 1)));
+  }, [drawn, count]);
+  return [column, drawn];
+}
 
 interface SummaryColumnsProps {
   sections: readonly SummarySection[];

@@ -7,12 +7,34 @@ import { ParticipantList } from '../sections/ParticipantList.tsx';
 import type { ChangeTaskStatus } from '../sections/TodoSection.tsx';
 import { actionSectionsFirst, withoutKnowledgeGraph } from './shownSections.ts';
 import { SummaryColumns } from './SummaryColumns.tsx';
-import { SummaryIntro } from './SummaryIntro.tsx';
 import { summaryLead } from '#records/summary/summaryLead.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import { summarySpeakerNames } from './summarySpeakerNames.ts';
 import { SummaryTableOfContents, type TableOfContentsControl } from './SummaryTableOfContents.tsx';
 import './summaryCard.css';
+import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
+import { LineClampText } from '../text/LineClampText.tsx';
+import { SpokenText } from '../text/SpokenText.tsx';
+
+interface SummaryIntroProps {
+  /** Shown for its title. */
+  document?: SummaryDocument;
+  lead: string;
+  /** The lead is all that there is. */
+  isWhole: boolean;
+}
+
+/** What a summary is called, and its first words. */
+const SummaryIntro = ({ document, lead, isWhole }: SummaryIntroProps) => (
+  <header className="vl-final-summary-intro">
+    {document && (
+      <h2>
+        <SpokenText of={document} field="title" />
+      </h2>
+    )}
+    {lead && (isWhole ? <ClampedMarkdown text={lead} lines={12} /> : <LineClampText text={lead} />)}
+  </header>
+);
 
 interface SummaryDocumentCardProps {
   document?: SummaryDocument;

@@ -9,7 +9,26 @@ import type { SummarySection } from '#records/summary/records.ts';
 import type { SummaryEditing } from './editingContext.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
 import { useFinishing } from './useFinishing.ts';
-import { useTemplateAutosave } from './useTemplateAutosave.ts';
+import { createTemplateSaver, summaryPlace, type TemplateSaverOptions } from './templateSaver.ts';
+import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
+
+interface TemplateAutosaveOptions extends TemplateSaverOptions {
+  readValue: () => string;
+  delay?: number;
+}
+
+/** Saves a section of a summary while it is written. */
+const useTemplateAutosave = ({
+  readValue,
+  delay,
+  ...section
+}: TemplateAutosaveOptions): AutosaveController =>
+  useAutosave({
+    createSave: () => createTemplateSaver(section),
+    readValue,
+    place: summaryPlace(section),
+    delay,
+  });
 
 export interface SummaryInlineEditorProps {
   editing: SummaryEditing;

@@ -2,7 +2,7 @@ import { type MouseEvent, useContext } from 'react';
 import { Link } from 'react-router';
 import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import type { appRoutes } from '#routing/paths.ts';
-import { useTranslation } from '#texts/texts.ts';
+import { useTranslation, type Translate } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
@@ -11,9 +11,16 @@ import { CornerDownRightIcon } from '#ui/icons/icons.ts';
 import type { EvidenceSource } from '#records/summary/records.ts';
 import { ClampedMarkdown } from '../text/ClampedMarkdown.tsx';
 import { SpeakerAvatar } from '../text/SpeakerAvatar.tsx';
-import { evidenceLocationLabel } from './evidenceLocationLabel.ts';
 import { SourceJumpContext } from './sourceJump.ts';
 import { useResolvedSources } from './useResolvedSources.ts';
+import { formatClock } from '#texts/formatClock.ts';
+
+/** Where a piece of evidence stands, in words. */
+function evidenceLocationLabel({ locator }: EvidenceSource, t: Translate): string | undefined {
+  if (locator?.kind === 'transcript')
+    return t('summary.recordingEvidence', { time: formatClock(locator.start_ms / 1000) });
+  return locator && t('summary.textEvidence', { offset: locator.start_offset });
+}
 
 export interface EvidenceLinesProps {
   sources: readonly EvidenceSource[];

@@ -1,3 +1,4 @@
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { Marked, type RendererObject } from 'marked';
 import { escapeHtml, headingStyles, tagged } from './clipboardText.ts';
 
@@ -35,7 +36,7 @@ const renderer: RendererObject = {
   link({ href, tokens }) {
     const text = this.parser.parseInline(tokens);
     const address = escapeHtml(href).replaceAll('"', '&quot;');
-    return /^(https?|mailto):/i.test(href) ? `<a href="${address}">${text}</a>` : text;
+    return isLinkAddress(href) ? `<a href="${address}">${text}</a>` : text;
   },
   image: ({ text, href }) => escapeHtml(text || href),
 };

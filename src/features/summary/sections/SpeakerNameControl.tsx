@@ -86,7 +86,7 @@ export function SpeakerNameControl({ name, speakerId }: SpeakerNameControlProps)
           ref={button}
           type="button"
           className="vl-u2-summary-speaker-name"
-          aria-label={`${t('common.edit')} ${name}`}
+          aria-label={t('common.editNamed', { name })}
           onClick={() => setPending(name)}
         >
           {name}

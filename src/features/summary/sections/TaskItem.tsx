@@ -9,7 +9,14 @@ import { ParticipantChip } from '../text/ParticipantChip.tsx';
 import { SpokenText } from '../text/SpokenText.tsx';
 import { formatSummaryDate } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';
-import { isOverdue, isSettled } from './taskState.ts';
+
+/** Whether nothing is left to do. */
+const isSettled = ({ status }: SummaryTask): boolean =>
+  status === 'completed' || status === 'cancelled';
+
+/** Whether a task should have been done by now. */
+const isOverdue = (task: SummaryTask): boolean =>
+  !isSettled(task) && Date.parse(task.due_at ?? '') < Date.now();
 
 type ExternalTask = NonNullable<SummaryTask['external_task']>;
 

@@ -1,9 +1,36 @@
-import { type CSSProperties, type ReactNode, useRef } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  useRef,
+  type RefObject,
+  useEffect,
+  useState,
+} from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useClampToggle } from './useClampToggle.ts';
-import { useOverflowCheck } from './useOverflowCheck.ts';
 import './summaryText.css';
+
+/** Whether a text has more lines than it shows. While it is shown whole, the last answer stays. */
+function useOverflowCheck(
+  block: RefObject<HTMLElement | null>,
+  expanded: boolean,
+  text: string,
+  lines: number,
+): boolean {
+  const [overflowing, setOverflowing] = useState(false);
+  useEffect(() => {
+    const element = block.current!;
+    if (expanded) return undefined;
+    // It calls as soon as it observes, and after the layout.
+    const observer = new ResizeObserver(() =>
+      setOverflowing(element.scrollHeight > element.clientHeight + 1),
+    );
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [block, expanded, text, lines]);
+  return overflowing;
+}
 
 const lineClamp = (lines: number): CSSProperties => ({
   display: '-webkit-box',

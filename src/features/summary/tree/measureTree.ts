@@ -1,7 +1,25 @@
 import { elbow, lineDown, type TreeDrawing, type TreeLine } from './treeLines.ts';
-import { findPart, findParts, sectionsOf } from './treeParts.ts';
 import { readColor, readTreeStyle, type TreeStyle } from './treeStyle.ts';
 import { branchTones, isOnDark } from './treeTones.ts';
+
+/** What an element is in a tree that is marked with `data-vl-tree`. */
+type TreePart = 'root' | 'branches' | 'section' | 'heading' | 'content' | 'row' | 'anchor';
+
+const marked = (part: TreePart): string => `[data-vl-tree="${part}"]`;
+
+const findPart = (within: Element | undefined, part: TreePart): HTMLElement | undefined =>
+  within?.querySelector<HTMLElement>(marked(part)) ?? undefined;
+
+const findParts = (within: Element, part: TreePart): HTMLElement[] => [
+  ...within.querySelectorAll<HTMLElement>(marked(part)),
+];
+
+/** The branches themselves; trees inside them have their own. */
+const sectionsOf = (branches: Element): HTMLElement[] =>
+  [...branches.children].filter(
+    (child): child is HTMLElement =>
+      child instanceof HTMLElement && child.matches(marked('section')),
+  );
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom' | 'width' | 'height'>;
 

@@ -2,7 +2,7 @@ import { holdLock, ifFree } from '#base/locks.ts';
 import type { LocalRecordingStore } from '#hosts/desktop/adapters.ts';
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { captureLock } from '../segmented/locks.ts';
+import { captureLock } from '../pieces/locks.ts';
 
 /** Tells all windows that this one writes the file. Once the window is gone, the next one may finish it. */
 export const holdLocalRecording = async (id: string): Promise<void> =>

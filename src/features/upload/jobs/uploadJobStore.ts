@@ -12,7 +12,7 @@ import {
   isPermanentUploadError,
   PermanentUploadError,
 } from '#records/assets/uploadErrors.ts';
-import { recordingParts } from '../recovery/recordingParts.ts';
+import { recordingParts } from '../copies/recordingParts.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { jobFromLocalRecording, newJob, type RecordingUploadJob } from './records.ts';
 import { sendJob } from './sendJob.ts';

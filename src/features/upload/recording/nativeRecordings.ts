@@ -9,9 +9,9 @@ import {
 } from '#features/microphone/native/recovery.ts';
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
-import { orphanedRecordingPrefix } from '../recovery/records.ts';
-import { registerRecordingUploadRecovery } from '../recovery/register.ts';
-import { retryRecordingUploadRecovery } from '../recovery/send.ts';
+import { orphanedRecordingPrefix } from '../copies/records.ts';
+import { registerRecordingUploadRecovery } from '../copies/register.ts';
+import { retryRecordingUploadRecovery } from '../copies/send.ts';
 
 /** What was put together from chunks is raw sound, which is long to send. */
 async function readFile(

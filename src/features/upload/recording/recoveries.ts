@@ -1,16 +1,18 @@
-import { registerRecordingParts } from '../recovery/recordingParts.ts';
+import { registerRecordingParts } from '../copies/recordingParts.ts';
 import {
   completeSegmentedRecordingDirectFallback,
   discardSegmentedRecordingRecovery,
   prepareSegmentedRecordingDirectFallback,
-} from '../segmented/sending/directFallback.ts';
-import { resumeRecordingMultipartFromBackup } from '../segmented/sending/resume.ts';
+} from '../pieces/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
 import { lookAgainForUnsentRecordings } from '../unsent/unsentRecordings.ts';
 
 export {
   activateRecordingUploadRecoveries,
   deactivateRecordingUploadRecoveries,
 } from '../unsent/unsentRecordings.ts';
+
+export { deleteRecordingsOf } from '../unsent/deleteRecordings.ts';
 
 registerRecordingParts({
   resumeMultipart: resumeRecordingMultipartFromBackup,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { newJob, type RecordingUploadJob } from '../jobs/records.ts';
-import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { queueTotals } from './queueTotals.ts';
 
 const job = (changes: Partial<RecordingUploadJob>): RecordingUploadJob => ({

@@ -5,12 +5,12 @@ import {
   confirmNewMomentRecordingRecovery,
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryCloudProcessing,
-} from '../recovery/marks.ts';
-import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
-import { retryRecordingUploadRecovery } from '../recovery/send.ts';
-import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
-import { prepareSegmentedRecordingDirectFallback } from '../segmented/sending/directFallback.ts';
-import { resumeRecordingMultipartFromBackup } from '../segmented/sending/resume.ts';
+} from '../copies/marks.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import { retryRecordingUploadRecovery } from '../copies/send.ts';
+import { loadRecordingUploadRecoverySource } from '../copies/source.ts';
+import { prepareSegmentedRecordingDirectFallback } from '../pieces/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
 
 /** "finalizing" and "resuming": it goes on by itself. "skipped": there was nothing to send. */
 export type RecoveryUploadResult = 'uploaded' | 'finalizing' | 'resuming' | 'skipped';

@@ -7,9 +7,9 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
-import { storedRecoveries } from '../recovery/recoveryDatabase.ts';
-import { registerRecordingUploadRecovery } from '../recovery/register.ts';
+import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
+import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '../copies/register.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 

@@ -1,8 +1,8 @@
 import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
-import type { RecordingUploadRecoveryItem } from '../recovery/notices.ts';
-import { loadRecordingUploadRecoverySource } from '../recovery/source.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import { loadRecordingUploadRecoverySource } from '../copies/source.ts';
 import { downloadRecordingLocalCopy } from './downloadRecordingLocalCopy.ts';
 import { uploadRecordingRecoveryItem } from './uploadRecordingRecoveryItem.ts';
 

@@ -5,12 +5,12 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { RecordingUploadJob } from '../jobs/records.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { deleteRecordingUploadRecovery } from '../recovery/complete.ts';
+import { deleteRecordingUploadRecovery } from '../copies/complete.ts';
 import {
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
-} from '../recovery/notices.ts';
-import { isSentElsewhere } from '../recovery/records.ts';
+} from '../copies/notices.ts';
+import { isSentElsewhere } from '../copies/records.ts';
 import { isItemFailed, needsConsent, queueTotals } from './queueTotals.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
-import type { RecordingUploadRecoveryRecord } from '../recovery/records.ts';
-import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
+import type { RecordingUploadRecoveryRecord } from '../copies/records.ts';
+import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
 import { type NextStep, nextStep } from './nextStep.ts';
 
 type Pieces = Partial<SegmentedRecordingManifest>;

@@ -2,8 +2,8 @@ import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import {
   needsNewMomentConfirmation,
   type RecordingUploadRecoveryRecord,
-} from '../recovery/records.ts';
-import { isBeingCaptured, type SegmentedRecordingManifest } from '../segmented/device/records.ts';
+} from '../copies/records.ts';
+import { isBeingCaptured, type SegmentedRecordingManifest } from '../pieces/device/records.ts';
 
 /** What this device holds of a recording that is in no moment yet: the pieces in which it is sent, a copy of all, or both. */
 export interface UnsentRecording {

@@ -1,12 +1,12 @@
-import { deleteLocalRecording } from '../segmented/device/discard.ts';
-import { partSizeBytes } from '../segmented/limits.ts';
+import { deleteLocalRecording } from '../pieces/device/discard.ts';
+import { partSizeBytes } from '../pieces/limits.ts';
 import type {
   SegmentedRecordingChunk,
   SegmentedRecordingManifest,
   SegmentedRecordingPart,
   SegmentedRecordingSegment,
-} from '../segmented/device/records.ts';
-import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
+} from '../pieces/device/records.ts';
+import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 
 /** The seconds that follow those in the parts, up to the first that is missing. */
 export function secondsAfter(

@@ -1,16 +1,14 @@
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
-import { recoveries } from '../recovery/copies.ts';
-import type { RecordingUploadRecoveryRecord } from '../recovery/records.ts';
-import { registerRecordingUploadRecovery } from '../recovery/register.ts';
-import { sendRecovery } from '../recovery/send.ts';
-import { fileOf } from '../segmented/device/assemble.ts';
-import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
-import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
+import { recoveries } from '../copies/copies.ts';
+import type { RecordingUploadRecoveryRecord } from '../copies/records.ts';
+import { registerRecordingUploadRecovery } from '../copies/register.ts';
+import { sendRecovery } from '../copies/send.ts';
+import { fileOf } from '../pieces/device/assemble.ts';
+import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
+import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
+import { isDiskFull } from '../recording/retryable.ts';
 import type { UnsentRecording } from './nextStep.ts';
 import { secondsAfter } from './sealLeft.ts';
-
-export const isDiskFull = (failure: unknown): boolean =>
-  (failure as Error).name === 'QuotaExceededError';
 
 /** One file of all that lies on the disk. It stays there, so that the file takes no room. */
 async function copyOf(

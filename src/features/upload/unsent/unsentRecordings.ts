@@ -1,39 +1,40 @@
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
-import { loadRecordingUploadRecoveries } from '../recovery/activate.ts';
-import { completeRecordingUploadRecovery } from '../recovery/complete.ts';
+import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
+import { completeRecordingUploadRecovery } from '../copies/complete.ts';
 import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryWaiting,
-} from '../recovery/marks.ts';
-import { sendInsteadOfPieces, sendRecovery } from '../recovery/send.ts';
-import { change } from '../recovery/copiesOnDisk.ts';
+} from '../copies/marks.ts';
+import { sendInsteadOfPieces, sendRecovery } from '../copies/send.ts';
+import { change } from '../copies/copiesOnDisk.ts';
 import {
   forgetCopies,
   isVisible,
   largestRecoveryCopy,
   recoveries,
   runs,
-} from '../recovery/copies.ts';
-import { isCapturedElsewhere, untilCaptureEnds } from '../segmented/capture/captureClaim.ts';
-import { RecordingOwnerChangedError } from '../segmented/failures.ts';
-import { registerContinuousLocalBackup } from '../segmented/device/localBackup.ts';
-import { captureLock } from '../segmented/locks.ts';
-import { runSegmentedRecordingSync } from '../segmented/sending/passes.ts';
+} from '../copies/copies.ts';
+import { isCapturedElsewhere, untilCaptureEnds } from '../pieces/capture/captureClaim.ts';
+import { RecordingOwnerChangedError } from '../pieces/failures.ts';
+import { registerContinuousLocalBackup } from '../pieces/device/localBackup.ts';
+import { captureLock } from '../pieces/locks.ts';
+import { runSegmentedRecordingSync } from '../pieces/sending/passes.ts';
 import {
   beginPeriod,
   currentPeriod,
   deactivateSegmentedRecordingRecoveries,
   retainedCaptures,
-} from '../segmented/period.ts';
-import type { SegmentedRecordingManifest } from '../segmented/device/records.ts';
-import { cancelSegmentedSync } from '../segmented/sending/schedule.ts';
-import { segmentedRecordings } from '../segmented/device/segmentedDatabase.ts';
-import { noRetry } from '../segmented/retries.ts';
+} from '../pieces/period.ts';
+import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
+import { cancelSegmentedSync } from '../pieces/sending/schedule.ts';
+import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
+import { noRetry } from '../pieces/retries.ts';
 import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
-import { isDiskFull, sendWithoutRoom } from './sendWithoutRoom.ts';
+import { isDiskFull } from '../recording/retryable.ts';
+import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
 type Sending = () => Promise<unknown>;
 
@@ -156,9 +157,11 @@ async function waitForOthers(ownerId: number, pieces: SegmentedRecordingManifest
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
-/** Whether the disk has refused some of it, so that this page alone has the whole. */
+/** Whether the disk has refused some of it, so that this page alone has the whole, and no longer tries to save it. */
 const isOnlyInMemory = ({ pieces, copy }: UnsentRecording): boolean =>
-  copy?.durable === false && retainedCaptures.has(pieces?.localId ?? '');
+  copy?.durable === false &&
+  copy.state !== 'STANDBY' &&
+  retainedCaptures.has(pieces?.localId ?? '');
 
 /** Looks through the device, and gives what there is to send. */
 async function look(ownerId: number): Promise<Sending[]> {
@@ -175,9 +178,11 @@ async function look(ownerId: number): Promise<Sending[]> {
     check();
     const { pieces, copy } = unsent;
     const isLive = pieces && period.live.has(pieces.localId);
-    if (isLive) sendings.push(await readyPieces(pieces, false));
-    else if (copy && runs.has(copy.recoveryId)) continue;
-    else if (isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
+    const isBeingSent = copy !== undefined && runs.has(copy.recoveryId);
+    if (!isBeingSent && isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
+    else if (isLive)
+      sendings.push(await readyPieces(pieces, false).catch(() => lookAgainForUnsentRecordings()));
+    else if (isBeingSent) continue;
     else if (pieces && (await isCapturedElsewhere(pieces))) {
       void waitForOthers(ownerId, pieces);
       // This page itself may still be taking in the last of it, which the disk may refuse.

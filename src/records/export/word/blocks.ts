@@ -4,8 +4,19 @@ import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
 import { bodyRun, fonts, headingFormat, paragraph, type ParagraphFormat } from './formats.ts';
 import { inlineRuns, textRuns } from './inlineRuns.ts';
-import { listMarker } from './listMarker.ts';
 import { wordTable } from './wordTable.ts';
+
+const bullets = ['•', '◦', '▪'];
+
+/** What stands before a list item, and how far its text hangs behind. */
+function listMarker(list: Tokens.List, index: number, level: number) {
+  const item = list.items[index]!;
+  if (item.task) return { marker: item.checked ? '☑' : '☐', hanging: 240 };
+  if (!list.ordered)
+    return { marker: bullets[Math.min(level, 2)]!, hanging: level > 0 ? 144 : 240 };
+  const marker = `${(list.start === '' ? 1 : list.start) + index}.`;
+  return { marker, hanging: 240 + 120 * Math.max(0, marker.length - 2) };
+}
 
 /** A single line end breaks the line, as on the screen. */
 export const markdownOptions = { gfm: true, breaks: true };

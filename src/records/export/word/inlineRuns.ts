@@ -1,3 +1,4 @@
+import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { ExternalHyperlink, type ParagraphChild, TextRun } from 'docx';
 import type { Token } from 'marked';
 import { fill, type RunFormat } from './formats.ts';
@@ -34,7 +35,7 @@ function inlineRun(token: Token, format: RunFormat): ParagraphChild[] {
         ? [lineBreak(format)]
         : textRuns(token.raw, format);
     case 'link':
-      return /^(https?|mailto):/i.test(token.href)
+      return isLinkAddress(token.href)
         ? [new ExternalHyperlink({ link: token.href, children: inside() })]
         : inside();
     case 'image':

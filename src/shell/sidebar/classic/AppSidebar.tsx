@@ -2,10 +2,7 @@ import type { ReactNode } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { BrandMark } from '#ui/brand/BrandMark.tsx';
-import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
-import { useUi2 } from '#ui/environment/ui2.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
@@ -13,16 +10,13 @@ import { appSidebarWidth } from './appSidebarWidth.ts';
 import type { SidebarWidth } from './useSidebarWidth.ts';
 
 function Brand({ collapsed }: { collapsed: boolean }) {
-  const modern = useUi2();
-  if (collapsed) {
-    return (
-      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a drawing of the page is no file
-      <span role="img" aria-label="Vorlane">
-        {modern ? <Ui2Mark size={26} /> : <BrandMark size={28} />}
-      </span>
-    );
-  }
-  return modern ? <BrandLockup /> : <BrandWord className="text-xl" />;
+  if (!collapsed) return <BrandLockup />;
+  return (
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a drawing of the page is no file
+    <span role="img" aria-label="Vorlane">
+      <Ui2Mark size={26} />
+    </span>
+  );
 }
 
 export interface AppSidebarProps {

@@ -8,7 +8,7 @@ const roomForPage = 360;
 const withinLimits = (width: number, max = appSidebarWidth.max): number =>
   clamp(width, appSidebarWidth.min, max);
 
-/** The width that was kept as text. Whatever is no width gives the default. */
+/** The width that was kept as text. Whatever is no width counts as the default. */
 export function readSidebarWidth(text = ''): number {
   const width = Number(text);
   return width > 0 && Number.isFinite(width) ? withinLimits(width) : appSidebarWidth.default;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
 import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { currentProjectOf, projectNodes } from './projectNodes.ts';
@@ -11,9 +11,9 @@ const project = (project_id: string, devices = 0) =>
     bound_devices: Array.from({ length: devices }, () => ({}) as ProjectDeviceRecord),
   }) as ProjectRecord;
 
-const thread = (key: string, known: Partial<ChatSessionState> = {}): ChatSessionState => ({
+const thread = (key: string, known: Partial<ChatThread> = {}): ChatThread => ({
   key,
-  remoteSessionId: key,
+  remoteId: key,
   projectId: 'here',
   title: key,
   messages: [],
@@ -26,7 +26,7 @@ const thread = (key: string, known: Partial<ChatSessionState> = {}): ChatSession
 });
 
 const place = {
-  sessions: [],
+  threads: [],
   layout: { expandedProjects: [], projectFileViews: [] },
   bindings: { here: {} },
 };
@@ -39,18 +39,18 @@ test('a folder on this computer counts more than those of other devices', () => 
 
 test('a project holds its own threads, the newest first, each with what matters most of it', () => {
   const proposals = [{ status: 'pending' } as ProfileChatToolProposal];
-  const sessions = [
+  const threads = [
     thread('failed', { updatedAt: 1, chatError: 'No' }),
     thread('asks', { updatedAt: 2, chatError: 'No', proposals }),
     thread('answers', { updatedAt: 3, chatError: 'No', proposals, chatting: true }),
     thread('put away', { archived: true }),
-    thread('unsent', { remoteSessionId: undefined }),
+    thread('unsent', { remoteId: undefined }),
     thread('elsewhere', { projectId: 'there' }),
   ];
   const [node] = projectNodes({
     ...place,
     projects: [project('here')],
-    sessions,
+    threads,
     currentThread: 'asks',
   });
   expect(node!.threads.map(({ key, status, active }) => [key, status, active])).toEqual([

@@ -1,10 +1,10 @@
 import { matchRoutes } from 'react-router';
 import {
-  archivedSessions,
-  sessionsOfProject,
-  visibleSessions,
-} from '#features/assistant/chat/threads/sessionLists.ts';
-import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
+  archivedThreads,
+  threadsOfProject,
+  visibleThreads,
+} from '#features/assistant/chat/threads/threadLists.ts';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import type { ShellLayoutPrefs } from '../../layout/prefs.ts';
 import { type ShellThread, toShellThreads } from '../threads/shellThreads.ts';
@@ -31,7 +31,7 @@ export const currentProjectOf = (path: string): string | undefined =>
 
 interface Surroundings {
   projects: ProjectRecord[];
-  sessions: ChatSessionState[];
+  threads: ChatThread[];
   layout: Pick<ShellLayoutPrefs, 'expandedProjects' | 'projectFileViews'>;
   /** The projects with a folder on this computer. */
   bindings: Record<string, unknown>;
@@ -41,7 +41,7 @@ interface Surroundings {
 
 export const projectNodes = ({
   projects,
-  sessions,
+  threads,
   layout,
   bindings,
   currentProject,
@@ -49,7 +49,7 @@ export const projectNodes = ({
 }: Surroundings): ProjectNodeModel[] =>
   projects.map((project) => {
     const id = project.project_id;
-    const own = { sessions: sessionsOfProject(sessions, id) };
+    const own = { threads: threadsOfProject(threads, id) };
     const elsewhere = project.bound_devices.length > 0 ? 'device' : 'cloud';
     return {
       project,
@@ -57,7 +57,7 @@ export const projectNodes = ({
       filesView: layout.projectFileViews.includes(id),
       active: id === currentProject,
       placement: id in bindings ? 'local' : elsewhere,
-      threads: toShellThreads(visibleSessions(own), currentThread),
-      archived: toShellThreads(archivedSessions(own), currentThread),
+      threads: toShellThreads(visibleThreads(own), currentThread),
+      archived: toShellThreads(archivedThreads(own), currentThread),
     };
   });

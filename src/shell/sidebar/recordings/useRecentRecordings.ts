@@ -1,9 +1,12 @@
 import { whenFree } from '#base/awaited.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import { momentInView } from '../../frame/momentInView.ts';
 
 const shownInSidebar = 8;
@@ -22,6 +25,11 @@ export function useRecentRecordings() {
       }),
     [],
   );
+  useToday();
+  // The timeline looks by itself, and only where it doesn't jump.
+  useKeptFresh(() => useMomentStore.getState().loadMoments(), {
+    canRefresh: () => pathname !== appRoutes.timeline,
+  });
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),
     titles,

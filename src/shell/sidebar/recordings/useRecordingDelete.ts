@@ -78,7 +78,7 @@ export function useRecordingDelete() {
       show(t('timelineSelection.deleted', { count: 1 }), 'success');
     } catch (failure) {
       if (!isValid()) return;
-      report(failure, undefined, { message: t('common.deleteFailed') });
+      report(failure, { message: t('common.deleteFailed') });
     }
     end();
   }

@@ -6,7 +6,7 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
 import { StatusMark } from '../StatusMark.tsx';
-import { ThreadMenu } from './ThreadMenu.tsx';
+import { ThreadRowMenu } from './ThreadRowMenu.tsx';
 
 interface ThreadItemProps {
   thread: ShellThread;
@@ -94,7 +94,7 @@ export function ThreadItem({ thread, actions, nested = false }: ThreadItemProps)
         </Link>
       </Tooltip>
       <span className="vl-row-actions">
-        <ThreadMenu
+        <ThreadRowMenu
           thread={thread}
           actions={actions}
           open={menuOpen}

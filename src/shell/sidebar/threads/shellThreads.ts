@@ -1,5 +1,5 @@
-import { recentThreads, sessionTitle } from '#features/assistant/chat/threads/sessionLists.ts';
-import type { ChatSessionState } from '#features/assistant/chat/threads/sessionState.ts';
+import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */
@@ -20,25 +20,25 @@ export interface ThreadRowActions {
   remove: (thread: ShellThread) => void;
 }
 
-function threadStatus({ chatting, proposals, chatError }: ChatSessionState): ShellThread['status'] {
+function threadStatus({ chatting, proposals, chatError }: ChatThread): ShellThread['status'] {
   if (chatting) return 'running';
   if (proposals.some(({ status }) => status === 'pending')) return 'attention';
   return chatError ? 'error' : 'idle';
 }
 
 /** The newest first. A thread that has no address yet has no row. */
-export const toShellThreads = (sessions: ChatSessionState[], activeId?: string): ShellThread[] =>
-  recentThreads(sessions).flatMap((session) => {
-    const path = threadPath(session);
+export const toShellThreads = (threads: ChatThread[], activeId?: string): ShellThread[] =>
+  recentThreads(threads).flatMap((thread) => {
+    const path = threadPath(thread);
     if (!path) return [];
     return {
-      key: session.key,
+      key: thread.key,
       path,
-      title: sessionTitle(session),
-      status: threadStatus(session),
-      active: session.remoteSessionId === activeId,
-      projectId: session.projectId,
-      archived: session.archived ?? false,
+      title: threadTitle(thread),
+      status: threadStatus(thread),
+      active: thread.remoteId === activeId,
+      projectId: thread.projectId,
+      archived: thread.archived ?? false,
     };
   });
 

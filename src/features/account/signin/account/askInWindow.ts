@@ -19,7 +19,7 @@ interface AskedWindow {
   close(): void;
 }
 
-/** Lets the user agree at WeChat in a small window. Gives nothing when the browser blocks it: call this inside a click. */
+/** Lets the user agree at WeChat in a small window. Returns nothing when the browser blocks it: call this inside a click. */
 export function askInWindow(url: string, state: string): AskedWindow | undefined {
   const popup = window.open('', 'vorlane-wechat-bind', centred());
   if (!popup) return undefined;

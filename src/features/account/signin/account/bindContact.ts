@@ -3,7 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 
 export type ContactMode = 'email' | 'phone';
 
-/** Sends a code that proves the contact. Gives which sending is meant; empty for a number. */
+/** Sends a code that proves the contact. Returns which sending is meant; empty for a number. */
 export async function sendBindingCode(mode: ContactMode, contact: string): Promise<string> {
   if (mode === 'email') return (await signInApi.sendEmailCode(contact, 'bind')).verification_id;
   await signInApi.sendSMSCode(contact);

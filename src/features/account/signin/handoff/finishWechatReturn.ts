@@ -12,8 +12,29 @@ import {
 } from '#features/account/elsewhere/wechatStates.ts';
 import { t } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { openChannel } from '#base/openChannel.ts';
+import {
+  buildWechatPopupMessage,
+  wechatPopupChannelName,
+} from '#features/account/elsewhere/wechatPopup.ts';
 import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
-import { answerPopupOpener } from './answerPopupOpener.ts';
+
+/** Brings the answer to the settings page that opened this window, and closes it. False where it stays open. */
+async function answerPopupOpener(code: string, state: string): Promise<boolean> {
+  const answer = buildWechatPopupMessage(code, state);
+  const opener = window.opener as Window | null;
+  const hasOpener = opener !== null && !opener.closed;
+  const channel = openChannel(wechatPopupChannelName(state));
+  if (!channel && !hasOpener) return false;
+  channel?.postMessage(answer);
+  if (hasOpener) opener.postMessage(answer, location.origin);
+  // A channel that closes at once may lose what was posted.
+  await abortableDelay(50);
+  channel?.close();
+  window.close();
+  return window.closed;
+}
 
 /** The program that waits for WeChat's answer, and how it is told. */
 export interface OtherProgram {
@@ -75,7 +96,7 @@ async function signIn(
     await navigate(returnTo, { replace: true });
   } catch (failure) {
     const message = signInFailureText(failure, refusedByWechat);
-    reportFailure(failure, undefined, { message });
+    reportFailure(failure, { message });
     await goToLogin({ returnTo });
   }
 }

@@ -5,7 +5,7 @@ import {
   type CliLoginRequest,
 } from '#features/account/elsewhere/cliSignIn.ts';
 
-/** Gets a ticket for the tool that asked, and leads to where the tool waits for it. Gives that address. */
+/** Gets a ticket for the tool that asked, and leads to where the tool waits for it. Returns that address. */
 export const sendTicketToTerminal = singleFlight(
   async (request: CliLoginRequest): Promise<string> => {
     const { ticket } = await accountApi.createCliLoginTicket(request.codeChallenge);

@@ -2,7 +2,7 @@ import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { takeMiniProgramLoginAttempt } from '#features/account/elsewhere/miniProgramLogin.ts';
 
-/** Signs in with what the mini program put behind the "#" of the address. Gives where the visitor wanted to go. */
+/** Signs in with what the mini program put behind the "#" of the address. Returns where the visitor wanted to go. */
 export async function signInFromMiniProgram(fragment: string): Promise<string> {
   const answer = new URLSearchParams(fragment.slice(1));
   const attempt = takeMiniProgramLoginAttempt(answer.get('state') ?? '');

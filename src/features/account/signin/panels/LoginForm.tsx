@@ -1,8 +1,20 @@
-import type { ReactNode } from 'react';
-import { Agreement } from '../Agreement.tsx';
+import { type ReactNode, useCallback } from 'react';
 import { Form } from '#ui/form/Form.tsx';
+import { Agreement } from '../Agreement.tsx';
 import { useBusy, useLoginState } from '../LoginContext.ts';
-import { useFirstFieldFocus } from './useFirstFieldFocus.ts';
+
+/** Nobody has gone further than the page's heading, or they came here by a button of a toast, which goes. */
+function isFocusFree(): boolean {
+  const focused = document.activeElement;
+  return focused === document.body || focused?.closest('h1, .vl-toast') != null;
+}
+
+/** Lets the visitor go on typing at once, where the form is still empty. */
+const useFirstFieldFocus = () =>
+  useCallback((form: HTMLElement | null) => {
+    if (!form || !isFocusFree()) return;
+    form.querySelector<HTMLElement>('input:placeholder-shown')?.focus();
+  }, []);
 
 interface LoginFormProps {
   onSubmit?: () => Promise<void>;

@@ -35,7 +35,7 @@ export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMe
           size="sm"
           className="px-2"
           disabled={disabled}
-          aria-label={`${label}：${t(`chat.executionMode.${value}`)}`}
+          aria-label={t('common.labelled', { label, value: t(`chat.executionMode.${value}`) })}
         >
           <Icon size={15} />
           <span className="max-sm:hidden">{t(`chat.executionMode.${value}`)}</span>

@@ -1,6 +1,6 @@
 import { useDraftStore } from '../drafts.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 
 const highest = 120;
 
@@ -13,7 +13,7 @@ export function resizeDraftInput(field: HTMLTextAreaElement, keepCaretVisible = 
 
 /** Changes what the user is writing in the thread that is shown. */
 export const setDraft = (text: string): void =>
-  useDraftStore.getState().setDraft(activeSession(useChatStore.getState()), text);
+  useDraftStore.getState().setDraft(activeThread(useChatStore.getState()), text);
 
 /** Lets the user go on writing at a place, once the field shows the new text. */
 export function writeOn(field: HTMLTextAreaElement | null, caret = Infinity): void {

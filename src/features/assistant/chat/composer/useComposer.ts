@@ -30,7 +30,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const turn = useStore(input);
   const preparing = useStore(activity, (now) => thread.key in now.preparing);
   const executionMode = useChatStore((store) => store.executionMode);
-  const othersAnswer = useChatStore(({ sessions }) => sessions.some(({ chatting }) => chatting));
+  const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
   const hasMoments = useMomentStore(
     ({ moments, listing }) => listing.loading || moments.length > 0,
   );

@@ -5,8 +5,8 @@ import { ArrowDownIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
-import type { ChatSessionState } from '../threads/sessionState.ts';
+import { activeThread } from '../threads/threadLists.ts';
+import type { ChatThread } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { Conversation } from './Conversation.tsx';
 import { Welcome } from './Welcome.tsx';
@@ -18,18 +18,18 @@ interface ChatMessageListProps {
 }
 
 /** Stands for the messages of a thread while they are on their way, or when they could not be loaded. */
-function AbsentMessages({ session }: { session: ChatSessionState }) {
-  const { key, historyError, chatError } = session;
+function AbsentMessages({ thread }: { thread: ChatThread }) {
+  const { key, historyError, chatError } = thread;
   const hasFailed = historyError !== undefined;
   // Nobody has chosen a thread that takes the place of a deleted one.
   useEffect(() => {
-    if (!hasFailed) useChatStore.getState().switchSession(key);
+    if (!hasFailed) useChatStore.getState().showThread(key);
   }, [key, hasFailed]);
   return (
     <ChatStandIn
       failure={historyError}
       message={hasFailed ? chatError : undefined}
-      onRetry={() => useChatStore.getState().switchSession(key)}
+      onRetry={() => useChatStore.getState().showThread(key)}
     />
   );
 }
@@ -37,8 +37,8 @@ function AbsentMessages({ session }: { session: ChatSessionState }) {
 /** What has been said in the thread that is shown. */
 export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) {
   const { t } = useTranslation();
-  const session = useChatStore(activeSession);
-  const isEmpty = session.messages.length === 0;
+  const thread = useChatStore(activeThread);
+  const isEmpty = thread.messages.length === 0;
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scroller, isEmpty);
@@ -46,8 +46,8 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
   const { contentResized, followLatest } = follow;
   useEffect(() => {
     // Whoever asks wants to see the answer, wherever they were reading, or why there is none.
-    if (session.chatting || session.failedInput) followLatest();
-  }, [session.chatting, session.failedInput, followLatest]);
+    if (thread.chatting || thread.failedInput) followLatest();
+  }, [thread.chatting, thread.failedInput, followLatest]);
   useEffect(() => {
     // Rows are measured, and pictures come, without a word to this component.
     const observer = new ResizeObserver(contentResized);
@@ -66,12 +66,12 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
         onWheelCapture={follow.onWheelCapture}
       >
         <div ref={content} className="vl-chat-list__content" data-empty={isEmpty || undefined}>
-          {isEmpty && !session.historyLoaded && <AbsentMessages session={session} />}
-          {isEmpty && session.historyLoaded && <Welcome workspace={workspace} />}
+          {isEmpty && !thread.historyLoaded && <AbsentMessages thread={thread} />}
+          {isEmpty && thread.historyLoaded && <Welcome workspace={workspace} />}
           {!isEmpty && (
             <Conversation
               workspace={workspace}
-              session={session}
+              thread={thread}
               messageId={messageId}
               stopFollowing={follow.stop}
             />

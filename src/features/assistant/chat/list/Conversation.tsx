@@ -8,7 +8,7 @@ import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { useChatStore } from '../chatStore.ts';
-import type { ChatSessionState } from '../threads/sessionState.ts';
+import type { ChatThread } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
 import { ThreadFailure } from './ThreadFailure.tsx';
@@ -37,7 +37,7 @@ function StoppedTurnNotice({ onContinue }: { onContinue: () => unknown }) {
 
 interface ConversationProps {
   workspace: ChatWorkspace;
-  session: ChatSessionState;
+  thread: ChatThread;
   messageId: string;
   stopFollowing: () => void;
 }
@@ -52,10 +52,10 @@ const expectedHeight = (row: ChatTimelineEntry): number =>
 const chat = useChatStore.getState;
 
 /** The messages of a thread, what the assistant proposes, and how the last turn ended. */
-export function Conversation({ workspace, session, messageId, stopFollowing }: ConversationProps) {
+export function Conversation({ workspace, thread, messageId, stopFollowing }: ConversationProps) {
   const { t } = useTranslation();
   const { place, activity, sending } = workspace;
-  const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = session;
+  const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = thread;
   const inThread = place.kind === 'thread';
   const exporting = useStore(activity, (now) => key in now.exporting);
   const timeline = useMemo(
@@ -64,14 +64,14 @@ export function Conversation({ workspace, session, messageId, stopFollowing }: C
     [messages, proposals, resolvingProposalId],
   );
   const list = useRef<ListHandle>(null);
-  const highlighted = useLinkedMessage({ messageId, session, timeline, list, stopFollowing });
+  const highlighted = useLinkedMessage({ messageId, thread, timeline, list, stopFollowing });
 
   const proposalList = {
     disabled: chatting,
-    savingSession: exporting,
+    savingThread: exporting,
     resolvingId: resolvingProposalId,
     thread: inThread,
-    failure: session.proposalError,
+    failure: thread.proposalError,
     async onResolve(...resolution: Parameters<ReturnType<typeof chat>['resolveProposal']>) {
       await chat().resolveProposal(...resolution);
       if (inThread) focusComposer();
@@ -111,12 +111,15 @@ export function Conversation({ workspace, session, messageId, stopFollowing }: C
         <MessageBubble
           message={asks ? { ...message, text: t('proposalPreview.moment.askContent') } : message}
           thread={inThread}
-          projectId={session.projectId}
+          projectId={thread.projectId}
           stopped={message.status === 'stopped' || message.id === stoppedTurn?.messageId}
           from={(messages[index - 1] ?? message).at - 1000}
           to={messages[index + 1]?.at ?? Infinity}
-          retryAttempt={message.pending ? session.chatRetryAttempt : undefined}
+          retryAttempt={message.pending ? thread.chatRetryAttempt : undefined}
         />
+        {message.status === 'stopped' && (index < last || !stoppedTurn) && (
+          <p className="mt-2 text-sm text-muted">{t('ui2.threadView.turn.stopped')}</p>
+        )}
       </div>
     );
   }
@@ -136,10 +139,10 @@ export function Conversation({ workspace, session, messageId, stopFollowing }: C
           proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingProposalId)}
           {...proposalList}
         />
-        {stoppedTurn && !chatting && !session.chatError && (
+        {stoppedTurn && !chatting && !thread.chatError && (
           <StoppedTurnNotice onContinue={() => chat().continueStopped()} />
         )}
-        <ThreadFailure session={session} />
+        <ThreadFailure thread={thread} />
       </div>
     </>
   );

@@ -10,7 +10,7 @@ import { hasDisplayText } from '../../references/displayText.ts';
 import { openReferences } from '../../references/openReferences.ts';
 import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
-import type { ChatMessageView } from '../threads/sessionState.ts';
+import type { ChatMessageView } from '../threads/thread.ts';
 
 /** Shows that something is still coming. */
 const StreamingDots = ({ label }: { label: string }) => (

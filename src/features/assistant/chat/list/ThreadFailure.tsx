@@ -3,21 +3,21 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useChatStore } from '../chatStore.ts';
-import type { ChatSessionState } from '../threads/sessionState.ts';
+import type { ChatThread } from '../threads/thread.ts';
 import { ChatFailureNotice } from './ChatFailureNotice.tsx';
 
 /** Why the last turn of a thread has no answer, if it has none. */
-export function ThreadFailure({ session }: { session: ChatSessionState }) {
+export function ThreadFailure({ thread }: { thread: ChatThread }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const online = useOnlineState();
-  const { chatError, chatErrorConnector, failedQuestion } = session;
+  const { chatError, chatErrorConnector, failedQuestion } = thread;
   if (!chatError) return null;
   const canRetry =
-    session.historyError === undefined &&
+    thread.historyError === undefined &&
     failedQuestion !== undefined &&
-    session.chatErrorRetryable !== false &&
-    !session.chatErrorQuota &&
+    thread.chatErrorRetryable !== false &&
+    !thread.chatErrorQuota &&
     !chatErrorConnector;
   return (
     <ChatFailureNotice
@@ -28,7 +28,7 @@ export function ThreadFailure({ session }: { session: ChatSessionState }) {
           ? () => navigate(appRoutes.assistantSettingsSection('connectors'))
           : undefined
       }
-      diagnostics={session.chatErrorDiagnostics}
+      diagnostics={thread.chatErrorDiagnostics}
     />
   );
 }

@@ -19,7 +19,7 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const user = useAuthStore((auth) => auth.user);
   const capabilities = useAssistantCapabilities();
   const busy = useThreadBusy(workspace);
-  const hasThreads = useChatStore(({ sessionsReady }) => sessionsReady);
+  const hasThreads = useChatStore(({ threadsReady }) => threadsReady);
   const hasProfile = useProfileStore(
     ({ profile, error }) => profile !== undefined || error !== undefined,
   );

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ProfileChatToolProposal } from '../records.ts';
-import type { ChatMessageView } from '../threads/sessionState.ts';
+import type { ChatMessageView } from '../threads/thread.ts';
 import { needsTimeSeparator, profileChatTimeline, withoutRefusalEcho } from './timeline.ts';
 
 const start = Date.parse('2026-03-01T10:00:00Z');

@@ -1,5 +1,5 @@
 import { isOpenProposal, type ProfileChatToolProposal } from '../records.ts';
-import type { ChatMessageView } from '../threads/sessionState.ts';
+import type { ChatMessageView } from '../threads/thread.ts';
 
 /** One row of a thread. */
 export type ChatTimelineEntry =

@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
 import type { ListHandle } from '#ui/list/listProps.ts';
-import type { ChatSessionState } from '../threads/sessionState.ts';
+import type { ChatThread } from '../threads/thread.ts';
 import type { ChatTimelineEntry } from './timeline.ts';
 
 interface LinkedMessage {
   messageId: string;
-  session: ChatSessionState;
+  thread: ChatThread;
   timeline: ChatTimelineEntry[];
   list: RefObject<ListHandle | null>;
   stopFollowing: () => void;
@@ -17,13 +17,13 @@ const highlightFor = 2400;
 /** Brings the message into view that the address names, and gives its id as long as it stands out. */
 export function useLinkedMessage({
   messageId,
-  session,
+  thread,
   timeline,
   list,
   stopFollowing,
 }: LinkedMessage): string | undefined {
   const [fadedId, setFadedId] = useState<string>();
-  const index = session.historyLoaded
+  const index = thread.historyLoaded
     ? timeline.findIndex((row) => row.kind === 'message' && row.message.id === messageId)
     : -1;
   const isThere = index >= 0;

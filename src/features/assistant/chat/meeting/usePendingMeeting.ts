@@ -5,14 +5,14 @@ import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 /** Takes up the meeting that another page has left for this thread. */
-export function usePendingMeeting({ kind, projectId }: ChatPlace, sessionId: string) {
+export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: string) {
   const path = useCurrentPath();
   const thread = useActiveThread();
   const pending = useWorkspaceMeetingStore((meetings) => meetings.pending);
   const isMeant =
     kind === 'thread' &&
     pending?.pathname === path &&
-    (thread.remoteSessionId ?? '') === sessionId &&
+    (thread.remoteId ?? '') === threadId &&
     (thread.projectId ?? '') === (projectId ?? '');
   const meeting = isMeant ? pending.meeting : undefined;
   useEffect(() => {

@@ -17,7 +17,7 @@ import {
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
+import { threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
@@ -64,7 +64,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
   const named = kind === 'page';
   const choice = useThreadChoice(place);
   const hasThreads = useChatStore(
-    (state) => sessionsOfProject(visibleSessions(state), projectId).length > 0,
+    (state) => threadsOfProject(visibleThreads(state), projectId).length > 0,
   );
   const { key } = useActiveThread();
   const preparing = useStore(activity, (now) => key in now.preparing);

@@ -8,7 +8,7 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { ChatActions } from './ChatActions.tsx';
 import { ThreadHeader } from './ThreadHeader.tsx';
 import { useComposerClearance } from './useComposerClearance.ts';
-import type { NamedThread } from './useSessionRouting.ts';
+import type { NamedThread } from './useThreadRouting.ts';
 
 interface ChatColumnProps {
   workspace: ChatWorkspace;

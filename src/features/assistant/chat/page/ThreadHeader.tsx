@@ -14,7 +14,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { chatMessageDisplayText } from '../../references/displayText.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import { ThreadTitleInput } from '../threads/ThreadTitleInput.tsx';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useProjectName } from '../threads/useProjectName.ts';
@@ -27,7 +27,7 @@ import { useThreadShortcuts } from './useThreadShortcuts.ts';
 
 /** The newest answer that says something and has come to its end. */
 function lastAnswer(): string | undefined {
-  const { messages } = activeSession(useChatStore.getState());
+  const { messages } = activeThread(useChatStore.getState());
   const answered = messages.findLast(
     (message) =>
       message.role === 'assistant' &&
@@ -53,7 +53,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const untitled = t(projectId ? 'ui2.shell.thread.untitled' : 'ui2.shell.workspace.work');
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
-  const canRename = thread.remoteSessionId !== undefined;
+  const canRename = thread.remoteId !== undefined;
 
   async function copyLast(): Promise<void> {
     const answer = lastAnswer();
@@ -62,7 +62,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
       await copyText(answer);
       show(t('ui2.threadView.header.copied'), 'success');
     } catch (failure) {
-      report(failure, t('ui2.threadView.header.copyFailed'));
+      report(failure, { fallback: t('ui2.threadView.header.copyFailed') });
     }
   }
 

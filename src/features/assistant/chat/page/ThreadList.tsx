@@ -1,9 +1,9 @@
 import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { routineSessionIds, useAssistantStore } from '../../settings/assistantStore.ts';
-import { ChatSessionList } from '../threads/ChatSessionList.tsx';
+import { routineThreadIds, useAssistantStore } from '../../settings/assistantStore.ts';
+import { ThreadRows } from '../threads/ThreadRows.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
+import { threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../workspace.ts';
 import { useThreadChoice } from './useThreadChoice.ts';
 
@@ -16,23 +16,23 @@ interface ThreadListProps {
 
 /** The threads among which the page can choose. */
 export function ThreadList({ place, beside = false, onChosen }: ThreadListProps) {
-  const sessions = useChatStore(
-    useShallow((state) => sessionsOfProject(visibleSessions(state), place.projectId)),
+  const threads = useChatStore(
+    useShallow((state) => threadsOfProject(visibleThreads(state), place.projectId)),
   );
   const activeKey = useChatStore((state) => state.activeKey);
-  const ready = useChatStore((state) => state.sessionsReady);
-  const loadError = useChatStore((state) => state.sessionsError);
+  const ready = useChatStore((state) => state.threadsReady);
+  const loadError = useChatStore((state) => state.threadsError);
   const routines = useAssistantStore((assistant) => assistant.routines);
   const choice = useThreadChoice(place);
-  const { loadSessions } = useChatStore.getState();
+  const { loadThreads } = useChatStore.getState();
   return (
-    <ChatSessionList
-      sessions={sessions}
+    <ThreadRows
+      threads={threads}
       activeKey={activeKey}
-      routineSessionIds={useMemo(() => routineSessionIds(routines), [routines])}
+      routineThreadIds={useMemo(() => routineThreadIds(routines), [routines])}
       ready={ready}
       loadError={loadError}
-      onRetry={loadSessions}
+      onRetry={loadThreads}
       onNew={beside ? choice.begin : undefined}
       onSwitch={(key) => {
         choice.show(key);

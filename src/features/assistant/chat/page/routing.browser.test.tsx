@@ -12,7 +12,7 @@ import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { useChatStore } from '../chatStore.ts';
-import { newChatSession } from '../threads/sessionState.ts';
+import { newChatThread } from '../threads/thread.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const failure = page.getByText('This thread can’t be opened');
@@ -39,7 +39,7 @@ function open(address: string, inWorkspace: boolean): void {
           </Link>
           <div style={{ height: 700, width: 1000, display: 'flex' }}>
             <Routes>
-              <Route path="/chat/:sessionId?" element={<ChatThreadPage />} />
+              <Route path="/chat/:threadId?" element={<ChatThreadPage />} />
               <Route path="*" element={null} />
             </Routes>
           </div>
@@ -106,8 +106,8 @@ test('a deleted thread leaves no address behind, and leads into no project', asy
   await thread.click();
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/./);
   const before = page.getByTestId('address').element().textContent;
-  const ofProject = { ...newChatSession('mill'), remoteSessionId: 'wheel' };
-  useChatStore.setState(({ sessions }) => ({ sessions: [ofProject, ...sessions] }));
+  const ofProject = { ...newChatThread('mill'), remoteId: 'wheel' };
+  useChatStore.setState(({ threads }) => ({ threads: [ofProject, ...threads] }));
   (thread.element().nextElementSibling as HTMLElement).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(page.getByTestId('address')).not.toHaveTextContent(before);

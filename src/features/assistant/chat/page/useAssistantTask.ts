@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { type ChatWorkspace, noInput } from '../workspace.ts';
 
@@ -15,13 +15,13 @@ export function useAssistantTask({ place, input, sending }: ChatWorkspace): void
 
   async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
     const chat = useChatStore.getState();
-    chat.newSession(place.projectId, title);
-    const { key } = activeSession(useChatStore.getState());
+    chat.beginThread(place.projectId, title);
+    const { key } = activeThread(useChatStore.getState());
     // What the user has added to a turn of another thread stays out of this one.
     if (key !== shownKey) input.setState(noInput, true);
     await sending.submit(prompt, { moments: moment && [moment] });
     // Asked for a title of its own, the service would find another one.
-    if (title) await chat.renameSession(key, title, { force: true }).catch(() => {});
+    if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});
   }
 
   const take = useEffectEvent(() => {

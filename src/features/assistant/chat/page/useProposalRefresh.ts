@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 
 const every = 3000;
 const atMost = 60;
@@ -8,7 +8,7 @@ const atMost = 60;
 /** Asks again for proposals that are carried out without an answer that would tell of their end. */
 export function useProposalRefresh(): void {
   const key = useChatStore((state) => {
-    const { key: active, chatting, proposals } = activeSession(state);
+    const { key: active, chatting, proposals } = activeThread(state);
     const waits = !chatting && proposals.some(({ status }) => status === 'executing');
     return waits ? active : undefined;
   });

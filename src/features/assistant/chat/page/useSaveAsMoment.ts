@@ -10,7 +10,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
@@ -30,10 +30,10 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
   const navigate = useNavigate();
   const show = useToast();
   const report = useErrorToast();
-  const { key, remoteSessionId, isEmpty, chatting } = useActiveThread();
+  const { key, remoteId, isEmpty, chatting } = useActiveThread();
   const saving = useStore(activity, ({ exporting }) => key in exporting);
   const asksForContent = useChatStore((state) =>
-    awaitsMomentContent(activeSession(state).proposals),
+    awaitsMomentContent(activeThread(state).proposals),
   );
   const waits = chatting || asksForContent;
 
@@ -43,38 +43,37 @@ export function useSaveAsMoment({ activity }: ChatWorkspace) {
     }));
   }
 
-  const forgetKey = (sessionId: string): void =>
-    activity.setState(({ exportKeys: { [sessionId]: _used, ...others } }) => ({
+  const forgetKey = (threadId: string): void =>
+    activity.setState(({ exportKeys: { [threadId]: _used, ...others } }) => ({
       exportKeys: others,
     }));
 
   async function save(): Promise<void> {
-    if (!remoteSessionId || saving || waits) return;
-    const { [remoteSessionId]: keptKey, ...otherKeys } = activity.getState().exportKeys;
+    if (!remoteId || saving || waits) return;
+    const { [remoteId]: keptKey, ...otherKeys } = activity.getState().exportKeys;
     const idempotency_key = keptKey ?? randomUuid();
-    activity.setState({ exportKeys: { ...otherKeys, [remoteSessionId]: idempotency_key } });
+    activity.setState({ exportKeys: { ...otherKeys, [remoteId]: idempotency_key } });
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
-      const { moment } = await chatSessionsApi.createMomentFromChatSession(remoteSessionId, {
+      const { moment } = await chatSessionsApi.createMomentFromChatSession(remoteId, {
         idempotency_key,
       });
-      forgetKey(remoteSessionId);
+      forgetKey(remoteId);
       const outcome = await outcomeOf(moment.id);
       await useMomentStore.getState().loadMoments();
       if (outcome === 'noSpeech') show(t('momentProcessing.noSpeechTitle'), 'info');
       else if (outcome === 'done') show(t('chat.savedAsMoment'), 'success');
       else show(t('chat.savedAsMomentProcessingFailed'), 'error');
       const isStillThere =
-        window.location.pathname === startedOn &&
-        activeSession(useChatStore.getState()).key === key;
+        window.location.pathname === startedOn && activeThread(useChatStore.getState()).key === key;
       if (isStillThere) void navigate(appRoutes.moment(moment.id));
     } catch (failure) {
-      report(failure, t('ui2.threadView.turn.saveFailed'));
+      report(failure, { fallback: t('ui2.threadView.turn.saveFailed') });
     } finally {
       setSaving(false);
     }
   }
 
-  return { save, saving, waits, possible: remoteSessionId !== undefined && !isEmpty };
+  return { save, saving, waits, possible: remoteId !== undefined && !isEmpty };
 }

@@ -21,6 +21,6 @@ test('what the assistant writes opens beside its thread, and goes with it', asyn
   await userEvent.keyboard('{Enter}');
   const file = page.getByRole('tab', { name: 'Preview' });
   await expect.element(file).toBeVisible();
-  useChatStore.getState().newSession();
+  useChatStore.getState().beginThread();
   await expect.element(file).not.toBeInTheDocument();
 });

@@ -7,7 +7,7 @@ import { type AskAssistant, openBesidePage, useReviewPane } from '../../reviewPa
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import { useChatStore } from '../chatStore.ts';
 import type { ProfileChatArtifact } from '../records.ts';
-import { activeSession } from '../threads/sessionLists.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
@@ -29,7 +29,7 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   const pane = useReviewPane((review) => (kind === 'thread' ? review.pane : undefined));
   const artifacts = useChatStore(
     useShallow((state) =>
-      activeSession(state).messages.flatMap((message) => message.artifacts ?? []),
+      activeThread(state).messages.flatMap((message) => message.artifacts ?? []),
     ),
   );
 

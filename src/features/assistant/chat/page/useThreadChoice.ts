@@ -4,7 +4,7 @@ import { useLatestLocation } from '#routing/navigation.ts';
 import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession, sessionsOfProject, visibleSessions } from '../threads/sessionLists.ts';
+import { activeThread, threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../workspace.ts';
 
 /** Shows other threads where no sidebar leads to them. The address of a page goes along. */
@@ -13,32 +13,32 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
   const here = useLatestLocation();
 
   function takeAddress({ replace = false } = {}): void {
-    const address = threadPath(activeSession(useChatStore.getState())) ?? threadsHome(projectId);
+    const address = threadPath(activeThread(useChatStore.getState())) ?? threadsHome(projectId);
     if (kind === 'page' && address !== here.current.pathname) void navigate(address, { replace });
   }
 
   return {
     show(key: string): void {
-      useChatStore.getState().switchSession(key);
+      useChatStore.getState().showThread(key);
       takeAddress();
     },
     begin(): void {
-      useChatStore.getState().newSession(projectId);
+      useChatStore.getState().beginThread(projectId);
       takeAddress();
       // On a phone the keyboard would cover the page before the user has seen it.
       if (!isNativeShell()) focusComposer();
     },
     /** The address of a deleted thread leads nowhere: the page takes that of the thread that it shows then. */
     async remove(key: string): Promise<void> {
-      const { deleteSession, newSession } = useChatStore.getState();
-      const wasShown = activeSession(useChatStore.getState()).key === key;
+      const { deleteThread, beginThread } = useChatStore.getState();
+      const wasShown = activeThread(useChatStore.getState()).key === key;
       const { pathname } = here.current;
-      await deleteSession(key);
+      await deleteThread(key);
       if (!wasShown || here.current.pathname !== pathname) return;
       const now = useChatStore.getState();
       // The next thread may be put away, or belong to another project.
-      const listed = sessionsOfProject(visibleSessions(now), projectId);
-      if (!listed.includes(activeSession(now))) newSession(projectId);
+      const listed = threadsOfProject(visibleThreads(now), projectId);
+      if (!listed.includes(activeThread(now))) beginThread(projectId);
       takeAddress({ replace: true });
     },
   };

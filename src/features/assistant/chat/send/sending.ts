@@ -9,8 +9,9 @@ import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from '../threads/sessionLists.ts';
-import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
+import { activeThread } from '../threads/threadLists.ts';
+import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
+import type { ThreadActivity } from '../threadActivity.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
@@ -18,6 +19,8 @@ interface Tell {
   show: ShowToast;
   report: ReportFailure;
   t: Translate;
+  /** Whether the page is still there on which the words of a failed turn wait. */
+  isShown: () => boolean;
 }
 
 /** Sends turns, and stops them, whether they are still being made ready or already answered. */
@@ -25,7 +28,7 @@ export function createSending(
   { kind }: ChatPlace,
   input: StoreApi<TurnInput>,
   activity: StoreApi<ThreadActivity>,
-  { show, report, t }: Tell,
+  { show, report, t, isShown }: Tell,
 ): Sending {
   const chat = useChatStore.getState;
 
@@ -77,18 +80,22 @@ export function createSending(
     return true;
   }
 
-  function tellFailure(failure: unknown): void {
+  function tellFailure(failure: unknown, again: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError)
       show(t('ui2.threadView.turn.meetingNotReady'), 'info');
-    else report(failure, t('ui2.threadView.turn.sendFailed'));
+    else {
+      // The files of a page that was left are nowhere else.
+      const action = isShown() ? undefined : { label: t('common.retry'), onClick: again };
+      report(failure, { fallback: t('ui2.threadView.turn.sendFailed'), action });
+    }
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */
   function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
-    const session = chat().sessions.find((each) => each.key === key);
-    if (session && draftOf(session) === text) useDraftStore.getState().sendDraft(session);
-    if (activeSession(chat()).key !== key) return;
+    const thread = chat().threads.find((each) => each.key === key);
+    if (thread && draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
+    if (activeThread(chat()).key !== key) return;
     input.setState((now) => ({
       attachments: now.attachments.filter((file) => !sent.attachments.includes(file)),
       moments: now.moments.filter((moment) => !sent.moments.includes(moment)),
@@ -97,39 +104,42 @@ export function createSending(
     }));
   }
 
+  /** Makes a turn ready and asks it, also when the user has left the page meanwhile. */
+  async function send(key: string, text: string, turn: PlannedTurn, sent: TurnInput) {
+    const control = new AbortController();
+    setPreparing(key, control);
+    try {
+      const chatInput = await prepareTurn(turn, control.signal);
+      // The user has approved or continued something meanwhile: the words wait in their place.
+      if (chat().threads.find((each) => each.key === key)?.chatting) return;
+      clearInput(key, text, turn, sent);
+      setPreparing(key);
+      await chat().ask(chatInput, key);
+    } catch (failure) {
+      if (control.signal.aborted) return;
+      control.abort();
+      tellFailure(failure, () => send(key, text, turn, sent));
+    } finally {
+      if (activity.getState().preparing[key] === control) setPreparing(key);
+    }
+  }
+
   return {
     async submit(text, task = {}) {
-      const session = activeSession(chat());
-      const { key } = session;
-      if (session.chatting || activity.getState().preparing[key]) return;
+      const thread = activeThread(chat());
+      const { key } = thread;
+      if (thread.chatting || activity.getState().preparing[key]) return;
       if (isChatInputTooLong(text)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;
       }
       const turn = planTurn(key, text, task);
       if (refuse(turn)) return;
-
-      const control = new AbortController();
-      const sent = input.getState();
-      setPreparing(key, control);
-      try {
-        const chatInput = await prepareTurn(turn, control.signal);
-        // The user has approved or continued something meanwhile: the words wait in their place.
-        if (chat().sessions.find((each) => each.key === key)?.chatting) return;
-        clearInput(key, text, turn, sent);
-        setPreparing(key);
-        await chat().ask(chatInput, key);
-      } catch (failure) {
-        if (control.signal.aborted) return;
-        control.abort();
-        tellFailure(failure);
-      } finally {
-        if (activity.getState().preparing[key] === control) setPreparing(key);
-      }
+      await send(key, text, turn, input.getState());
     },
 
     stop() {
-      const { key, chatting } = activeSession(chat());
+      const { key, chatting } = activeThread(chat());
       if (chatting) return void chat().cancelChat();
       activity.getState().preparing[key]?.abort();
       setPreparing(key);

@@ -10,10 +10,11 @@ import {
   RenameProfileChatSessionResponseSchema,
   SetProfileChatSessionArchivedResponseSchema,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
-import { mapChatSessionMessages } from './history.ts';
+import { mapChatSessionMessages } from './message.ts';
 import { mapChatSession } from './session.ts';
 import { parseMoment } from '#records/moments/moment.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
 import {
   invalidReply,
   requirePart,
@@ -35,10 +36,7 @@ export const listChatSessions = (pageToken?: string, projectId?: string, include
       include_archived: includeArchived || undefined,
     },
     reply: ListProfileChatSessionsResponseSchema,
-    read: ({ sessions, pageInfo }) => ({
-      sessions: sessions.map(mapChatSession),
-      next_page_token: pageInfo?.nextPageToken ?? '',
-    }),
+    read: ({ sessions, pageInfo }) => toCursorPage(sessions.map(mapChatSession), pageInfo),
   });
 
 export const getChatSessionMessages = (sessionId: string, pageToken?: string) =>

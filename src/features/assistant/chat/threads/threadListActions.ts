@@ -2,33 +2,45 @@ import { cutText } from '#base/cutText.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { retry } from '#base/retry.ts';
 import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
-import { listAllChatSessions } from './listAllChatSessions.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { RunningTurns } from '../turns/runningTurns.ts';
+import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import type { ProfileChatSession } from './session.ts';
-import { isUnused, sessionsOfProject } from './sessionLists.ts';
-import { type ChatSessionState, newChatSession } from './sessionState.ts';
+import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
+import { type ChatThread, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
 
+/** Every thread, or every one of a project, with the archived ones. */
+const listThreads = (projectId?: string): Promise<ProfileChatSession[]> =>
+  collectAllPages((token) => chatSessionsApi.listChatSessions(token, projectId, true));
+
 /** What the service says of a thread, over what this client knows of it. */
-export function withListed(listed: ProfileChatSession, known?: ChatSessionState): ChatSessionState {
-  const first = known ?? { ...newChatSession(), key: listed.session_id, historyLoaded: false };
+export function withListed(listed: ProfileChatSession, known?: ChatThread): ChatThread {
+  const first = known ?? { ...newChatThread(), key: listed.session_id, historyLoaded: false };
   return {
     ...first,
-    remoteSessionId: listed.session_id,
+    remoteId: listed.session_id,
     projectId: listed.project_id ?? first.projectId,
     title: listed.title || first.title,
     titleCustomized: listed.title_customized,
     archived: listed.archived,
+    countBefore: first.messages.length > 0 ? first.countBefore : listed.message_count,
     createdAt: timeOf(listed.created_at) ?? first.createdAt,
     updatedAt: timeOf(listed.updated_at) ?? first.updatedAt,
   };
 }
+
+/** Deleted on another device, a thread leaves a new one: whoever writes in it goes on in no other. */
+const emptied = ({ key, projectId }: ChatThread): ChatThread => ({
+  ...newChatThread(projectId),
+  key,
+});
 
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(
@@ -37,13 +49,13 @@ export function threadListActions(
   signal: AbortSignal,
 ) {
   /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
-  const merge = (listed: ProfileChatSession[], asked: ChatSessionState[]): ChatSessionState[] => {
-    const before = new Map(asked.map((session) => [session.remoteSessionId, session]));
-    return listed.flatMap((session) => {
-      const known = findRemote(session.session_id);
-      const then = before.get(session.session_id);
+  const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
+    const before = new Map(asked.map((thread) => [thread.remoteId, thread]));
+    return listed.flatMap((thread) => {
+      const known = findRemote(thread.session_id);
+      const then = before.get(thread.session_id);
       if (then && !known) return [];
-      const merged = withListed(session, known);
+      const merged = withListed(thread, known);
       if (!then || !known) return merged;
       const { title, titleCustomized, archived } = known;
       const isChanged = title !== then.title || archived !== then.archived;
@@ -52,89 +64,93 @@ export function threadListActions(
   };
 
   return {
-    loadSessions: singleFlight(async () => {
-      const { sessions: asked } = get();
-      const knownBefore = new Set(asked.map(({ remoteSessionId }) => remoteSessionId));
+    loadThreads: singleFlight(async () => {
+      const { threads: asked } = get();
+      const knownBefore = new Set(asked.map(({ remoteId }) => remoteId));
       try {
-        const all = await retry(() => listAllChatSessions(), retryDelayAfter, signal);
+        const all = await retry(() => listThreads(), retryDelayAfter, signal);
         const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.
-        const isYoung = ({ key, remoteSessionId, chatting }: ChatSessionState) =>
-          !keys.has(key) && (!remoteSessionId || chatting || !knownBefore.has(remoteSessionId));
-        const sessions = [...get().sessions.filter(isYoung), ...listed];
-        set({ sessionsReady: true, sessionsError: undefined });
-        if (sessions.length === 0) return;
-        const isActiveKept = sessions.some(({ key }) => key === get().activeKey);
-        set({ sessions, activeKey: isActiveKept ? get().activeKey : sessions[0]!.key });
+        const isYoung = ({ key, remoteId, chatting }: ChatThread) =>
+          !keys.has(key) && (!remoteId || chatting || !knownBefore.has(remoteId));
+        const threads = [...get().threads.filter(isYoung), ...listed];
+        const shown = activeThread(get());
+        const isShownLeft = threads.some(({ key }) => key === shown.key);
+        set({
+          threadsReady: true,
+          threadsError: undefined,
+          threads: isShownLeft ? threads : [emptied(shown), ...threads],
+          activeKey: shown.key,
+        });
       } catch (failure) {
-        set({ sessionsReady: true, sessionsError: failure });
+        set({ threadsReady: true, threadsError: failure });
       }
     }),
-    async loadProjectSessions(projectId: string): Promise<void> {
-      const { sessions: asked } = get();
-      const listed = await listAllChatSessions(projectId);
+    async loadProjectThreads(projectId: string): Promise<void> {
+      const { threads: asked } = get();
+      const listed = await listThreads(projectId);
       const merged = new Map(
-        merge(listed, asked).map((session) => [session.key, { ...session, projectId }]),
+        merge(listed, asked).map((thread) => [thread.key, { ...thread, projectId }]),
       );
-      const known = get().sessions.map((session) => merged.get(session.key) ?? session);
-      set({ sessions: [...new Set([...known, ...merged.values()])] });
+      const known = get().threads.map((thread) => merged.get(thread.key) ?? thread);
+      set({ threads: [...new Set([...known, ...merged.values()])] });
     },
     /** Shows the new title at once, and the old one again if the service refuses it. */
-    async renameSession(key: string, wanted: string, { force = false } = {}): Promise<void> {
-      const session = find(key);
+    async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {
+      const thread = find(key);
       const title = cutText(wanted.trim(), maxThreadTitleLength);
-      if (!session?.remoteSessionId || !title || (title === session.title && !force)) return;
+      if (!thread?.remoteId || !title || (title === thread.title && !force)) return;
       change(key, { title, titleCustomized: true });
       try {
-        const named = await chatSessionsApi.renameChatSession(session.remoteSessionId, title);
+        const named = await chatSessionsApi.renameChatSession(thread.remoteId, title);
         const { title_customized: titleCustomized, archived } = named;
         change(key, { title: named.title || title, titleCustomized, archived });
       } catch (failure) {
-        const { title: before, titleCustomized } = session;
+        const { title: before, titleCustomized } = thread;
         if (find(key)?.title === title) change(key, { title: before, titleCustomized });
         throw failure;
       }
     },
     /** Shows the thread in its new place at once, and in the old one again if the service refuses. */
-    async setSessionArchived(key: string, archived: boolean): Promise<void> {
-      const session = find(key);
-      if (!session?.remoteSessionId || Boolean(session.archived) === archived) return;
+    async setThreadArchived(key: string, archived: boolean): Promise<void> {
+      const thread = find(key);
+      if (!thread?.remoteId || Boolean(thread.archived) === archived) return;
       change(key, { archived });
       try {
-        const moved = await chatSessionsApi.setChatSessionArchived(
-          session.remoteSessionId,
-          archived,
-        );
+        const moved = await chatSessionsApi.setChatSessionArchived(thread.remoteId, archived);
         change(key, { archived: moved.archived });
       } catch (failure) {
         if (find(key)?.archived === archived) change(key, { archived: !archived });
         throw failure;
       }
     },
-    async deleteSession(key: string): Promise<void> {
-      const session = find(key);
-      const sessionId = session?.remoteSessionId;
-      if (sessionId) {
-        await chatSessionsApi.deleteChatSession(sessionId).catch(ignoreNotFound);
+    async deleteThread(key: string): Promise<void> {
+      const thread = find(key);
+      const threadId = thread?.remoteId;
+      if (threadId) {
+        await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
       }
       running.abort(key);
-      if (session) useDraftStore.getState().setDraft(session, '');
-      const left = get().sessions.filter((session) => session.key !== key);
-      const sessions = left.length > 0 ? left : [newChatSession()];
-      const isActiveKept = sessions.some((session) => session.key === get().activeKey);
-      set({ sessions, activeKey: isActiveKept ? get().activeKey : sessions[0]!.key });
+      if (thread) {
+        forgetTurnsOf(thread);
+        useDraftStore.getState().setDraft(thread, '');
+      }
+      const left = get().threads.filter((thread) => thread.key !== key);
+      const threads = left.length > 0 ? left : [newChatThread()];
+      const isActiveKept = threads.some((thread) => thread.key === get().activeKey);
+      set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
     },
     /** Shows an empty thread: one that is there already, or a new one. What the user prepares in it stays in its project. */
-    newSession(projectId?: string, title = ''): void {
-      const unused = sessionsOfProject(get().sessions, projectId).find(isUnused);
-      const session = { ...(unused ?? newChatSession()), projectId, title };
-      const others = get().sessions;
+    beginThread(projectId?: string, title = ''): void {
+      const unused = threadsOfProject(get().threads, projectId).find(isUnused);
+      const thread = { ...(unused ?? newChatThread()), projectId, title };
+      const others = get().threads;
       set({
-        sessions: unused
-          ? others.map((each) => (each === unused ? session : each))
-          : [session, ...others],
-        activeKey: session.key,
+        threads: unused
+          ? others.map((each) => (each === unused ? thread : each))
+          : [thread, ...others],
+        activeKey: thread.key,
       });
     },
   };

@@ -1,13 +1,13 @@
 import { useChatStore } from '../chatStore.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import type { ChatThread } from './thread.ts';
 
 /** In milliseconds. The service takes its time to find a title. */
 const lookAfter = [4000, 12_000];
 
-const hasFirstAnswer = (before: ChatSessionState | undefined, now: ChatSessionState): boolean =>
+const hasFirstAnswer = (before: ChatThread | undefined, now: ChatThread): boolean =>
   before?.chatting === true &&
   !now.chatting &&
-  now.remoteSessionId !== undefined &&
+  now.remoteId !== undefined &&
   now.chatError === undefined &&
   !now.titleCustomized &&
   now.messages.filter(({ role }) => role === 'user').length === 1;
@@ -16,24 +16,24 @@ const hasFirstAnswer = (before: ChatSessionState | undefined, now: ChatSessionSt
 export function watchThreadTitles(): () => void {
   const timers = new Set<ReturnType<typeof setTimeout>>();
 
-  function lookForTitle({ key, title }: ChatSessionState): void {
-    const { sessions, loadSessions, loadProjectSessions } = useChatStore.getState();
-    const session = sessions.find((each) => each.key === key);
-    if (!session?.remoteSessionId || session.titleCustomized || session.title !== title) return;
-    const { projectId } = session;
-    if (projectId) void loadProjectSessions(projectId).catch(() => {});
-    else void loadSessions();
+  function lookForTitle({ key, title }: ChatThread): void {
+    const { threads, loadThreads, loadProjectThreads } = useChatStore.getState();
+    const thread = threads.find((each) => each.key === key);
+    if (!thread?.remoteId || thread.titleCustomized || thread.title !== title) return;
+    const { projectId } = thread;
+    if (projectId) void loadProjectThreads(projectId).catch(() => {});
+    else void loadThreads();
   }
 
-  const stop = useChatStore.subscribe(({ sessions }, before) => {
-    if (sessions === before.sessions) return;
-    for (const session of sessions) {
-      const known = before.sessions.find(({ key }) => key === session.key);
-      if (known === session || !hasFirstAnswer(known, session)) continue;
+  const stop = useChatStore.subscribe(({ threads }, before) => {
+    if (threads === before.threads) return;
+    for (const thread of threads) {
+      const known = before.threads.find(({ key }) => key === thread.key);
+      if (known === thread || !hasFirstAnswer(known, thread)) continue;
       for (const delay of lookAfter) {
         const timer = setTimeout(() => {
           timers.delete(timer);
-          lookForTitle(session);
+          lookForTitle(thread);
         }, delay);
         timers.add(timer);
       }

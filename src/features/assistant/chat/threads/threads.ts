@@ -1,40 +1,34 @@
 import type { ChatState } from '../chatState.ts';
-import type { ChatSessionState } from './sessionState.ts';
+import type { ChatThread } from './thread.ts';
 
-type Changes = Partial<ChatSessionState>;
+type Changes = Partial<ChatThread>;
 
 /** The threads of the store, as its actions find and change them. */
 export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => ChatState) {
-  const change = (
-    key: string,
-    changes: Changes | ((session: ChatSessionState) => Changes),
-  ): void => {
-    const next = (session: ChatSessionState) => ({
-      ...session,
-      ...(typeof changes === 'function' ? changes(session) : changes),
+  const change = (key: string, changes: Changes | ((thread: ChatThread) => Changes)): void => {
+    const next = (thread: ChatThread) => ({
+      ...thread,
+      ...(typeof changes === 'function' ? changes(thread) : changes),
     });
     set({
-      sessions: get().sessions.map((session) => (session.key === key ? next(session) : session)),
+      threads: get().threads.map((thread) => (thread.key === key ? next(thread) : thread)),
     });
   };
   return {
     set,
     get,
     change,
-    find: (key: string) => get().sessions.find((session) => session.key === key),
-    findRemote: (sessionId: string) =>
-      get().sessions.find(({ remoteSessionId }) => remoteSessionId === sessionId),
+    find: (key: string) => get().threads.find((thread) => thread.key === key),
+    findRemote: (threadId: string) => get().threads.find(({ remoteId }) => remoteId === threadId),
     /** Gives a thread the id that the service has for it. A list that was faster may hold it a second time. */
-    name(key: string, remoteSessionId: string): void {
-      const { sessions, activeKey } = get();
-      const twin = sessions.find(
-        (session) => session.key !== key && session.remoteSessionId === remoteSessionId,
-      );
+    name(key: string, remoteId: string): void {
+      const { threads, activeKey } = get();
+      const twin = threads.find((thread) => thread.key !== key && thread.remoteId === remoteId);
       set({
-        sessions: sessions.filter((session) => session !== twin),
+        threads: threads.filter((thread) => thread !== twin),
         activeKey: activeKey === twin?.key ? key : activeKey,
       });
-      change(key, { remoteSessionId });
+      change(key, { remoteId });
     },
   };
 }

@@ -1,14 +1,13 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useChatStore } from '../chatStore.ts';
-import { activeSession } from './sessionLists.ts';
+import { activeThread } from './threadLists.ts';
 
 /** The thread that the chat shows, without its messages: nobody who asks for it is drawn again while an answer streams. */
 export const useActiveThread = () =>
   useChatStore(
     useShallow((state) => {
-      const { key, remoteSessionId, projectId, title, archived, chatting, messages } =
-        activeSession(state);
+      const { key, remoteId, projectId, title, archived, chatting, messages } = activeThread(state);
       const isEmpty = messages.length === 0;
-      return { key, remoteSessionId, projectId, title, archived, chatting, isEmpty };
+      return { key, remoteId, projectId, title, archived, chatting, isEmpty };
     }),
   );

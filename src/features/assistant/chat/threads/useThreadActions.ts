@@ -8,7 +8,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useChatStore } from '../chatStore.ts';
-import { setThreadArchived } from './setThreadArchived.tsx';
+import { archiveWithUndo } from './archiveWithUndo.tsx';
 
 interface ManagedThread {
   key: string;
@@ -32,7 +32,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
   const show = useToast();
   const report = useErrorToast();
   const [confirm, confirmDialog] = useConfirm();
-  const { renameSession, deleteSession } = useChatStore.getState();
+  const { renameThread, deleteThread } = useChatStore.getState();
 
   async function remove({ key, title, projectId, path = threadsHome(projectId) }: ManagedThread) {
     const confirmed = await confirm({
@@ -43,9 +43,9 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
     });
     if (!confirmed) return;
     try {
-      await deleteSession(key);
+      await deleteThread(key);
     } catch (failure) {
-      report(failure, undefined, { message: t('ui2.threadView.header.deleteFailed') });
+      report(failure, { message: t('ui2.threadView.header.deleteFailed') });
       return;
     }
     show(t('ui2.threadView.header.deleted'), 'success');
@@ -55,17 +55,17 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
 
   async function rename(key: string, title: string): Promise<void> {
     try {
-      await renameSession(key, title);
+      await renameThread(key, title);
     } catch (failure) {
       // The old title stands there again, and the new one nowhere else.
       const action = { label: t('common.retry'), onClick: () => rename(key, title) };
-      report(failure, undefined, { message: t('ui2.threadView.manage.renameFailed'), action });
+      report(failure, { message: t('ui2.threadView.manage.renameFailed'), action });
     }
   }
 
   const actions: ThreadActions = {
     rename: ({ key }, title) => void rename(key, title),
-    setArchived: ({ key }, archived) => void setThreadArchived(key, archived, show, t),
+    setArchived: ({ key }, archived) => void archiveWithUndo(key, archived, show, t),
     remove: (thread) => void remove(thread),
   };
   return [actions, confirmDialog];

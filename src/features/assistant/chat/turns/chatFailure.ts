@@ -1,6 +1,6 @@
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
-import type { ChatFailure, FailedTurn } from '../threads/sessionState.ts';
+import type { ChatFailure, FailedTurn } from '../threads/thread.ts';
 import { chatErrorMessage, isRetryableChatError } from './turnFailures.ts';
 
 export const chatFailureOf = (failure: unknown): ChatFailure => ({

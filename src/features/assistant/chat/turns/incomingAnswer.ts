@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { filled, mergeArtifact, mergeProposal, mergeToolCall } from '../merging.ts';
-import type { ChatMessageView } from '../threads/sessionState.ts';
+import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import type { ChatTurnResult, TurnListeners } from './turnEvents.ts';
 

@@ -6,8 +6,8 @@ import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import type { RunningTurns } from './runningTurns.ts';
-import { activeSession } from '../threads/sessionLists.ts';
-import type { ChatMessageView } from '../threads/sessionState.ts';
+import { activeThread } from '../threads/threadLists.ts';
+import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import type { TurnUnderWay } from './turnsUnderWay.ts';
@@ -52,11 +52,8 @@ export function turnActions(
   const pendingStops = new Map<string, Promise<void>>();
 
   const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
-    const sessionId = await chatTurnsApi.stopProfileChat(
-      idempotencyKey,
-      find(key)?.remoteSessionId,
-    );
-    if (sessionId && !find(key)?.remoteSessionId) name(key, sessionId);
+    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, find(key)?.remoteId);
+    if (sessionId && !find(key)?.remoteId) name(key, sessionId);
   };
 
   const streamTurn = turnStream(threads, running, beginLearning, (key) => pendingStops.get(key));
@@ -65,16 +62,16 @@ export function turnActions(
     /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
     async ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
       const input = { ...toChatInput(question), execution_mode: get().executionMode };
-      const session = find(key);
-      if (!session || input.content.length === 0 || session.chatting) return;
+      const thread = find(key);
+      if (!thread || input.content.length === 0 || thread.chatting) return;
       const idempotencyKey = randomUuid();
       const text = input.display_text.trim();
       change(key, {
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: session.title || cutText(text, maxTitleFromQuestion),
-        messages: [...session.messages, userMessage(idempotencyKey, text, input)],
+        title: thread.title || cutText(text, maxTitleFromQuestion),
+        messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
       await streamTurn(key, input, idempotencyKey);
@@ -82,7 +79,7 @@ export function turnActions(
 
     /** Sends again what failed. A turn that the service may still be at work on goes on. */
     async retryAsk(): Promise<void> {
-      const { key, chatting, failedInput, failedIdempotencyKey } = activeSession(get());
+      const { key, chatting, failedInput, failedIdempotencyKey } = activeThread(get());
       if (!failedInput || chatting) return;
       const { executionMode } = get();
       const isSameMode = (failedInput.execution_mode ?? executionMode) === executionMode;
@@ -110,7 +107,7 @@ export function turnActions(
 
     /** Asks for the rest of an answer that the user stopped. */
     async continueStopped(): Promise<void> {
-      const { key, chatting, stoppedTurn, messages } = activeSession(get());
+      const { key, chatting, stoppedTurn, messages } = activeThread(get());
       if (!stoppedTurn || chatting) return;
       const text = t('ui2.threadView.turn.continue');
       const input: ChatInput = {

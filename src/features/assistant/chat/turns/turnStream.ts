@@ -21,9 +21,9 @@ export function turnStream(
 
   /** Replaces what is known of the proposals of a thread by what the service says. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
-    const sessionId = find(key)?.remoteSessionId;
-    if (!sessionId) return;
-    const proposals = await chatApi.listProfileChatToolProposals(sessionId).catch(() => undefined);
+    const remoteId = find(key)?.remoteId;
+    if (!remoteId) return;
+    const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined);
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
   }
 
@@ -41,8 +41,7 @@ export function turnStream(
       execution_mode: wanted.execution_mode ?? get().executionMode,
       project_id: projectId ?? wanted.project_id,
     };
-    const remember = () =>
-      rememberTurn({ idempotencyKey, input, sessionId: find(key)?.remoteSessionId });
+    const remember = () => rememberTurn({ idempotencyKey, input, sessionId: find(key)?.remoteId });
     /** The service has the question. */
     function forgetDraft(): void {
       const thread = find(key);
@@ -58,7 +57,7 @@ export function turnStream(
       const result = await chatTurnsApi.chatWithProfileStream({
         ...answer.listeners,
         input,
-        sessionId: find(key)?.remoteSessionId,
+        sessionId: find(key)?.remoteId,
         idempotencyKey,
         signal,
         onProposal(proposal) {

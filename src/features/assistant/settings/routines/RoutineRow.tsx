@@ -63,7 +63,7 @@ export function RoutineRow({ routine, busy, runs, onToggle, ...actions }: Routin
         />
         <RoutineMenu routine={routine} busy={busy} {...actions} />
       </div>
-      {runs && <RoutineRunHistory runs={runs} sessionId={routine.session_id} />}
+      {runs && <RoutineRunHistory runs={runs} threadId={routine.session_id} />}
     </li>
   );
 }
@@ -101,7 +101,7 @@ function RoutineMenu({
       </DropdownMenu.Item>
       {session_id && (
         <DropdownMenu.Item asChild>
-          <Link to={appRoutes.chatSession(session_id)}>
+          <Link to={appRoutes.chatThread(session_id)}>
             {t('assistant.settings.routines.viewResult')}
           </Link>
         </DropdownMenu.Item>

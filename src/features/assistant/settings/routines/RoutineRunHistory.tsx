@@ -11,18 +11,18 @@ import type { RoutineRuns } from './useRoutineRuns.ts';
 interface RoutineRunHistoryProps {
   runs: RoutineRuns;
   /** The thread with the results. */
-  sessionId?: string;
+  threadId?: string;
 }
 
-export function RoutineRunHistory({ runs, sessionId }: RoutineRunHistoryProps) {
+export function RoutineRunHistory({ runs, threadId }: RoutineRunHistoryProps) {
   const { t } = useTranslation();
   const title = t('assistant.settings.routines.runs');
   return (
     <section aria-label={title} className="mt-3 rounded-md bg-surface p-3">
       <header className="mb-2 flex items-center justify-between gap-3 text-xs">
         <h3 className="font-semibold text-muted">{title}</h3>
-        {sessionId && (
-          <Link to={appRoutes.chatSession(sessionId)} className="vl-reach text-accent">
+        {threadId && (
+          <Link to={appRoutes.chatThread(threadId)} className="vl-reach text-accent">
             {t('assistant.settings.routines.viewResult')}
           </Link>
         )}

@@ -15,7 +15,7 @@ interface SkillRowProps {
 export function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
   const { t } = useTranslation();
   const { title, name, description, library_id } = skill;
-  const edit = `${t('assistant.settings.skills.edit')} ${title}`;
+  const edit = t('common.editNamed', { name: title });
   return (
     <li className="flex items-center gap-3 py-3 pr-2 pl-4">
       <SparklesIcon size={18} className="shrink-0 text-muted" />
@@ -30,7 +30,7 @@ export function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
       <div className="flex shrink-0">
         <EditIconButton label={edit} disabled={disabled} onClick={onEdit} />
         <DeleteIconButton
-          label={`${t('assistant.settings.skills.delete')} ${title}`}
+          label={t('common.deleteNamed', { name: title })}
           disabled={disabled}
           onClick={onDelete}
         />

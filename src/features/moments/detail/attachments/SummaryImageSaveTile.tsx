@@ -21,7 +21,7 @@ export function SummaryImageSaveTile({ onSave, label }: SummaryImageSaveTileProp
         await onSave();
       } catch (failure) {
         console.error('[summary-image] Export failed', failure);
-        report(undefined, undefined, { message: t('detail.exportFailed') });
+        report(undefined, { message: t('detail.exportFailed') });
       }
     });
   return (

@@ -1,7 +1,9 @@
+import { formatDecimal } from '#texts/formatDecimal.ts';
+
 /** "1023 B", "2 KB", "1.5 MB"; nothing for a size that is not known. */
 export function formatByteSize(bytes: number): string {
   if (!Number.isFinite(bytes) || bytes <= 0) return '';
   if (bytes < 1024) return `${bytes} B`;
   if (bytes < 1024 ** 2) return `${Math.ceil(bytes / 1024)} KB`;
-  return `${(bytes / 1024 ** 2).toFixed(1)} MB`;
+  return `${formatDecimal(bytes / 1024 ** 2, 1)} MB`;
 }

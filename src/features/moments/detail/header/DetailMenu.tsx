@@ -8,23 +8,25 @@ import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 function EditActions({ workspace }: { workspace: MomentWorkspace }) {
-  const { moment, tab, offers, editing } = workspace;
+  const { moment, tab, offers, transcriptEditing } = workspace;
   const { speakerTranscript, canEditSummary, canEditTranscript } = offers;
   const onSummary = tab === 'summary';
   const hasSegments = spokenSegments(speakerTranscript).length > 0;
-  const editTranscript = () =>
-    editing.setTranscriptMode(offers.isTextNote || hasSegments ? 'inline' : 'batch');
+  function edit() {
+    if (onSummary) workspace.setSummaryEditorOpen(true);
+    else if (offers.isTextNote) transcriptEditing.editText();
+    else if (hasSegments) transcriptEditing.editShownLine();
+    else transcriptEditing.editAllLines();
+  }
   const canEdit = onSummary ? canEditSummary : canEditTranscript;
   const canRegenerate =
     offers.changesSummary && offers.canRegenerate && moment!.status !== 'failed';
   return (
     <DetailEditActions
       tab={tab}
-      onEdit={
-        canEdit ? () => (onSummary ? editing.setSummaryOpen(true) : editTranscript()) : undefined
-      }
+      onEdit={canEdit ? edit : undefined}
       onBatchEdit={
-        !onSummary && canEditTranscript && hasSegments ? editing.editAllLines : undefined
+        !onSummary && canEditTranscript && hasSegments ? transcriptEditing.editAllLines : undefined
       }
       onRegenerate={
         canRegenerate

@@ -5,7 +5,14 @@ import { cn } from '#ui/base/cn.ts';
 import { StarIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { DetailToggle } from './DetailToggle.tsx';
-import { momentReaction } from './momentReaction.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+
+/** Whether a moment is a favourite on this device. */
+const momentReaction = (momentId: number) =>
+  storedRecord(`vorlane.moment_reaction.${momentId}`, (stored) => ({
+    fav: isRecord(stored) && stored.fav === true,
+  }));
 
 export function FavoriteToggle({ momentId }: { momentId: number }) {
   const { t } = useTranslation();

@@ -93,7 +93,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
         } catch (failure) {
           // What was typed stays in the editor, and is saved once more when that has gone.
           const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
-          if (!hasLeft()) report(failure, told);
+          if (!hasLeft()) report(failure, { fallback: told });
           return;
         }
       }

@@ -6,7 +6,18 @@ import { AudioLinesIcon, FileWarningIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { isNoSpeechCode } from '#records/moments/noSpeech.ts';
 import { isUnreadableCode } from '#records/moments/unreadable.ts';
-import { processingErrorDetails } from './processingErrorDetails.ts';
+import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
+
+/** What the user reads of a failed processing, and what a support team needs of it. */
+function processingErrorDetails({ code, message, trace_id }: ProcessingError) {
+  const parsed = message ? toStepErrorInfo(message) : undefined;
+  const isReadable = parsed && (parsed.kind !== undefined || parsed.message === message);
+  const lines = [code && `code: ${code}`, trace_id && `trace_id: ${trace_id}`, parsed?.diagnostics];
+  return {
+    message: isReadable ? parsed.message : undefined,
+    diagnostics: lines.filter(Boolean).join('\n'),
+  };
+}
 
 interface SummaryFailureProps {
   failure?: ProcessingError;

@@ -10,8 +10,7 @@ import { TranscriptPanel } from '../TranscriptPanel.tsx';
 import { spokenSegments } from '../transcriptRows.ts';
 import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
-import { useSegmentEditing } from './useSegmentEditing.ts';
-import type { EditingResult } from '#ui/saving/useEnding.ts';
+import type { TranscriptEditing } from './useTranscriptEditing.ts';
 
 /** A field with more than that holds up the page for many seconds. */
 const longestEdited = 200_000;
@@ -22,9 +21,8 @@ interface DocumentTranscriptProps extends Omit<
 > {
   momentId: number;
   transcript: EditableTranscript;
-  editing: boolean;
-  onEdit?: () => void;
-  onInlineEditClosed: (result: EditingResult) => Promise<unknown>;
+  editing: TranscriptEditing;
+  canEdit: boolean;
 }
 
 /** What was said, each text of which becomes an editor where it is clicked. */
@@ -32,20 +30,12 @@ export function DocumentTranscript({
   momentId,
   transcript,
   editing,
-  onEdit,
-  onInlineEditClosed,
+  canEdit,
   ...panel
 }: DocumentTranscriptProps) {
   const { t } = useTranslation();
   const rootRef = useRef<HTMLDivElement>(null);
-  const { edited, edit, close } = useSegmentEditing({
-    momentId,
-    transcript,
-    rootRef,
-    editing,
-    onEdit,
-    onClosed: onInlineEditClosed,
-  });
+  const edited = editing.edited?.kind === 'line' ? editing.edited.line : undefined;
   const editedId = edited?.segment.segment_id;
   useFocusAfterEditing(
     rootRef,
@@ -60,13 +50,15 @@ export function DocumentTranscript({
 
   function renderSpeech({ segment_id, text }: EditableTranscriptSegment) {
     if (segment_id === editedId)
-      return <TranscriptSegmentEditor momentId={momentId} edited={edited!} onClose={close} />;
-    if (!onEdit || text.length > longestEdited) return undefined;
+      return (
+        <TranscriptSegmentEditor momentId={momentId} edited={edited!} onClose={editing.close} />
+      );
+    if (!canEdit || text.length > longestEdited) return undefined;
     return (
       <EditableRegion
         className="vl-transcript-document__text"
         label={t('detail.editTranscript')}
-        onEdit={(at) => edit(segment_id, at?.exactOffset)}
+        onEdit={(at) => editing.editLine(segment_id, at?.exactOffset)}
       >
         <DocumentText text={text} />
       </EditableRegion>

@@ -1,12 +1,11 @@
-import { type ReactNode, useRef, useState } from 'react';
-import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { type ReactNode, useRef } from 'react';
 import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
-import type { EditingResult } from '#ui/saving/useEnding.ts';
+import type { TranscriptEditing } from '../edit/useTranscriptEditing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
 /** A click into more than that would hold up the page for many seconds. */
@@ -28,48 +27,33 @@ interface SourceTextBodyProps {
   /** Takes what is written. Without it the text can only be read. */
   transcript?: EditableTranscript;
   markdown: string;
-  editing: boolean;
-  onEdit?: () => void;
-  onClose: (result: EditingResult) => Promise<unknown>;
+  editing: TranscriptEditing;
 }
 
 /** A text that the user wrote, which becomes an editor where it is clicked. */
-export function SourceTextBody({
-  momentId,
-  transcript,
-  markdown,
-  editing,
-  onEdit,
-  onClose,
-}: SourceTextBodyProps) {
+export function SourceTextBody({ momentId, transcript, markdown, editing }: SourceTextBodyProps) {
   const { t } = useTranslation();
   const root = useRef<HTMLDivElement>(null);
-  useFocusAfterEditing(root, editing ? '[data-edit-text]' : undefined);
-  const [at, setAt] = useState<CaretTarget>();
+  const edited = editing.edited?.kind === 'text' ? editing.edited : undefined;
+  useFocusAfterEditing(root, edited && '[data-edit-text]');
   const reading = <MarkdownView markdown={markdown} label={t('detail.transcriptTab')} />;
-  if (!transcript || (!editing && markdown.length > longestEdited)) return reading;
+  if (!transcript || (!edited && markdown.length > longestEdited)) return reading;
   return (
     <div ref={root}>
-      {editing ? (
+      {edited ? (
         <SourceTextEditor
           momentId={momentId}
           transcript={transcript}
           markdown={markdown}
-          at={at}
+          at={edited.at}
           reading={reading}
-          onClose={(result) => {
-            setAt(undefined);
-            return onClose(result);
-          }}
+          onClose={editing.close}
         />
       ) : (
         <EditableRegion
           label={t('detail.editTranscript')}
           onIntent={() => void SourceTextEditor.preload()}
-          onEdit={(clicked) => {
-            setAt(clicked);
-            onEdit?.();
-          }}
+          onEdit={editing.editText}
         >
           {reading}
         </EditableRegion>

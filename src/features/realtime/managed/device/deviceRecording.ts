@@ -1,6 +1,6 @@
 import { HeldDatabaseError } from '#base/database.ts';
 import { withinTime } from '#base/withinTime.ts';
-import { running } from '#features/recorder/running.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
   RecordingAudioCursor,
@@ -37,7 +37,7 @@ export const maxResumeFailures = 2;
  * wait for the next second of the recorder's file. A phone that records by itself waits for every frame.
  */
 function soundOfWrite(): number {
-  if (running.capture.nativeMicrophone) return 0;
+  if (currentTake()?.sound?.phone) return 0;
   return document.hidden ? 1.5 : 0.6;
 }
 

@@ -4,7 +4,6 @@ import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/c
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { managedRecordingApi } from '../api.ts';
-import { isNetworkFailure } from '../errors.ts';
 import { TestDevice } from '../testDevice.ts';
 
 const control = 'POST */realtime/recordings:control';
@@ -42,12 +41,6 @@ test('a service without managed recordings answers that it can do nothing', asyn
   await service.script('GET */realtime/recordings:capabilities', { status: 501 });
   const capabilities = await managedRecordingApi.getRealtimeRecordingCapabilities(true);
   expect(capabilities).toMatchObject({ protocolVersion: 0, liveTranscriptionOnlySupported: false });
-});
-
-test('only a missing answer is a failure of the network', () => {
-  const failures = [new Error('failed to fetch'), { response: { status: 0 } }, new Error('other')];
-  expect(failures.map(isNetworkFailure)).toEqual([true, false, false]);
-  expect(isNetworkFailure()).toBe(false);
 });
 
 async function recordingDevice() {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -12,8 +12,8 @@ import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';
 import { KnownVoices } from './KnownVoices.tsx';
 import { SlotChoice } from './SlotChoice.tsx';
-import { isFlowProcessing, isFlowReadyToCommit, isSlotAssessing } from './slots.ts';
-import { useEnrollmentSlots } from './useEnrollmentSlots.ts';
+import { isSlotAssessing, isSlotSaved } from './slots.ts';
+import { type Enrollment, useEnrollmentSlots } from './useEnrollmentSlots.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
 import { VoiceprintSlotProgress } from './VoiceprintSlotProgress.tsx';
@@ -42,6 +42,57 @@ const instructions = [
   'voiceprintEnrollment.natural',
 ] as const;
 
+type Listeners = Pick<
+  EnrollmentSlotsProps,
+  'targetChoice' | 'onFlowCompleted' | 'onRegistered' | 'onNavigationChange'
+>;
+
+/** Tells those around the enrollment how it goes, and what has come of it. */
+function useEnrollmentNews(
+  { flow, error, busy, step, isConfirmed, consumeCompleted }: Enrollment,
+  { targetChoice, onFlowCompleted, onRegistered, onNavigationChange }: Listeners,
+): void {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const tellFailure = useEffectEvent(() => {
+    if (error !== undefined) report(error, { fallback: t('common.saveFailed') });
+  });
+  useEffect(() => tellFailure(), [error]);
+
+  const tellCompleted = useEffectEvent(() => {
+    const result = flow!.result!;
+    trackVoiceprintHistory(result.history_reconciliation);
+    onRegistered(result);
+    if (onFlowCompleted) return onFlowCompleted(flow!);
+    consumeCompleted();
+    targetChoice.forget();
+  });
+  const isDone = step === 'done';
+  useEffect(() => {
+    if (isDone) tellCompleted();
+  }, [isDone]);
+
+  // While a sample is taken, its recorder tells.
+  const isRecording = step === 'record';
+  const isWaiting = busy || step !== 'confirm';
+  const ready = isConfirmed && !isWaiting;
+  const tellProgress = useEffectEvent(() => {
+    if (!isRecording) onNavigationChange?.({ phase: 'recorded', busy: isWaiting, ready });
+  });
+  useEffect(() => tellProgress(), [isRecording, isWaiting, ready]);
+}
+
+function ServiceAtWork({ enrollment }: { enrollment: Enrollment }) {
+  const { t } = useTranslation();
+  const isAssessing = enrollment.awaitsReadySample;
+  return (
+    <output className="flex items-center gap-3 text-sm text-muted">
+      <Spinner size={16} />
+      {t(isAssessing ? 'voiceprintEnrollment.assessing' : 'voiceprintEnrollment.finish')}
+    </output>
+  );
+}
+
 /** Takes the samples of a voiceprint, and makes it when the service is content with all of them. */
 export function EnrollmentSlots({
   kind,
@@ -56,7 +107,6 @@ export function EnrollmentSlots({
   ...recorder
 }: EnrollmentSlotsProps) {
   const { t } = useTranslation();
-  const report = useErrorToast();
   const now = useNow();
   const enrollment = useEnrollmentSlots({
     kind,
@@ -64,53 +114,23 @@ export function EnrollmentSlots({
     readySample: captureOnly ? undefined : initialSample,
     now,
   });
-  const { flow, error, loading, busy, slot, numbers } = enrollment;
-  /** The revision that the user has confirmed: a later one they have not seen. */
-  const [confirmed, setConfirmed] = useState<string>();
+  const { flow, error, busy, step, slot, numbers, cancel } = enrollment;
+  useEnrollmentNews(enrollment, {
+    targetChoice,
+    onFlowCompleted,
+    onRegistered,
+    onNavigationChange,
+  });
 
+  /** A failure is told with the others. */
+  const cancelAnd = (goOn: () => void) => void cancel().then(goOn, () => {});
+
+  if (step === 'loading') return <output className="text-muted">{t('common.loading')}</output>;
   const slots = flow?.slots ?? [];
-  const isCompleted = flow?.state === 'completed';
-  const isProcessing =
-    isCompleted || enrollment.awaitsReadySample || (flow !== undefined && isFlowProcessing(flow));
-  const isReady = flow !== undefined && isFlowReadyToCommit(flow, now);
-  const isConfirmed = confirmed !== undefined && confirmed === flow?.revision;
-  const isWaiting = busy || isProcessing || loading;
+  const isOurTurn = step === 'record' || step === 'confirm';
+  const isReady = step === 'confirm';
   /** Who has chosen a known voice can come back to a new one. */
-  const canCancel = !isCompleted && (flow !== undefined || targetChoice.isChosen);
-  const canCommit = isReady && isConfirmed && !isWaiting;
-
-  const tellFailure = useEffectEvent(() => {
-    if (error !== undefined) report(error, t('common.saveFailed'));
-  });
-  useEffect(() => tellFailure(), [error]);
-
-  const tellCompleted = useEffectEvent(() => {
-    if (!isCompleted) return;
-    const result = flow.result!;
-    trackVoiceprintHistory(result.history_reconciliation);
-    onRegistered(result);
-    if (onFlowCompleted) return onFlowCompleted(flow);
-    enrollment.consumeCompleted();
-    targetChoice.forget();
-  });
-  useEffect(() => tellCompleted(), [isCompleted]);
-
-  const isOurTurn = !isReady && !isProcessing && !loading;
-  const tellProgress = useEffectEvent(() => {
-    if (!isOurTurn) onNavigationChange?.({ phase: 'recorded', busy: isWaiting, ready: canCommit });
-  });
-  useEffect(() => tellProgress(), [isOurTurn, isWaiting, canCommit]);
-
-  async function cancelAnd(goOn: () => void): Promise<void> {
-    try {
-      await enrollment.cancel();
-      goOn();
-    } catch {
-      // It is told above.
-    }
-  }
-
-  if (loading) return <output className="text-muted">{t('common.loading')}</output>;
+  const canCancel = step !== 'done' && (flow !== undefined || targetChoice.isChosen);
   const instruction = target ? 'voiceprintEnrollment.append' : instructions[(slot ?? 1) - 1]!;
   const isFree = instruction === 'voiceprintEnrollment.natural';
   return (
@@ -122,25 +142,19 @@ export function EnrollmentSlots({
           chosen={slot}
           now={now}
           onChoose={enrollment.chooseSlot}
-          disabled={busy || isProcessing}
+          disabled={busy || !isOurTurn}
         />
       )}
-      {slot && !isFree && !isProcessing && (
+      {recorder.onboarding && !isReady && slots.some((each) => isSlotSaved(each, now)) && (
+        <p className="text-sm text-muted">{t('onboard.voiceGoesOn')}</p>
+      )}
+      {slot && !isFree && isOurTurn && (
         <p className="text-sm text-muted">
           {t(instruction)} {target && t('voiceprintEnrollment.retain')}
         </p>
       )}
-      {isProcessing && !slots.some(isSlotAssessing) && (
-        <output className="flex items-center gap-3 text-sm text-muted">
-          <Spinner size={16} />
-          {t(
-            enrollment.awaitsReadySample
-              ? 'voiceprintEnrollment.assessing'
-              : 'voiceprintEnrollment.finish',
-          )}
-        </output>
-      )}
-      {slot && !isProcessing && (
+      {!isOurTurn && !slots.some(isSlotAssessing) && <ServiceAtWork enrollment={enrollment} />}
+      {slot && isOurTurn && (
         <DirectVoiceprintRecorder
           {...recorder}
           // Each sample begins afresh, and so does one that is taken again.
@@ -164,49 +178,28 @@ export function EnrollmentSlots({
       {!target && (
         <KnownVoices
           slots={slots}
-          disabled={busy || isProcessing}
-          onChoose={(featureId) => void cancelAnd(() => targetChoice.choose(featureId))}
+          disabled={busy || !isOurTurn}
+          onChoose={(featureId) => cancelAnd(() => targetChoice.choose(featureId))}
         />
       )}
-      {flow?.registrationFailed && !isProcessing && (
-        <ErrorNotice message={t('common.saveFailed')} />
-      )}
-      {isReady && (
-        <VoiceprintEnrollmentConfirm
-          confirmed={isConfirmed}
-          onConfirmedChange={(isTrue) => setConfirmed(isTrue ? flow.revision : undefined)}
-          busy={busy}
-          onCommit={() =>
-            enrollment.commit().then(
-              () => true,
-              () => false,
-            )
-          }
-          formId={submitFormId}
-        />
-      )}
-      {(error !== undefined || canCancel) && (
-        <div className="flex flex-wrap gap-2">
-          {error !== undefined && (
-            <Button
-              variant="secondary"
-              loading={busy}
-              onClick={() => void enrollment.retry().catch(() => {})}
-            >
-              {t('voiceprintEnrollment.retry')}
-            </Button>
-          )}
-          {canCancel && (
-            <Button
-              variant="link"
-              disabled={busy}
-              onClick={() => void cancelAnd(targetChoice.forget)}
-            >
-              {t('voiceprintEnrollment.cancel')}
-            </Button>
-          )}
-        </div>
-      )}
+      {flow?.registrationFailed && isOurTurn && <ErrorNotice message={t('common.saveFailed')} />}
+      {isReady && <VoiceprintEnrollmentConfirm enrollment={enrollment} formId={submitFormId} />}
+      <div className="flex flex-wrap gap-2 empty:hidden">
+        {error !== undefined && (
+          <Button
+            variant="secondary"
+            loading={busy}
+            onClick={() => void enrollment.retry().catch(() => {})}
+          >
+            {t('voiceprintEnrollment.retry')}
+          </Button>
+        )}
+        {canCancel && (
+          <Button variant="link" disabled={busy} onClick={() => cancelAnd(targetChoice.forget)}>
+            {t('voiceprintEnrollment.cancel')}
+          </Button>
+        )}
+      </div>
     </div>
   );
 }

@@ -2,37 +2,32 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { Form } from '#ui/form/Form.tsx';
+import type { Enrollment } from './useEnrollmentSlots.ts';
 
 interface VoiceprintEnrollmentConfirmProps {
-  confirmed: boolean;
-  onConfirmedChange: (confirmed: boolean) => void;
-  busy: boolean;
-  /** Tells whether it went well. */
-  onCommit: () => Promise<boolean>;
+  enrollment: Enrollment;
   /** By which a button elsewhere saves the voiceprint. */
   formId?: string;
 }
 
 /** Has the user say that the samples are of one person, before a voiceprint is made of them. */
 export function VoiceprintEnrollmentConfirm({
-  confirmed,
-  onConfirmedChange,
-  busy,
-  onCommit,
+  enrollment: { isConfirmed, confirm, busy, commit },
   formId,
 }: VoiceprintEnrollmentConfirmProps) {
   const { t } = useTranslation();
+  const save = () =>
+    commit().then(
+      () => true,
+      () => false,
+    );
   return (
-    <Form
-      id={formId}
-      className="grid gap-4"
-      onSubmit={async () => confirmed && !busy && onCommit()}
-    >
-      <Checkbox checked={confirmed} disabled={busy} onChange={onConfirmedChange}>
+    <Form id={formId} className="grid gap-4" onSubmit={async () => isConfirmed && !busy && save()}>
+      <Checkbox checked={isConfirmed} disabled={busy} onChange={confirm}>
         {t('voiceprintEnrollment.confirm')}
       </Checkbox>
       {!formId && (
-        <Button type="submit" className="w-full" loading={busy} disabled={!confirmed}>
+        <Button type="submit" className="w-full" loading={busy} disabled={!isConfirmed}>
           {t('voiceprintEnrollment.commit')}
         </Button>
       )}

@@ -2,8 +2,27 @@ import { useTranslation } from '#texts/texts.ts';
 import { CircleAlertIcon, CircleCheckIcon } from '#ui/icons/icons.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import type { VoiceprintEnrollmentSlot } from './flow.ts';
-import { reasonTexts } from './reasonTexts.ts';
 import { isSlotAssessing, isSlotSaved } from './slots.ts';
+import type { TextKey } from '#texts/keys.ts';
+
+/** What the service's codes say about a sample. Those that help nobody to record a better one are not told. */
+const texts: Record<string, TextKey | undefined> = {
+  audio_empty_silent_or_too_short: 'voiceprintEnrollment.audio_empty_silent_or_too_short',
+  short_effective_speech: 'voiceprintEnrollment.short_effective_speech',
+  low_speech_ratio: 'voiceprintEnrollment.low_speech_ratio',
+  possible_clipping: 'voiceprintEnrollment.possible_clipping',
+  identity_or_recording_condition_difference:
+    'voiceprintEnrollment.identity_or_recording_condition_difference',
+  possible_existing_identity: 'voiceprintEnrollment.possible_existing_identity',
+  reference_changed_during_assessment: 'voiceprintEnrollment.reference_changed_during_assessment',
+  compatible_reference_set_incomplete: 'voiceprintEnrollment.compatible_reference_set_incomplete',
+};
+const untold = ['reference_sparse', 'reference_inconsistent'];
+
+const reasonTexts = (reasons: readonly string[]): TextKey[] =>
+  reasons
+    .filter((reason) => !untold.includes(reason))
+    .map((reason) => texts[reason] ?? 'voiceprintEnrollment.warning');
 
 interface VoiceprintSlotProgressProps {
   slots: readonly VoiceprintEnrollmentSlot[];

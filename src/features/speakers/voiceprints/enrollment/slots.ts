@@ -39,3 +39,20 @@ export const isFlowReadyToCommit = (
   requiredSlots(targetFeatureId).every((number) =>
     slots.some((each) => each.slot === number && isSlotSaved(each, now)),
   );
+
+/** What an enrollment needs next: a sample, the word of the service, or that of the user. */
+export type EnrollmentStep = 'loading' | 'record' | 'wait' | 'confirm' | 'done';
+
+export function enrollmentStep(
+  {
+    flow,
+    loading,
+    awaitsReadySample,
+  }: { flow?: VoiceprintEnrollmentFlow; loading: boolean; awaitsReadySample: boolean },
+  now: number,
+): EnrollmentStep {
+  if (loading) return 'loading';
+  if (flow?.state === 'completed') return 'done';
+  if (awaitsReadySample || (flow && isFlowProcessing(flow))) return 'wait';
+  return flow && isFlowReadyToCommit(flow, now) ? 'confirm' : 'record';
+}

@@ -1,6 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
-import { firstExpiredSlot, isSlotAccepted, isSlotAssessing, requiredSlots } from './slots.ts';
+import {
+  enrollmentStep,
+  firstExpiredSlot,
+  isSlotAccepted,
+  isSlotAssessing,
+  requiredSlots,
+} from './slots.ts';
 import { useVoiceprintEnrollmentFlow } from './useVoiceprintEnrollmentFlow.ts';
 
 interface EnrollmentSlotsOptions {
@@ -26,6 +32,8 @@ export function useEnrollmentSlots({
   const [chosen, chooseSlot] = useState<number>();
   /** The user has gone on without the ready sample, or does not want it. */
   const [isReadySampleLeft, leaveReadySample] = useState(false);
+  /** The revision that the user has confirmed: a later one they have not seen. */
+  const [confirmed, setConfirmed] = useState<string>();
   const numbers = requiredSlots(targetFeatureId);
   const isOpen = (number: number) => {
     const sent = flow?.slots.find((each) => each.slot === number);
@@ -64,6 +72,9 @@ export function useEnrollmentSlots({
 
   return {
     ...enrollment,
+    step: enrollmentStep({ flow, loading, awaitsReadySample }, now),
+    isConfirmed: confirmed !== undefined && confirmed === flow?.revision,
+    confirm: (isTrue: boolean) => setConfirmed(isTrue ? flow?.revision : undefined),
     awaitsReadySample,
     assess,
     cancel,
@@ -73,3 +84,5 @@ export function useEnrollmentSlots({
     chooseSlot,
   };
 }
+
+export type Enrollment = ReturnType<typeof useEnrollmentSlots>;

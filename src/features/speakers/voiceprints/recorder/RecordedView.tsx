@@ -4,7 +4,23 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlayIcon, RotateCcwIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
 import { shortestSample } from './sampleRules.ts';
-import { useSamplePlayback } from './useSamplePlayback.ts';
+import { useEffect, useRef, useState } from 'react';
+import { playPcm } from './playPcm.ts';
+
+/** Lets the user hear what was recorded. */
+function useSamplePlayback(sample?: VoiceprintPcmSample) {
+  const [playing, setPlaying] = useState(false);
+  const stop = useRef(() => {});
+  // Another sample, or none, ends the one before.
+  useEffect(() => () => stop.current(), [sample]);
+
+  function toggle(): void {
+    if (playing || !sample) return stop.current();
+    setPlaying(true);
+    stop.current = playPcm(sample, () => setPlaying(false));
+  }
+  return { playing, toggle };
+}
 
 interface RecordedViewProps {
   sample: VoiceprintPcmSample;

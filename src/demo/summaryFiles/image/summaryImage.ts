@@ -1,0 +1,89 @@
+import { saveImageFile } from '#hosts/nativeImageSave.ts';
+import { rgbTokenToHex } from '#ui/palette/tokens.ts';
+import type { TreePainterHandle } from '#features/summary/tree/attachTreePainter.ts';
+import { sanitizeFileName } from '#records/export/textDocument.ts';
+import { addBrand } from './brandFrame.ts';
+import { keepBriefs, picturesReady } from './copiedPictures.ts';
+import { drawTrees, sharpenTrees } from './copiedTrees.ts';
+import { pixelRatioOf } from './pixelRatio.ts';
+import { copySummary } from './summaryCopy.ts';
+import { unfoldScrolling } from './unfoldScrolling.ts';
+
+const isBroken = (node: HTMLElement): boolean =>
+  node instanceof HTMLImageElement && node.complete && node.naturalWidth === 0;
+
+/** Takes a picture of an element: `toBlob` gives a PNG, `toSvg` the address of an SVG that holds the page itself. */
+type Camera = typeof import('html-to-image');
+type TakePicture<Picture> = (
+  camera: Camera,
+  ...shot: Parameters<Camera['toSvg']>
+) => Promise<Picture>;
+
+interface Look {
+  /** With the name of the product above and the way to it below. */
+  branded: boolean;
+  /** Whether the lines of trees stay lines. */
+  sharp: boolean;
+}
+
+async function snapshot<Picture>(
+  element: HTMLElement,
+  { branded, sharp }: Look,
+  takePicture: TakePicture<Picture>,
+): Promise<Picture> {
+  const [camera] = await Promise.all([
+    import('html-to-image'),
+    document.fonts.ready,
+    picturesReady(element),
+  ]);
+  const backgroundColor = rgbTokenToHex('--vl-bg');
+  const copied = copySummary(element, backgroundColor);
+  const { copy, sheet } = copied;
+  let painters: ReadonlyMap<Element, TreePainterHandle> = new Map();
+  try {
+    await keepBriefs(copy);
+    await picturesReady(copy);
+    const width = unfoldScrolling(copy);
+    painters = await drawTrees(copy);
+    if (sharp) sharpenTrees(painters);
+    sheet.style.width = `${width}px`;
+    if (branded) await addBrand(copied);
+    const height = Math.ceil(Math.max(sheet.scrollHeight, sheet.getBoundingClientRect().height));
+    if (!width || !height) throw new Error('Summary is not visible');
+    return await takePicture(camera, sheet, {
+      width,
+      height,
+      pixelRatio: pixelRatioOf(width, height),
+      backgroundColor,
+      preferredFontFormat: 'woff2',
+      includeQueryParams: true,
+      filter: (node) => !isBroken(node),
+      onImageErrorHandler: (event) =>
+        event instanceof Event && (event.target as Element | null)?.remove(),
+    });
+  } finally {
+    for (const painter of painters.values()) painter.destroy();
+    copied.remove();
+  }
+}
+
+/** A summary as it stands on the screen, as a PNG. */
+export const elementImageBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
+  snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...shot) => {
+    const image = await toBlob(...shot);
+    if (!image) throw new Error('PNG export failed');
+    return image;
+  });
+
+/** An SVG holds the page itself and stays sharp at every size. */
+export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
+  snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...shot) => {
+    const address = await toSvg(...shot);
+    const svg = decodeURIComponent(address.slice(address.indexOf(',') + 1));
+    return new Blob([svg], { type: 'image/svg+xml;charset=utf-8' });
+  });
+
+/** Gives the user a summary as one long picture. */
+export async function saveSummaryImage(element: HTMLElement, title: string): Promise<void> {
+  await saveImageFile(await elementImageBlob(element, true), `${sanitizeFileName(title)}.png`);
+}

@@ -1,0 +1,89 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { threadPath, threadsHome } from '#routing/threadRoute.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useChatStore } from '../chatStore.ts';
+import { activeThread } from '../threads/threadLists.ts';
+import type { ChatThread } from '../threads/thread.ts';
+import { useActiveThread } from '../threads/useActiveThread.ts';
+import type { ChatPlace } from '../workspace.ts';
+
+const chat = useChatStore.getState;
+
+const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
+  (thread.projectId ?? '') === projectId;
+
+/** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
+const isFresh = ({ remoteId, messages, chatting }: ChatThread): boolean =>
+  !remoteId && (messages.length === 0 || chatting);
+
+export interface NamedThread {
+  /** The thread that the address names cannot be shown. */
+  missing: boolean;
+  /** It is on its way. */
+  awaited: boolean;
+  open: () => Promise<void>;
+}
+
+/**
+ * Shows the thread that the address names, and gives a new thread its address once it has one. The order of the steps
+ * matters: each finds what the one before has chosen.
+ */
+export function useThreadRouting(
+  { projectId, kind }: ChatPlace,
+  /** Empty for a new thread. */
+  threadId: string,
+): NamedThread {
+  const navigate = useNavigate();
+  const location = useLocation();
+  const thread = useActiveThread();
+  /** The new thread, and the visit that it was made for. */
+  const home = useRef<{ key: string; visit: string }>(undefined);
+  const hasAddress = kind === 'thread';
+
+  const alignWithProject = useEffectEvent(() => {
+    const thread = activeThread(chat());
+    if (hasAddress && threadId && thread.remoteId === threadId) return;
+    if (!belongsTo(thread, projectId)) chat().beginThread(projectId);
+  });
+  const alignedKey = projectId && thread.key;
+  useEffect(() => alignWithProject(), [projectId, alignedKey]);
+
+  useEffect(() => {
+    if (!hasAddress) return;
+    if (threadId) {
+      home.current = undefined;
+      return;
+    }
+    const thread = activeThread(chat());
+    // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
+    const comesBack = !home.current || home.current.visit === location.key;
+    const isNew = comesBack ? !thread.remoteId : isFresh(thread);
+    if (!isNew || !belongsTo(thread, projectId)) chat().beginThread(projectId);
+    home.current = { key: activeThread(chat()).key, visit: location.key };
+  }, [hasAddress, threadId, projectId, location.key]);
+
+  const opened = useLoaded(threadId || undefined, (signal) => chat().openThread(threadId, signal));
+
+  const { key, remoteId } = thread;
+  /** The thread that had the address. */
+  const named = useRef<string>(undefined);
+  const nameThread = useEffectEvent(() => {
+    if (remoteId) named.current = remoteId === threadId ? key : undefined;
+    else if (threadId && key === named.current && kind !== 'panel')
+      // It was deleted on another device.
+      void navigate(threadsHome(projectId), { replace: true });
+    const isShown = remoteId === threadId || key === home.current?.key;
+    const path = hasAddress && isShown ? threadPath(thread) : undefined;
+    if (path && path !== location.pathname)
+      void navigate(path + (threadId ? location.search : ''), { replace: true });
+  });
+  useEffect(() => nameThread(), [key, remoteId]);
+
+  const isElsewhere = threadId !== '' && remoteId !== threadId;
+  return {
+    awaited: isElsewhere && opened.loading,
+    missing: isElsewhere && !opened.loading && !opened.value,
+    open: opened.reload,
+  };
+}

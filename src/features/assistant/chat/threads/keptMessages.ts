@@ -1,0 +1,118 @@
+import { t } from '#texts/texts.ts';
+import type { ProfileChatMessage } from './message.ts';
+import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
+import { filled } from '../merging.ts';
+import type { ChatMessageView, ChatThread } from './thread.ts';
+
+/** The title may hold anything, the id neither white space nor parentheses. */
+const marker =
+  /^\[(?:(?<moment>记录): (?<name>.+)|文件: (?<document>.+) \(document_id: [^\s()]+\)|(?<kind>文件|图片): (?<title>.+))\]$/;
+
+function readMarker(line: string): ChatInputReference | undefined {
+  const found = marker.exec(line)?.groups;
+  if (!found) return undefined;
+  if (found.moment) return { kind: 'moment', title: found.name! };
+  const kind = found.kind === '图片' ? 'image' : 'file';
+  return { kind, title: found.document ?? found.title! };
+}
+
+/** Names a document in the text of a message, where it has no place of its own. */
+export const formatFileReferenceMarker = ({ title, id }: { title: string; id: string }): string =>
+  `[文件: ${title.replaceAll(/\s+/g, ' ').trim()} (document_id: ${id})]`;
+
+/** A kept message ends in a line for each thing that the user attached. */
+export function parseInputReferenceMarkers(content: string) {
+  const lines = content.split('\n');
+  const inputReferences: ChatInputReference[] = [];
+  for (;;) {
+    const reference = readMarker(lines.at(-1) ?? '');
+    if (!reference) break;
+    inputReferences.unshift(reference);
+    lines.pop();
+  }
+  const text = inputReferences.length > 0 ? lines.join('\n').trimEnd() : content;
+  return { text, inputReferences };
+}
+
+const textOf = (parts: ChatInputPart[]): string =>
+  parts.flatMap((part) => (part.type === 'text' ? [part.text] : [])).join('\n');
+
+/** What the user sent, as it would be sent again. */
+export function chatInputOf(message: ProfileChatMessage): ChatInput {
+  const { text, inputReferences } = parseInputReferenceMarkers(message.content);
+  const content = message.input_content;
+  if (content.length === 0) {
+    return {
+      display_text: text,
+      input_references: inputReferences,
+      content: [{ type: 'text', text }],
+    };
+  }
+  const attached = content.filter((part) => part.type !== 'text');
+  // A document of the assistant is named in the words themselves.
+  const typed = parseInputReferenceMarkers(textOf(content));
+  return {
+    display_text: typed.text,
+    content,
+    input_references: [
+      ...attached.map((part, place) => {
+        const title = inputReferences[place]?.title;
+        return part.type === 'moment'
+          ? { kind: part.type, title: title ?? `${part.moment_id}`, moment_id: part.moment_id }
+          : { kind: part.type, title: title ?? `${part.asset_id}`, asset_id: part.asset_id };
+      }),
+      ...typed.inputReferences,
+    ],
+  };
+}
+
+function toView(message: ProfileChatMessage): ChatMessageView {
+  const { message_id: id, role, status, created_at } = message;
+  const input = role === 'user' ? chatInputOf(message) : undefined;
+  return {
+    id,
+    role,
+    text: input ? input.display_text : message.content,
+    inputReferences: input?.input_references,
+    status,
+    at: Date.parse(created_at ?? '') || Date.now(),
+    references: filled(message.references),
+    artifacts: filled(message.artifacts),
+    toolCalls: role === 'assistant' ? filled(message.tool_calls) : undefined,
+  };
+}
+
+/** The messages that the service keeps, without answers that have nothing to show. */
+export const keptMessageViews = (messages: ProfileChatMessage[]): ChatMessageView[] =>
+  messages
+    .filter(
+      ({ role, content, status, artifacts, tool_calls }) =>
+        role === 'user' ||
+        content ||
+        status === 'stopped' ||
+        status === 'failed' ||
+        artifacts.length > 0 ||
+        tool_calls.length > 0,
+    )
+    .map(toView);
+
+/** What can be done with the last turn of a thread that is opened again. */
+export function recoverTurnState(
+  messages: ProfileChatMessage[],
+): Pick<
+  ChatThread,
+  'stoppedTurn' | 'failedInput' | 'failedQuestion' | 'chatError' | 'chatErrorRetryable'
+> {
+  const last = messages.at(-1);
+  const question = messages.slice(0, -1).findLast(({ role }) => role === 'user');
+  const input = question && chatInputOf(question);
+  const isStopped = last?.role === 'assistant' && last.status === 'stopped';
+  const isFailed = last?.role === 'assistant' && last.status === 'failed';
+  return {
+    stoppedTurn: isStopped && input ? { input, messageId: last.message_id } : undefined,
+    failedInput: isFailed ? input : undefined,
+    failedQuestion: isFailed ? input?.display_text : undefined,
+    chatError: isFailed ? t('common.operationFailed') : undefined,
+    chatErrorRetryable: isFailed || undefined,
+  };
+}

@@ -1,0 +1,159 @@
+import { singleFlight } from '#base/singleFlight.ts';
+import { describeApiError } from '#transport/failures/errorInfo.ts';
+import { noChatFailure, noFailedTurn } from '../turns/chatFailure.ts';
+import { sameInputReferences } from '../input.ts';
+import { loadThread } from './loadThread.ts';
+import { isUnused } from './threadLists.ts';
+import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
+import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
+import { withListed } from './threadListActions.ts';
+import type { Threads } from './threads.ts';
+import { chatErrorMessage } from '../turns/turnFailures.ts';
+import { forgetTurn, type TurnUnderWay, turnUnderWay } from '../turns/turnsUnderWay.ts';
+
+type History = Awaited<ReturnType<typeof loadThread>>;
+
+const isSameMessage = (one: ChatMessageView, other: ChatMessageView): boolean =>
+  one.role === other.role &&
+  (one.text === other.text || Boolean(one.pending)) &&
+  sameInputReferences(one.inputReferences, other.inputReferences);
+
+/** What was said here and is not yet among the kept messages: those may end with the first of it. */
+export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[]) {
+  const most = Math.min(said.length, kept.length);
+  for (let count = most; count > 0; count -= 1) {
+    const last = kept.slice(-count);
+    if (last.every((message, place) => isSameMessage(said[place]!, message)))
+      return said.slice(count);
+  }
+  return said;
+}
+
+/** Opens threads, with all that was said in them. */
+export function openingActions(
+  { set, get, find, findRemote, change }: Threads,
+  resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
+) {
+  /** The thread as the service keeps it, with what was said here meanwhile. */
+  function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
+    const kept = keptMessageViews(messages);
+    // A question that was asked before may be asked again.
+    const since = keptMessageViews(messages.slice(known.countBefore));
+    const unkept = unkeptMessages(known.messages, since);
+    const isQuiet = unkept.length === 0 && !known.chatting;
+    return {
+      ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
+      messages: [...kept, ...unkept],
+      proposals,
+      historyLoaded: true,
+      ...(isQuiet && { ...noChatFailure, ...noFailedTurn, ...recoverTurnState(messages) }),
+    };
+  }
+
+  /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
+  function resume({ key, remoteId, messages, chatting }: ChatThread): void {
+    const turn = remoteId && turnUnderWay(remoteId);
+    if (!turn || chatting) return;
+    const question = messages.findLast(
+      ({ id, role, text }) =>
+        role === 'user' && (id === turn.idempotencyKey || text === turn.input.display_text.trim()),
+    );
+    if (question && question !== messages.at(-1)) forgetTurn(turn.idempotencyKey);
+    else resumeTurn(key, turn, question !== undefined);
+  }
+
+  /** Goes on with the first question of a thread, of which the page had not heard when it was left. */
+  function resumeFirstQuestion(): void {
+    const turn = turnUnderWay();
+    const { threads, activeKey } = get();
+    const isKnown = threads.some(({ messages }) =>
+      messages.some(({ id }) => id === turn?.idempotencyKey),
+    );
+    if (!turn || isKnown) return;
+    const { project_id: projectId } = turn.input;
+    const shown = find(activeKey);
+    const isFree = shown && isUnused(shown) && shown.projectId === projectId;
+    const thread = isFree ? shown : newChatThread(projectId);
+    set({ threads: [thread, ...threads.filter(({ key }) => key !== thread.key)] });
+    resumeTurn(thread.key, turn, false);
+  }
+
+  const loadHistory = singleFlight(
+    async (key: string, threadId: string): Promise<void> => {
+      if (find(key)?.historyError) change(key, { historyError: undefined, chatError: undefined });
+      try {
+        const history = await loadThread(threadId);
+        change(key, (thread) => withHistory(thread, history));
+        const thread = find(key);
+        if (thread) resume(thread);
+      } catch (failure) {
+        change(key, {
+          chatError: chatErrorMessage(failure),
+          chatErrorDiagnostics: describeApiError(failure),
+          historyError: failure,
+        });
+      }
+    },
+    (key) => key,
+  );
+
+  /** Reads again what others, or the user on another device, may have said since. A failure changes nothing. */
+  async function refreshThread(key: string): Promise<void> {
+    const before = find(key);
+    if (!before?.remoteId || !before.historyLoaded || before.chatting || before.failedInput) return;
+    const history = await loadThread(before.remoteId).catch(() => undefined);
+    const { messages, chatting } = find(key) ?? {};
+    if (!history || messages !== before.messages || chatting) return;
+    const kept = keptMessageViews(history.messages);
+    const isSame = kept.length === messages.length && unkeptMessages(messages, kept).length === 0;
+    change(key, {
+      proposals: history.proposals,
+      ...(!isSame && { messages: kept, ...recoverTurnState(history.messages) }),
+    });
+  }
+
+  function showThread(key: string): void {
+    const thread = find(key);
+    if (!thread) return;
+    const isOpened = get().activeKey !== key;
+    set({ activeKey: key });
+    if (thread.remoteId && !thread.historyLoaded) void loadHistory(key, thread.remoteId);
+    else if (isOpened) void refreshThread(key);
+  }
+
+  return {
+    /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
+    showThread,
+    refreshThread,
+    resumeFirstQuestion,
+
+    /** Shows the thread with this id of the service, unless the user has gone on meanwhile. Answers whether it can. */
+    async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
+      const threadId = wanted.trim();
+      if (!threadId) return false;
+      const known = findRemote(threadId);
+      if (known) {
+        showThread(known.key);
+        return true;
+      }
+      const history = await loadThread(threadId).catch(() => undefined);
+      if (!history) return false;
+      const listed = findRemote(threadId);
+      if (listed) {
+        if (!listed.historyLoaded) {
+          change(listed.key, (thread) => withHistory(thread, history));
+          resume(find(listed.key)!);
+        }
+        if (!signal?.aborted) showThread(listed.key);
+        return true;
+      }
+      const first = { ...newChatThread(), key: threadId, remoteId: threadId };
+      const thread = withHistory(first, history);
+      const updatedAt = Date.parse(history.thread?.updated_at ?? '') || Date.now();
+      set({ threads: [{ ...thread, updatedAt }, ...get().threads] });
+      if (!signal?.aborted) showThread(threadId);
+      resume(thread);
+      return true;
+    },
+  };
+}

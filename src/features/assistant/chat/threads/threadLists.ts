@@ -1,0 +1,38 @@
+import { t } from '#texts/texts.ts';
+import type { ChatThread } from './thread.ts';
+
+/** The thread that the chat shows. */
+export const activeThread = ({
+  threads,
+  activeKey,
+}: {
+  threads: ChatThread[];
+  activeKey: string;
+}): ChatThread => threads.find(({ key }) => key === activeKey) ?? threads[0]!;
+
+const isKept = ({ remoteId, messages }: ChatThread): boolean =>
+  remoteId !== undefined || messages.length > 0;
+
+/** Nothing has been asked in it. */
+export const isUnused = ({ remoteId, messages, chatting }: ChatThread): boolean =>
+  !remoteId && messages.length === 0 && !chatting;
+
+export const visibleThreads = ({ threads }: { threads: ChatThread[] }) =>
+  threads.filter((thread) => !thread.archived && isKept(thread));
+
+export const archivedThreads = ({ threads }: { threads: ChatThread[] }) =>
+  threads.filter(({ archived, remoteId }) => archived && remoteId !== undefined);
+
+/** The threads of the project; without one, the personal ones. */
+export const threadsOfProject = (threads: ChatThread[], projectId?: string) =>
+  threads.filter((thread) => (thread.projectId ?? '') === (projectId ?? ''));
+
+/** The newest first. */
+export const recentThreads = (threads: ChatThread[], limit?: number) =>
+  threads
+    .filter(isKept)
+    .toSorted((one, other) => other.updatedAt - one.updatedAt)
+    .slice(0, limit);
+
+export const threadTitle = ({ title }: Pick<ChatThread, 'title'>): string =>
+  title || t('sessionUi.newChatFallback');

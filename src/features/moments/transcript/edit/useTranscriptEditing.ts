@@ -1,0 +1,113 @@
+import { type RefObject, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
+import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
+import { readableTranscript } from '../../detail/rules/content.ts';
+import { useMomentStore } from '../../momentStore.ts';
+import { openDetail } from '../../store/state.ts';
+import { spokenSegments } from '../transcriptRows.ts';
+import { firstShownSegment } from './firstShownSegment.ts';
+import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
+import { transcriptTurn } from './transcriptSaver.ts';
+
+/** What of a transcript is edited. */
+type Edited =
+  | { kind: 'line'; line: EditedSegment }
+  /** All lines together, from the one that was read. */
+  | { kind: 'all'; firstSegmentId?: string }
+  /** A text that the user wrote, from where it was clicked. */
+  | { kind: 'text'; at?: CaretTarget };
+
+interface Request {
+  segmentId: string;
+  offset?: number;
+}
+
+interface TranscriptEditingOptions {
+  momentId: number;
+  /** Around the whole moment. */
+  rootRef: RefObject<HTMLElement | null>;
+  /** After the last editor of a line or a text has closed. */
+  onClosed: (result: EditingResult) => Promise<unknown>;
+}
+
+/** Which text of a transcript is edited. On the way from one line to the next, the first is saved. */
+export function useTranscriptEditing({ momentId, rootRef, onClosed }: TranscriptEditingOptions) {
+  const [edited, setEdited] = useState<Edited>();
+  const transcriptRef = useRef<HTMLDivElement>(null);
+  const keepWords = useKeptWords();
+  const next = useRef<Request>(undefined);
+  const hasSaved = useRef(false);
+
+  function open({ segmentId, offset }: Request): boolean {
+    // The save of the line before has made a newer transcript.
+    const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
+    const segment = transcript?.segments.find(({ segment_id }) => segment_id === segmentId);
+    if (!transcript || !segment) return false;
+    setEdited({ kind: 'line', line: { transcript, segment, offset } });
+    return true;
+  }
+
+  function openNext(): boolean {
+    const request = next.current;
+    next.current = undefined;
+    return request !== undefined && open(request);
+  }
+
+  return {
+    transcriptRef,
+    edited,
+
+    editText: (at?: CaretTarget) => setEdited({ kind: 'text', at }),
+
+    editLine(segmentId: string, offset?: number): void {
+      keepWords(releaseEarlierHolds());
+      if (!edited) {
+        open({ segmentId, offset });
+        return;
+      }
+      next.current = { segmentId, offset };
+      // What was typed for the next editor has no place where this one stays open.
+      void finishDocumentEditing(transcriptTurn(momentId)).then(
+        (isFinished) => isFinished || keepWords(releaseKeyboardHolds()),
+      );
+    },
+
+    editShownLine(): void {
+      keepWords(releaseKeyboardHolds());
+      const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
+      const segmentId =
+        firstShownSegment(transcriptRef.current!) ?? spokenSegments(transcript)[0]?.segment_id;
+      if (segmentId !== undefined) open({ segmentId });
+    },
+
+    async close({ reload, saved }: EditingResult): Promise<void> {
+      hasSaved.current ||= saved;
+      if (reload) next.current = undefined;
+      else if (openNext()) return;
+      await onClosed({ reload, saved: hasSaved.current });
+      hasSaved.current = false;
+      // The user may have clicked another text meanwhile.
+      if (!openNext()) setEdited(undefined);
+    },
+
+    editAllLines: () =>
+      setEdited({ kind: 'all', firstSegmentId: firstShownSegment(transcriptRef.current!) }),
+
+    endEditingAllLines(): void {
+      const lines = rootRef.current!.querySelector<HTMLElement>('.vl-detail__reading')!;
+      const segment_id = firstShownSegment(lines);
+      flushSync(() => setEdited(undefined));
+      if (segment_id === undefined) return;
+      void revealTranscriptAnchor([{ kind: 'segment', segment_id }]).then((row) =>
+        row?.scrollIntoView({ block: 'center', behavior: 'instant' }),
+      );
+    },
+  };
+}
+
+export type TranscriptEditing = ReturnType<typeof useTranscriptEditing>;

@@ -1,0 +1,55 @@
+import type { ProfileRelation } from '#records/people/relation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
+import type { useSaving } from '#ui/toast/useSaving.ts';
+import type { useRelationEdges } from '../useRelationEdges.ts';
+import { RelationEdgeForm } from './RelationEdgeForm.tsx';
+
+interface RelationEdgeSheetProps {
+  open: boolean;
+  /** Of the link that is changed; absent for a new one. */
+  edgeId?: string;
+  /** Whom a new one starts from. */
+  fromId?: string;
+  relations: readonly ProfileRelation[];
+  links: ReturnType<typeof useRelationEdges>;
+  saving: ReturnType<typeof useSaving>;
+  onClose: () => void;
+}
+
+/** Says how two people know each other. A link that was deleted elsewhere meanwhile is made anew. */
+export function RelationEdgeSheet({
+  open,
+  edgeId,
+  fromId,
+  relations,
+  links,
+  saving: { saving, save },
+  onClose,
+}: RelationEdgeSheetProps) {
+  const { t } = useTranslation();
+  const edge = links.edges.find(({ edge_id }) => edge_id === edgeId);
+  return (
+    <EditorSheet
+      kind="relation"
+      open={open}
+      title={t(edge ? 'profile.editEdge' : 'profile.newEdge')}
+      saving={saving}
+      onClose={onClose}
+    >
+      <RelationEdgeForm
+        key={edgeId ?? fromId}
+        edge={edge}
+        relations={relations}
+        fromId={fromId}
+        saving={saving || links.loading}
+        onCancel={onClose}
+        onSubmit={async (input) => {
+          const isSaved = await save(() => links.save(input, edge), t('common.saveFailed'));
+          if (isSaved) onClose();
+          return isSaved;
+        }}
+      />
+    </EditorSheet>
+  );
+}

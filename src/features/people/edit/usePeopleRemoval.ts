@@ -1,0 +1,37 @@
+import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useToldChange } from '#features/profile/useToldChange.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import type { Save } from '#ui/toast/useSaving.ts';
+
+/** Deletes a person, or how two know each other, once the user is sure. */
+export function usePeopleRemoval(
+  save: Save,
+  removeEdge: (edge: ProfileRelationEdge) => Promise<void>,
+) {
+  const { t } = useTranslation();
+  const [confirm, confirmDialog] = useConfirm();
+  const told = useToldChange();
+  const deletion = { confirmLabel: t('common.delete'), danger: true };
+  return {
+    confirmDialog,
+
+    async removeEdge(edge: ProfileRelationEdge): Promise<void> {
+      const question = {
+        title: t('profile.deleteEdge'),
+        description: t('profile.deleteEdgeConfirm'),
+        ...deletion,
+      };
+      if (await confirm(question)) await save(() => removeEdge(edge), t('common.deleteFailed'));
+    },
+
+    async removePerson({ relation_id, person_name }: ProfileRelation): Promise<void> {
+      const title = t('profile.deleteRelationConfirm', { name: person_name });
+      if (!(await confirm({ title, ...deletion }))) return;
+      const { deleteRelation } = useProfileStore.getState();
+      await told(deleteRelation(relation_id), t('common.deleteFailed'));
+    },
+  };
+}

@@ -1,0 +1,10 @@
+import { channel } from './channel.ts';
+
+/** Remembers what the user has asked for until the service agrees, for the page after this one. None: it has agreed. */
+export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
+  try {
+    channel.continuity?.setCaptureIntent(intent);
+  } catch {
+    // The device is full, or another page has the recording. The microphone obeys all the same.
+  }
+}

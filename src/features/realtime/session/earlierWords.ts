@@ -1,0 +1,24 @@
+import { channel } from '../channel/channel.ts';
+import { changeContent } from '../events/runningContent.ts';
+import { finalLine } from '../events/transcriptLine.ts';
+import { withEarlier } from '#records/live/liveContent.ts';
+import { recordingGuard } from '#features/recorder/currentTake.ts';
+import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
+import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
+
+/** Shows what earlier pages have heard of this recording before what is said now. */
+export async function showEarlierWords(): Promise<void> {
+  const isSameRecording = recordingGuard();
+  const { id: sessionId, runId } = channel.session;
+  if (!runId) return;
+  const { loadRecordingSnapshot } = await import('../snapshots.ts');
+  const { signal } = new AbortController();
+  const { segments, speakerMap } = await loadRecordingSnapshot(sessionId, runId, signal);
+  if (!isSameRecording() || channel.session.id !== sessionId) return;
+
+  useSpeakerCorrectionStore.getState().receiveMap(runId, parseSpeakerMap(speakerMap));
+  const earlier = segments
+    .map((segment) => finalLine(segment, '', { sessionId, runId, audioOffsetMs: 0 }))
+    .filter((line) => line !== undefined);
+  changeContent((live) => withEarlier(live, earlier));
+}

@@ -1,0 +1,44 @@
+import { channel } from '../channel/channel.ts';
+import { restartRealtimeSession } from '../channel/restart.ts';
+import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSummaryCapabilities.ts';
+import { t } from '#texts/texts.ts';
+import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
+import { showTranscriptLanguage } from '#features/recorder/changes.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+
+async function assertTranslatable(language: string): Promise<void> {
+  const capabilities = await loadSummaryCapabilities();
+  const isOffered =
+    capabilities?.transcript_translation_supported &&
+    capabilities.supported_output_languages.includes(language);
+  if (!isOffered) throw new SpokenError(t('record.transcriptTranslation.unavailable'));
+}
+
+function isTranscribing(): boolean {
+  const { recording, stopping, paused } = useRecorderStore.getState();
+  const { connection, audio, capturePhase } = channel;
+  const isConnected = audio.context && connection.isStarted && !connection.isConnecting;
+  return recording && !stopping && !paused && Boolean(isConnected) && capturePhase === 'capturing';
+}
+
+/** Shows the transcript in another language. Without one it is shown as spoken. */
+export async function setTranscriptLanguage(language: string): Promise<void> {
+  const { transcriptOutputLanguages } = useRecorderStore.getState();
+  if (channel.session.conference) {
+    // The languages of a conference are those that its audience can choose from.
+    if (language && !transcriptOutputLanguages.includes(language))
+      throw new SpokenError(t('microphone.settingsAfterStop'));
+    showTranscriptLanguage(language);
+    return;
+  }
+  const isCurrent = recordingGuard();
+  if (language) await assertTranslatable(language);
+  if (!isCurrent() || language === useRecorderStore.getState().transcriptLanguage) return;
+  if (channel.continuity) throw new SpokenError(t('microphone.settingsAfterStop'));
+  if (!isTranscribing()) throw new SpokenError(t('record.transcriptTranslation.waitConnection'));
+  const take = currentTake();
+  if (language && take) take.options.canTranslateTranscript = true;
+  showTranscriptLanguage(language);
+  restartRealtimeSession();
+}

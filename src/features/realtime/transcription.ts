@@ -1,0 +1,133 @@
+import { storedKeys } from '#base/stored.ts';
+import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { resetAudioHealthMarks } from './audio/healthMarks.ts';
+import { startRealtimeCapture } from './audio/realtimeCapture.ts';
+import { closeSpareContext } from './audio/spareContext.ts';
+import { channel, clearSession } from './channel/channel.ts';
+import { connectRealtime } from './channel/connect.ts';
+import { watchRealtimeConnectivity } from './channel/connectivity.ts';
+import { startRealtimeHealthMonitor } from './channel/healthMonitor.ts';
+import { reconnectRealtimeNow } from './channel/reconnectNow.ts';
+import { forceRealtimeReconnect } from './channel/reconnects.ts';
+import { reportRealtimeChannel } from './channel/report.ts';
+import { resetRealtimeSession } from './channel/reset.ts';
+import { runSlowRecoveryNow } from './channel/slowRecoveryPlan.ts';
+import { cancelReconnect } from './channel/socket.ts';
+import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
+import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
+import { askRecordingCapabilities } from './continue/capabilities.ts';
+import type { ManagedRecordingContinuity } from './managed/continuity.ts';
+import { keptRecordingPrefix } from './managed/device/storedRecording.ts';
+
+/*
+ * Live transcription, as a recording uses it. What it does by itself, above all when the connection is lost, is told in
+ * the folders beside this file, and whoever only records need not know it.
+ */
+
+export { endLiveSound, sendBeforePause } from './audio/drain.ts';
+export { finishRealtimeCapture, startRealtimeCapture } from './audio/realtimeCapture.ts';
+export { reportRealtimeAudio } from './audio/report.ts';
+export { startSpareContext } from './audio/spareContext.ts';
+export { rememberCaptureIntent } from './channel/captureIntent.ts';
+export { markAudioIncomplete } from './channel/incompleteAudio.ts';
+export { beginRealtimeDrain, resetRealtimeSession } from './channel/reset.ts';
+export { saveChannelCheckpoint } from './checkpoints/saveChannelCheckpoint.ts';
+export { beginRealtimeFinish } from './session/beginFinish.ts';
+export { placeAfterEarlierSound, recordedEarlierMs } from './session/earlierSound.ts';
+export { showEarlierWords } from './session/earlierWords.ts';
+export { openRealtimeSession } from './session/openSession.ts';
+export { untilServiceReady } from './session/serviceReady.ts';
+export { setTranscriptLanguage } from './session/transcriptLanguage.ts';
+
+/** The running recording as the service knows it. Nothing while it does without live transcription. */
+export const managedRecording = (): ManagedRecordingContinuity | undefined => channel.continuity;
+
+/** The moment of the running recording, once the service has made it. */
+export const transcribedMomentId = (): number | undefined => channel.session.momentId;
+
+/** Lets the service answer while the microphone opens. An earlier recording is taken up before it is connected. */
+export function askAhead(ownerId: number): void {
+  askRecordingCapabilities();
+  if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
+}
+
+/** Lets go of what was opened ahead, and what nobody has taken. */
+export function closeAhead(): void {
+  closeSpareContext();
+  closeSpareSocket();
+}
+
+/** The sound that the service gets, by which the copies on this device count. */
+export function managedSound() {
+  const { continuity } = channel;
+  return (
+    continuity && {
+      id: continuity.id,
+      segment: () => ({
+        ...continuity.segment,
+        mediaEndMs: continuity.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
+      }),
+    }
+  );
+}
+
+/** From the first sound on: keeps transcribing, whatever happens to the sound and to the connection. */
+export function followTranscription(): void {
+  startRealtimeHealthMonitor();
+  watchRealtimeConnectivity();
+  // One that the service manages is connected before anything is captured.
+  if (!channel.continuity) void connectRealtime();
+}
+
+/** Stores what was heard a moment ago and would wait for the next write. */
+export const storeLiveSound = (): void => void channel.continuity?.persisted().catch(() => {});
+
+/** Listens again after a pause. */
+export function resumeRealtimeCapture(): void {
+  startRealtimeCapture();
+  resetAudioHealthMarks();
+}
+
+/** The microphone hears again, and the browser may not have noticed. */
+export function wakeRealtimeAudio(): void {
+  const { context } = channel.audio;
+  if (context && context.state !== 'running') context.resume().catch(() => undefined);
+}
+
+/** Asks over a new connection. Tells whether there is anything to connect. */
+export function takeNewConnection(): boolean {
+  if (!channel.audio.context) return false;
+  forceRealtimeReconnect();
+  return true;
+}
+
+/** The user does not want to wait until live transcription comes back by itself. */
+export function retryTranscription(): void {
+  const { recording, stopping, transcribeStatus } = useRecorderStore.getState();
+  if (!recording || stopping || !navigator.onLine) return;
+  if (transcribeStatus === 'degraded' && channel.slowRecovery) {
+    reportRealtimeChannel('manual_slow_recovery');
+    runSlowRecoveryNow(true);
+  } else if (transcribeStatus === 'reconnecting') {
+    cancelReconnect();
+    reportRealtimeChannel('manual_reconnect');
+    void reconnectRealtimeNow(true);
+  }
+}
+
+/** A finished conference recording is not to be continued by the next page. */
+export function forgetConferenceRecording(): void {
+  const { conference } = channel.session;
+  if (!conference) return;
+  const { ownerId, target } = conference;
+  clearConferenceRecordingPointer(ownerId, target);
+  channel.session.conference = undefined;
+  void deleteConferenceRealtimeCheckpoint(ownerId, target);
+}
+
+/** The user is gone. */
+export function leaveTranscription(): void {
+  resetRealtimeSession();
+  clearSession();
+}

@@ -1,0 +1,148 @@
+import {
+  managedRecording,
+  rememberCaptureIntent,
+  sendBeforePause,
+  takeNewConnection,
+} from '#features/realtime/transcription.ts';
+import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
+import { RecordingControlWaitTimeout } from '#features/realtime/managed/errors.ts';
+import { recordingControlWaitMs } from '#features/realtime/managed/limits.ts';
+import { showError, showPauseReason } from '#features/recorder/changes.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import {
+  type RecordingControl,
+  RecordingControlAction,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import { t } from '#texts/texts.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import type { Take } from '../take/take.ts';
+
+const { ACTIVE, PAUSED, STOPPING } = RecordingState;
+
+function assertUnended(snapshot: RealtimeRecordingSnapshot): void {
+  if (snapshot.state === STOPPING || hasEnded(snapshot))
+    throw new Error('Recording resume was superseded by an ended recording');
+}
+
+/** Where the recording stands at the service. Fails when it has ended there. */
+async function readServiceState(
+  continuity: ManagedRecordingContinuity,
+): Promise<'paused' | 'resuming' | 'recording'> {
+  const snapshot = await continuity.refresh();
+  assertUnended(snapshot);
+  if (snapshot.state === PAUSED) return 'paused';
+  return continuity.resuming ? 'resuming' : 'recording';
+}
+
+/** Pauses the recording at the service, which then holds all the audio before the pause. */
+async function pauseAtService(
+  continuity: ManagedRecordingContinuity,
+  known?: RecordingControl,
+): Promise<void> {
+  const pause = known ?? (await continuity.request(RecordingControlAction.PAUSE));
+  await continuity.persisted();
+  await continuity.seal(pause);
+  const isPaused = (snapshot: RealtimeRecordingSnapshot) => {
+    assertUnended(snapshot);
+    return snapshot.state === PAUSED;
+  };
+  await continuity.waitFor(isPaused, recordingControlWaitMs, 'pause');
+}
+
+/** A service that does not answer in time is asked once more over a new connection. */
+async function orOverNewConnection(
+  agree: () => Promise<void>,
+  isWanted: () => boolean,
+): Promise<void> {
+  try {
+    await agree();
+  } catch (failure) {
+    const isLate = failure instanceof RecordingControlWaitTimeout && failure.stage !== undefined;
+    if (!isLate || !isWanted() || !takeNewConnection()) throw failure;
+    await agree();
+  }
+}
+
+/** Those who run a conference are told what exactly has not been confirmed. */
+export function controlErrorMessage(failure: unknown): string {
+  const stage = failure instanceof RecordingControlWaitTimeout ? failure.stage : undefined;
+  return stage && useRecorderStore.getState().conferenceTarget
+    ? t(`conference.recordingControl.${stage}Timeout`)
+    : recorderErrorMessage(failure);
+}
+
+async function settle(
+  continuity: ManagedRecordingContinuity,
+  request: RecordingControl,
+): Promise<void> {
+  let state = await readServiceState(continuity);
+  if (state === 'resuming') {
+    await continuity.resume();
+    state = await readServiceState(continuity);
+  }
+  if (state !== 'paused') await pauseAtService(continuity, request);
+}
+
+/** The service may have had a reason of its own to pause. */
+function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
+  const reason = snapshot?.pauseReason;
+  const isOwn = !reason || reason === RecordingPauseReason.USER;
+  const isSilence = reason === RecordingPauseReason.SILENCE;
+  if (!isOwn) showPauseReason(reason);
+  showError(isSilence ? t('microphone.silencePaused') : undefined);
+}
+
+/** "again": the service could not hear of it now, and may soon. */
+type Agreement = 'agreed' | 'again' | 'refused';
+
+/** Agrees on a pause with the service, which then holds all the sound before it. */
+export async function agreeOnPause(
+  take: Take,
+  continuity: ManagedRecordingContinuity,
+  request: Promise<RecordingControl>,
+): Promise<Agreement> {
+  const isWanted = () =>
+    take.isCurrent() && managedRecording() === continuity && !continuity.stopping;
+  try {
+    const [control] = await Promise.all([request, take.control.captureFlush]);
+    if (!isWanted()) return 'refused';
+    await sendBeforePause(continuity);
+    await orOverNewConnection(() => settle(continuity, control), isWanted);
+  } catch (failure) {
+    if (!isWanted()) return 'refused';
+    // Who has read that this device stores nothing must not read that all is safe.
+    if (useRecorderStore.getState().pauseReason !== 'storage')
+      showError(controlErrorMessage(failure));
+    if (isRetryableError(failure)) return 'again';
+    if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
+    return 'refused';
+  }
+  if (!isWanted()) return 'refused';
+  if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
+  showServiceReason(continuity);
+  return 'agreed';
+}
+
+/** Agrees that the recording goes on: the service must hold all the sound before the pause, and then be ready for more. */
+export const agreeOnResume = (
+  continuity: ManagedRecordingContinuity,
+  restart: () => Promise<void>,
+  isWanted: () => boolean,
+): Promise<void> =>
+  orOverNewConnection(async () => {
+    const state = await readServiceState(continuity);
+    if (state === 'recording') await pauseAtService(continuity);
+    await continuity.resume(restart);
+  }, isWanted);
+
+/** The recording could not go on here, and so it must not there. */
+export async function takeBackResume(continuity: ManagedRecordingContinuity): Promise<void> {
+  if (continuity.snapshot?.state === ACTIVE) await pauseAtService(continuity).catch(() => {});
+}

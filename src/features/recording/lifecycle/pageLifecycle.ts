@@ -1,0 +1,53 @@
+import { saveChannelCheckpoint, storeLiveSound } from '#features/realtime/transcription.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { currentSessionGeneration } from '#transport/session/generation.ts';
+import { t } from '#texts/texts.ts';
+import { currentTake, recordingCount } from '#features/recorder/currentTake.ts';
+import { createPageLifecycleGuards } from './pageGuards.ts';
+import { runningTake } from '../take/take.ts';
+import { showError, showPauseReason } from '#features/recorder/changes.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+
+const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
+
+let isInstalled = false;
+
+const recorder = () => useRecorderStore.getState();
+
+function showLostMicrophone(error: string): void {
+  showPauseReason(CAPTURE_DEVICE_UNAVAILABLE);
+  showError(error);
+}
+
+/** Saves what can be saved when the page goes away, from the first recording on. */
+export function installRecorderLifecycle(): void {
+  if (isInstalled) return;
+  isInstalled = true;
+  createPageLifecycleGuards({
+    getState: recorder,
+    identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
+    abortStart: () => currentTake()?.leaveStart(),
+    stopForPageHide() {
+      storeLiveSound();
+      saveChannelCheckpoint(true);
+      recorder().interruptRecording();
+    },
+    finishMiniProgramRecording() {
+      saveChannelCheckpoint(true);
+      const { conferenceTarget, interruptRecording, stopRecording } = recorder();
+      if (conferenceTarget) interruptRecording();
+      else stopRecording();
+    },
+    refreshElapsed: () => currentTake()?.clock.refresh(),
+    storeLastSound() {
+      const { recorder: writer } = runningTake() ?? {};
+      if (writer?.state === 'recording') writer.requestData?.();
+      storeLiveSound();
+    },
+    pauseSystem: () => recorder().pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
+    resume: () => recorder().resumeRecording(),
+    permissionDenied: () => showLostMicrophone(t('errors.micDenied')),
+    captureUnavailable: () => showLostMicrophone(t('microphone.interrupted')),
+    nativeCapture: () => currentTake()?.sound?.phone !== undefined,
+  });
+}

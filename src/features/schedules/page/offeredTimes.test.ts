@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { dayOfTime, timeOnDay } from './offeredTimes.ts';
+
+test.each([
+  ['a time soon after midnight', '00:10', '2026-12-31T23:55', '2027-01-01'],
+  ['an end in the night', '01:00', '2026-03-28T23:00', '2026-03-29'],
+  ['a time that is still to come', '18:00', '2026-03-28T12:00', '2026-03-28'],
+])('%s is on its next day', (_, time, from, day) => {
+  expect(dayOfTime(time, from)).toBe(day);
+});
+
+test.each([
+  ['2026-03-28', '2026-03-28T08:10', '09:00'],
+  ['2026-03-28', '2026-03-28T12:10', '13:00'],
+  ['2026-03-28', '2026-03-28T23:10', '23:59'],
+  ['2026-03-29', '2026-03-28T12:10', '09:00'],
+])('on %s, chosen at %s, %s is offered', (day, from, time) => {
+  expect(timeOnDay(day, '09:00', from)).toBe(time);
+});

@@ -1,0 +1,22 @@
+import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
+
+function dayAfter(day: string): string {
+  const date = dateOfIsoDayKey(day)!;
+  date.setDate(date.getDate() + 1);
+  return isoDayKey(date);
+}
+
+/** The day that is meant by a time alone: the first on which it comes after `from`, which is like "2026-03-05T23:55". */
+export function dayOfTime(time: string, from: string): string {
+  const [day = '', timeBefore = ''] = from.split('T');
+  return time > timeBefore ? day : dayAfter(day);
+}
+
+/** The time that a chosen day begins with: the usual one, or the next full hour where that is over. */
+export function timeOnDay(day: string, usual: string, from: string): string {
+  const [dayBefore, timeBefore = ''] = from.split('T');
+  if (day !== dayBefore || usual > timeBefore) return usual;
+  const hour = Number(timeBefore.slice(0, 2)) + 1;
+  return hour < 24 ? `${twoDigits(hour)}:00` : '23:59';
+}

@@ -1,0 +1,605 @@
+import { service } from '#base/testing/service.ts';
+import { abortableDelay } from '#base/abortable.ts';
+import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { holdLock } from '#base/locks.ts';
+import { randomUuid } from '#base/random.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { momentsApi } from '#records/moments/api.ts';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { t } from '#texts/texts.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { addRecordedAudio, isInMoment } from '../recordedMoment.ts';
+import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import {
+  confirmNewMomentRecordingRecovery,
+  markRecordingUploadRecoveryActionRequired,
+} from '../copies/marks.ts';
+import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
+import type { StoredRecordingRecovery } from '../copies/records.ts';
+import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '../copies/register.ts';
+import { retryManagedRecordingUpload } from '../copies/send.ts';
+import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
+import { SegmentedRecordingCaptureError } from './failures.ts';
+import { partSizeBytes } from './limits.ts';
+import { syncLock } from './locks.ts';
+import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
+import { currentPeriod } from './period.ts';
+import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
+import { discardSegmentedRecording } from './device/discard.ts';
+import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.ts';
+import { segmentedRecordings } from './device/segmentedDatabase.ts';
+import type { SegmentedRecordingFinish } from './capture/captureFinish.ts';
+import { sealLeftRecording } from '../unsent/sealLeft.ts';
+import { longRawSound } from '../testRawSound.ts';
+import { closePage, startRecording, type TestRecording } from './testRecording.ts';
+
+let me: number;
+const somebodyElse = 999_999;
+const items = () => useRecordingUploadRecoveryNotices.getState().items;
+const calls = async () => (await service.requests()).map(({ call }) => call);
+const callsTo = async (end: string) => (await calls()).filter((call) => call.endsWith(end));
+
+/** As the start of the application does it for whoever is signed in. */
+const activate = (userId = me) => activateRecordingUploadRecoveries(userId);
+
+beforeEach(async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  me = accessTokenUserId()!;
+  for (const { localId } of await segmentedRecordings.getAllManifests())
+    await segmentedRecordings.deleteRecording(localId);
+  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
+    await storedRecoveries.delete(recoveryId);
+  await activate();
+  return () => vi.restoreAllMocks();
+});
+
+/** What the moment plays. */
+async function soundOf(momentId: number): Promise<Blob> {
+  const { sources } = await momentsApi.getMoment(momentId);
+  expect(sources).toHaveLength(1);
+  const { download_url } = await momentAssetsApi.getMomentAssetDownload(sources[0]!.asset_id!);
+  return (await fetch(download_url)).blob();
+}
+
+async function expectSame(one: Blob, other: Blob): Promise<void> {
+  expect(one.size).toBe(other.size);
+  expect(await hashBlobSha256(one)).toBe(await hashBlobSha256(other));
+}
+
+const titled = (title: string) => ({
+  fallback: { title, occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() },
+});
+
+const secondsIn = async (sound: Blob): Promise<number> =>
+  (await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(await sound.arrayBuffer())).duration;
+
+async function finish({ capture, stop }: TestRecording) {
+  const finishing = capture.stop();
+  const recorded = await stop();
+  await finishing.sealPrimary();
+  await finishing.setTarget({ realtimeFinalized: false });
+  return { finishing, recorded };
+}
+
+/** Keeps a copy beside the pieces, as the recorder does at the end. */
+async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
+  const { recoveryId, durable } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId,
+    file: await finishing.localRecording(),
+    durationSec: 1,
+    state: 'STANDBY',
+    segmentedLocalId: finishing.localId,
+  });
+  await finishing.linkLocalBackup(recoveryId, durable);
+  return recoveryId;
+}
+
+test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  // More than a part, which leaves while the recording goes on.
+  recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
+  await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
+  const { localId } = recording.capture;
+  const [part] = await segmentedRecordings.getMultipartParts(localId);
+  const firstLeft = async () => (await segmentedRecordings.getPrimaryChunks(localId))[0]?.sequence;
+  await expect.poll(firstLeft).toBe(part!.lastPrimarySequence! + 1);
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
+  expect(await segmentedRecordings.getMultipartParts(finishing.localId)).toEqual([]);
+});
+
+test('a part whose answer was lost is not sent twice', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  await service.script('PUT /objects/*', { drop: 'answer' }, 3);
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+  expect(await callsTo('parts:ticket')).toHaveLength(1);
+});
+
+test('a service that says nothing when it is to join the parts is asked again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const recordingUpload = { recordingUploadId: 'silent' };
+  await service.script('POST *multipart:complete', { status: 200, body: { recordingUpload } });
+  await service.script('GET /recording-uploads/*', { status: 200, body: { recordingUpload } });
+  const { finishing, recorded } = await finish(recording);
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+});
+
+test('an upload that the service has forgotten begins anew', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Forgotten') });
+  await abortableDelay(500);
+  await service.script('POST *multipart:complete', { status: 503 }, 9);
+  const { finishing, recorded } = await finish(recording);
+  await finishing.captureComplete();
+  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  await service.reset();
+  await segmentedRecordings.updateManifest(finishing.localId, () => ({
+    recordingUploadId: 'gone',
+  }));
+  const momentId = await finishing.complete();
+  await expectSame(await soundOf(momentId), recorded);
+});
+
+test('when the parts cannot be used, the segments make the same recording', async () => {
+  let mediaEndMs = 0n;
+  let segmentId = 'first';
+  const recording = await startRecording({
+    ownerId: me,
+    recording: { id: 'managed', segment: () => ({ segmentId, mediaStartMs: 0n, mediaEndMs }) },
+  });
+  await abortableDelay(1200);
+  mediaEndMs = 1200n;
+  recording.capture.pause();
+  segmentId = 'second';
+  recording.capture.resume();
+  await abortableDelay(1200);
+  mediaEndMs = 2400n;
+  await service.script('POST *multipart:complete', {
+    status: 409,
+    body: { code: 'RECORDING_UPLOAD_CONFLICT' },
+  });
+  const { finishing } = await finish(recording);
+  const momentId = await finishing.complete();
+  expect(await callsTo('segments:initiate')).toHaveLength(2);
+  expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
+});
+
+test('a segment whose answer was lost is there, and one that was recorded meanwhile goes with it', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const recording = await startRecording({
+    ownerId: me,
+    recording: { id: 'managed', segment: () => managed },
+  });
+  const { capture } = recording;
+  const { localId } = capture;
+  await segmentedRecordings.updateManifest(localId, () => ({ uploadMode: 'SEGMENTS' }));
+  await abortableDelay(1200);
+  capture.pause();
+  capture.resume();
+  await expect.poll(() => segmentedRecordings.getSegments(localId)).toHaveLength(1);
+  await service.hold('POST *segments:initiate');
+  const pass = runSegmentedRecordingSync(localId);
+  await expect.poll(() => callsTo('segments:initiate')).toHaveLength(1);
+  await abortableDelay(1200);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  // The object store refuses what it has taken already.
+  await service.script('POST /objects/', { drop: 'answer' });
+  await service.release();
+  expect(await pass).toBeTypeOf('number');
+});
+
+const findMoments = async (title: string) =>
+  (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
+
+test('what a lost page has recorded goes into the moment that it was recorded for, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Cut short' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
+  await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  await activate(somebodyElse);
+  expect(items()).toEqual([]);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'In one piece' });
+  const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
+  await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Two hours' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const file = await longRawSound();
+  // From the disk it would come back with its true size.
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  const { localId: segmentedLocalId } = recording.capture;
+  await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file,
+    durationSec: 1,
+    segmentedLocalId,
+  });
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect((await soundOf(id)).type).toBe('audio/mpeg');
+});
+
+test('a recording that two windows find at once is not taken for empty', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Found twice' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const { localId } = recording.capture;
+  const found = (await segmentedRecordings.getManifest(localId))!;
+  const parts = await segmentedRecordings.getMultipartParts(localId);
+  await sealLeftRecording(found);
+  // This window has read so much before the other one moved the seconds into a part.
+  vi.spyOn(segmentedRecordings, 'getAllManifests').mockResolvedValueOnce([found]);
+  vi.spyOn(segmentedRecordings, 'getMultipartParts').mockResolvedValueOnce(parts);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a page that is lost while its saved recording leaves the device does not save it twice', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Saved once' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  await keepWholeFile(finishing, id);
+  vi.spyOn(storedRecoveries, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  await finishing.complete();
+  resetSession();
+  await activate();
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Offered once' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const { localId } = recording.capture;
+  const fallbackMoment = { title: 'Talk (partial recording)', occurredAt: '2026-03-05T10:00:00Z' };
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File([recorded], 'talk.webm', { type: 'audio/webm' }),
+    durationSec: 1,
+    fallbackMoment,
+    segmentedLocalId: localId,
+  });
+  const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;
+  const partial = { ...stored, partial: true, manualUploadState: 'ACTION_REQUIRED' } as const;
+  await storedRecoveries.put(() => partial);
+  await segmentedRecordings.updateManifest(localId, () => ({
+    phase: 'FAILED',
+    directFallbackPending: true,
+    localBackupRecoveryId: recoveryId,
+    localBackupDurable: true,
+  }));
+  resetSession();
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+});
+
+test('who signs out in the middle finds all of the recording again', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Signed out') });
+  await abortableDelay(700);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const recorded = await recording.stop();
+  await finishing.captureComplete();
+  await service.reset();
+  await activate(somebodyElse);
+  expect([items(), await calls()]).toEqual([[], []]);
+  await activate();
+  await expect.poll(() => findMoments('Signed out')).toHaveLength(1);
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf((await findMoments('Signed out'))[0]!.id), recorded);
+});
+
+test('who is back before the recording is written finds it once', async () => {
+  const recording = await startRecording({ ownerId: me, target: titled('Back at once') });
+  const full = vi
+    .spyOn(segmentedRecordings, 'putPrimaryChunk')
+    .mockRejectedValue(new Error('full'));
+  await abortableDelay(500);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const looking = activate();
+  const recorded = await recording.stop();
+  full.mockRestore();
+  await finishing.captureComplete();
+  await looking;
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const moments = await findMoments('Back at once');
+  expect(moments).toHaveLength(1);
+  await expectSame(await soundOf(moments[0]!.id), recorded);
+});
+
+test('a full disk loses nothing that the page still holds', async () => {
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  const onPersistenceError = vi.fn<() => void>();
+  const target = titled('Full');
+  const recording = await startRecording({ ownerId: me, onPersistenceError, target });
+  const chunks = vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
+  const parts = vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  await abortableDelay(500);
+  const { finishing, recorded } = await finish(recording);
+  expect(onPersistenceError).toHaveBeenCalled();
+  await expect(finishing.complete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await expectSame(await finishing.localRecording(), recorded);
+  chunks.mockRestore();
+  parts.mockRestore();
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const [moment] = await findMoments('Full');
+  const seconds = await secondsIn(await soundOf(moment!.id));
+  expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
+});
+
+test('who is back while the disk is still full has the recording sent from memory', async () => {
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  const recording = await startRecording({ ownerId: me, target: titled('Still full') });
+  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
+  vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(full);
+  await abortableDelay(500);
+  resetSession();
+  const finishing = recording.capture.stopForRecovery();
+  const recorded = await recording.stop();
+  await expect(finishing.captureComplete()).rejects.toBeInstanceOf(SegmentedRecordingCaptureError);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  const moments = await findMoments('Still full');
+  expect(moments).toHaveLength(1);
+  await expectSame(await soundOf(moments[0]!.id), recorded);
+});
+
+test('what a lost page has recorded is sent from a disk that takes nothing more', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'No room at all' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
+  vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
+  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(full);
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Room again' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  // In its memory there was more than the disk has taken.
+  const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
+  await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
+  await activate();
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+  expect((await soundOf(id)).size).toBe(whole.size);
+});
+
+test('a moment has a recording only in a file of its name that is at least as long', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Two parts' });
+  const file = new File(['sound'], 'recording-1.webm', { type: 'audio/webm' });
+  await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
+  const has = (name: string, size: number) => isInMoment(id, { name, size });
+  expect(await has(file.name, 4)).toBe(true);
+  expect(await has(file.name, 5)).toBe(true);
+  expect(await has(file.name, 6)).toBe(false);
+  expect(await has('recording-2.webm', 5)).toBe(false);
+});
+
+test('a recording can be thrown away to make room on a full disk', async () => {
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await stop();
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
+  await discardSegmentedRecording(capture.localId);
+  expect(await segmentedRecordings.getAllManifests()).toEqual([]);
+});
+
+test('a second that the disk refuses leaves no gap once there is room again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValueOnce(full);
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  const kept = await segmentedRecordings.getPrimaryChunks(recording.capture.localId);
+  await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
+});
+
+test('another window that records is left alone until it falls silent', async () => {
+  const { capture, stop } = await startRecording({ ownerId: me });
+  await stop();
+  // The same user in a second window: the first one holds the lock.
+  resetSession();
+  await activate();
+  expect(await segmentedRecordings.getManifest(capture.localId)).toMatchObject({
+    phase: 'CAPTURING',
+  });
+  expect(items()).toEqual([]);
+});
+
+test('a whole file takes the place of an upload in pieces, which then ends', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  await service.script('POST *multipart:complete', { status: 503 }, 9);
+  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  expect(await prepareSegmentedRecordingDirectFallback(finishing.localId)).toBe('READY');
+  expect(await callsTo(':abort')).toHaveLength(1);
+  await service.reset();
+  await runSegmentedRecordingSync(finishing.localId);
+  expect(await calls()).toEqual([]);
+});
+
+test('a whole file can be sent although the service has forgotten the upload in pieces', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  await service.script('* /recording-uploads*', { status: 503 }, 99);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  const forgotten = { recordingUploadId: 'forgotten' };
+  await segmentedRecordings.updateManifest(finishing.localId, () => forgotten);
+  await service.reset();
+  expect(await prepareSegmentedRecordingDirectFallback(finishing.localId)).toBe('READY');
+});
+
+test('a moment that asks for its recording while the pieces are on their way gets it once', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Impatient' });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  await service.script('PUT /objects/*', { status: 503 }, 99);
+  const { finishing, recorded } = await finish(recording);
+  const recoveryId = await keepWholeFile(finishing, id);
+  await expect(retryManagedRecordingUpload(id)).rejects.toThrow(t('recordingRecovery.resuming'));
+
+  await markRecordingUploadRecoveryActionRequired(recoveryId);
+  await service.reset();
+  expect(await retryManagedRecordingUpload(id)).toBe(true);
+  await expectSame(await soundOf(id), recorded);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {
+  const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
+  const { id } = await momentsApi.createMoment({ title: 'Deleted soon' });
+  await service.script('POST *recording-uploads', { status: 503 }, 9);
+  const recording = await startRecording({
+    ownerId: me,
+    target: { momentId: id },
+    recording: { id: 'managed', segment: () => managed },
+  });
+  await abortableDelay(500);
+  const finishing = recording.capture.stopForRecovery();
+  await recording.stop();
+  await finishing.captureComplete();
+  await expect.poll(items).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+  const moment = { title: 'Saved', occurredAt: '2026-03-05T10:00:00Z' };
+  const retarget = () => retargetSegmentedRecordingFromDeletedMoment(me, 'managed', id, moment);
+  expect(await retarget()).toBe(true);
+  expect(items()).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  await confirmNewMomentRecordingRecovery(items()[0]!.recoveryId);
+  // Asking again does not ask the user again.
+  expect(await retarget()).toBe(true);
+  expect(items()).toMatchObject([{ requiresNewMomentConfirmation: false }]);
+});
+
+test('a recording that ends without a network is sent when there is one again', async () => {
+  const recording = await startRecording({ ownerId: me });
+  await abortableDelay(500);
+  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await service.script('* /recording-uploads*', { drop: 'request' }, 99);
+  const { finishing } = await finish(recording);
+  await finishing.captureComplete();
+  await expect(runSegmentedRecordingSync(finishing.localId)).rejects.toThrow();
+  expect(await segmentedRecordings.getManifest(finishing.localId)).toMatchObject({
+    phase: 'WAITING_FOR_NETWORK',
+  });
+  await service.reset();
+  online.mockReturnValue(true);
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
+});
+
+test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {
+  const localId = randomUuid();
+  vi.spyOn(segmentedRecordings, 'getManifest')
+    .mockResolvedValueOnce(undefined)
+    .mockImplementationOnce(async () => {
+      currentPeriod().attached.set(localId, 7);
+      return undefined;
+    });
+  expect(await waitForSegmentedRecordingUpload(localId)).toBe(7);
+});
+
+test('a copy that is too long to be sent at once goes in parts', async () => {
+  const file = new File([new Uint8Array(9 * 1024 * 1024).fill(3)], 'long.webm', {
+    type: 'audio/webm',
+  });
+  const { id } = await momentsApi.createMoment({ title: 'Long' });
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    momentId: id,
+    file,
+    durationSec: 60,
+    state: 'ACTION_REQUIRED',
+  });
+  expect(await resumeRecordingMultipartFromBackup(recoveryId)).toBe('COMPLETED');
+  expect(await callsTo('parts:ticket')).toHaveLength(2);
+  await expectSame(await soundOf(id), file);
+  expect([items(), await segmentedRecordings.getAllManifests()]).toEqual([[], []]);
+});
+
+test('a long copy that another window delivers first is not sent again', async () => {
+  const { recoveryId } = await registerRecordingUploadRecovery({
+    ownerId: me,
+    file: new File(['long'], 'long.webm', { type: 'audio/webm' }),
+    durationSec: 2,
+    fallbackMoment: titled('Delivered').fallback,
+    state: 'ACTION_REQUIRED',
+    segmentedLocalId: 'long',
+  });
+  const release = await holdLock(syncLock('long'));
+  const resumed = resumeRecordingMultipartFromBackup(recoveryId);
+  await storedRecoveries.delete(recoveryId);
+  release();
+  expect(await resumed).toBe('COMPLETED');
+  expect(await callsTo('/recording-uploads')).toEqual([]);
+});

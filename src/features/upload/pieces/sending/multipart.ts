@@ -1,0 +1,182 @@
+import { atMost } from '#base/atMost.ts';
+import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
+import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
+import {
+  markRecordingUploadRecoveryActionRequired,
+  pauseRecordingUploadRecoveryProgress,
+  updateRecordingUploadRecoveryProgress,
+} from '../../copies/marks.ts';
+import {
+  completeRecordingMultipartUpload,
+  getRecordingMultipartLimits,
+  listRecordingMultipartParts,
+} from '../../recording/calls.ts';
+import { isFatalForUpload, RecordingUploadRefusal } from '../../recording/retryable.ts';
+import { RecordingOwnerChangedError } from '../failures.ts';
+import { uploadRecordingMultipartPart } from './multipartPart.ts';
+import { tellUploadProgress } from './progress.ts';
+import {
+  backupOf,
+  isBeingCaptured,
+  type SegmentedRecordingManifest,
+  type SegmentedRecordingPart,
+} from '../device/records.ts';
+import { scheduleSegmentedSync } from './schedule.ts';
+import { segmentedRecordings } from '../device/segmentedDatabase.ts';
+import { largestRetryRound, nextRetry, noRetry } from '../retries.ts';
+import type { RecordingWork } from '../work.ts';
+
+/** Whether this recording can never be sent in parts. */
+export const isPermanentMultipartFailure = (failure: unknown): boolean =>
+  failure instanceof RecordingUploadRefusal || isFatalForUpload(failure);
+
+export const recordingMultipartUploadConcurrency = (recommended: number): number =>
+  recommended > 0 ? Math.min(4, recommended) : 3;
+
+async function readLimits(uploadId: string, signal: AbortSignal) {
+  const limits = await getRecordingMultipartLimits(uploadId, signal);
+  const {
+    minimumPartSizeBytes: smallest,
+    maximumPartSizeBytes: largest,
+    maximumPartCount,
+  } = limits;
+  if (smallest <= 0 || largest < smallest || maximumPartCount <= 0)
+    throw new RecordingUploadRefusal('Recording multipart limits are invalid');
+  return limits;
+}
+
+/** Asks what has become of the parts that were on their way when the last pass ended. */
+async function settlePartsInFlight(
+  work: RecordingWork,
+  uploadId: string,
+  parts: SegmentedRecordingPart[],
+  isBackupDurable: boolean,
+): Promise<SegmentedRecordingPart[]> {
+  if (!parts.some(({ phase }) => phase === 'PUT_IN_FLIGHT')) return parts;
+  const listed = await work.after(listRecordingMultipartParts(uploadId, work.signal));
+  const sizes = new Map(listed.map((part) => [part.partNumber, Number(part.sizeBytes)]));
+  const isOurs = ([partNumber, size]: [number, number]) =>
+    parts.some((part) => part.partNumber === partNumber && part.sizeBytes === size);
+  if (![...sizes].every(isOurs))
+    throw new RecordingUploadRefusal('OSS recording multipart parts do not match local data');
+  await segmentedRecordings.updateMultipartParts(work.localId, ({ phase, partNumber, blob }) => {
+    if (phase !== 'PUT_IN_FLIGHT') return undefined;
+    if (!sizes.has(partNumber)) return { phase: 'LOCAL_ONLY' };
+    return { phase: 'UPLOADED', ...noRetry, blob: isBackupDurable ? undefined : blob };
+  });
+  return work.after(segmentedRecordings.getMultipartParts(work.localId));
+}
+
+function reportProgress(
+  manifest: SegmentedRecordingManifest,
+  parts: Iterable<SegmentedRecordingPart>,
+): void {
+  let uploadedBytes = 0;
+  for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
+  const total = Math.max(1, manifest.multipartSizeBytes);
+  const { localId } = manifest;
+  tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
+  const backup = backupOf(manifest);
+  if (backup) updateRecordingUploadRecoveryProgress(backup, uploadedBytes / total);
+}
+
+/** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
+async function sendDueParts(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+  parts: SegmentedRecordingPart[],
+  limits: RecordingMultipartUploadLimits,
+): Promise<void> {
+  const now = Date.now();
+  const due = parts.filter(
+    ({ phase, nextRetryAt = 0 }) => phase !== 'UPLOADED' && nextRetryAt <= now,
+  );
+  if (due.length === 0) return;
+  const current = new Map(parts.map((part) => [part.partNumber, part]));
+  reportProgress(manifest, current.values());
+  const inTurn = atMost(
+    recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
+  );
+  let fatal: unknown;
+  const send = async (part: SegmentedRecordingPart) => {
+    if (fatal) return;
+    try {
+      const largest = Number(limits.maximumPartSizeBytes);
+      const sent = await uploadRecordingMultipartPart(work, manifest, part, largest);
+      current.set(part.partNumber, sent);
+      reportProgress(manifest, current.values());
+    } catch (failure) {
+      if (!work.isCurrent())
+        fatal ??= new RecordingOwnerChangedError('Recording owner session changed');
+      else if (isPermanentMultipartFailure(failure)) fatal ??= failure;
+      else
+        await segmentedRecordings.updateMultipartParts(work.localId, (stored) =>
+          stored.partNumber === part.partNumber ? nextRetry(stored, failure) : undefined,
+        );
+    }
+  };
+  await Promise.all(due.map((part) => inTurn(() => send(part))));
+  if (fatal) throw fatal;
+}
+
+/** Notes when the parts that are left come next. */
+async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[]): Promise<void> {
+  const earliest = Math.min(...left.map(({ nextRetryAt }) => nextRetryAt ?? Date.now()));
+  const error = left.findLast((part) => part.error)?.error;
+  const manifest = await work.update((latest) => ({
+    nextRetryAt: earliest,
+    error,
+    phase: isBeingCaptured(latest) ? latest.phase : 'WAITING_FOR_NETWORK',
+  }));
+  const backup = backupOf(manifest);
+  if (backup && manifest.phase === 'WAITING_FOR_NETWORK') {
+    const isHopeless = left.some(({ retryRound }) => retryRound >= largestRetryRound);
+    await (isHopeless
+      ? markRecordingUploadRecoveryActionRequired(backup, error && new Error(error))
+      : pauseRecordingUploadRecoveryProgress(backup));
+  }
+  scheduleSegmentedSync(manifest, Math.max(1000, earliest - Date.now()));
+}
+
+function checkWholeFile(
+  manifest: SegmentedRecordingManifest,
+  parts: SegmentedRecordingPart[],
+  limits: RecordingMultipartUploadLimits,
+): void {
+  if (parts.length !== manifest.multipartPartCount || parts.length > limits.maximumPartCount)
+    throw new RecordingUploadRefusal('Recording multipart parts are incomplete');
+  if (parts.slice(0, -1).some((part) => part.sizeBytes < limits.minimumPartSizeBytes))
+    throw new RecordingUploadRefusal('Recording multipart part is smaller than the server limit');
+  const size = parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
+  if (size === 0 || size !== manifest.multipartSizeBytes)
+    throw new RecordingUploadRefusal('Recording multipart size is inconsistent');
+}
+
+/**
+ * Sends the recording's own file in parts. WAITING: some of them come later, for which the next pass is set. CAPTURING:
+ * more will be recorded. Else the service's answer to the whole file.
+ */
+export async function uploadRecordingMultipartParts(
+  work: RecordingWork,
+  manifest: SegmentedRecordingManifest,
+): Promise<'WAITING' | 'CAPTURING' | { recordingUpload?: RecordingUpload }> {
+  const uploadId = manifest.recordingUploadId!;
+  const limits = await work.after(readLimits(uploadId, work.signal));
+  const stored = await work.after(segmentedRecordings.getMultipartParts(work.localId));
+  const settled = await settlePartsInFlight(work, uploadId, stored, manifest.localBackupDurable);
+  await sendDueParts(work, manifest, settled, limits);
+
+  const parts = await work.after(segmentedRecordings.getMultipartParts(work.localId));
+  const left = parts.filter(({ phase }) => phase !== 'UPLOADED');
+  if (left.length > 0) {
+    await waitForParts(work, left);
+    return 'WAITING';
+  }
+  if (!manifest.multipartSealed) return 'CAPTURING';
+  checkWholeFile(manifest, parts, limits);
+  const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));
+  const recordingUpload = await work.after(
+    completeRecordingMultipartUpload(uploadId, sent, manifest.durationMs, work.signal),
+  );
+  return { recordingUpload };
+}

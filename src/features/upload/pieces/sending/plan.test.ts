@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import type { RecoverySource } from '../../copies/source.ts';
+import { buildRecordingMultipartPlan } from './plan.ts';
+
+const mebibyte = 1024 * 1024;
+const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
+  ({ name: 'talk.webm', type, size, lastModified: Date.parse('2026-03-05T10:00:00Z') }) as File;
+
+const source: RecoverySource = {
+  recoveryId: 'copy',
+  ownerId: 7,
+  file: fileOf(20 * mebibyte),
+  assetId: undefined,
+  durationSec: 90,
+  realtimeFinalized: true,
+  partial: false,
+  momentId: 5,
+  fallbackMoment: undefined,
+  requiresNewMomentConfirmation: false,
+  segmentedLocalId: undefined,
+};
+
+test('a long copy is cut into parts without a gap, for the moment that it belongs to', () => {
+  const { manifest, parts } = buildRecordingMultipartPlan(source, 'local');
+  expect(parts.map(({ sizeBytes }) => sizeBytes / mebibyte)).toEqual([8, 8, 4]);
+  expect(manifest).toMatchObject({
+    mimeType: 'audio/webm',
+    startedAt: '2026-03-05T10:00:00.000Z',
+    multipartPartCount: 3,
+    target: { momentId: 5, realtimeFinalized: true },
+  });
+});
+
+test.each([
+  ['nothing recorded', { file: fileOf(0) }],
+  ['more than can be sent', { file: fileOf(2049 * mebibyte) }],
+  ['longer than a day', { durationSec: 24 * 3600 + 1 }],
+  ['a kind that cannot be cut', { file: fileOf(9, 'audio/ogg') }],
+  ['no place to go', { momentId: undefined }],
+])('%s is refused before anything is stored', (_, change) => {
+  expect(() => buildRecordingMultipartPlan({ ...source, ...change }, 'local')).toThrow();
+});

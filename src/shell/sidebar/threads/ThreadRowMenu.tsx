@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { IconButton, type IconButtonProps } from '#ui/base/IconButton.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import {
+  ArchiveIcon,
+  ArchiveRestoreIcon,
+  EllipsisIcon,
+  PencilIcon,
+  TrashIcon,
+} from '#ui/icons/icons.ts';
+import type { ShellThread, ThreadRowActions } from './shellThreads.ts';
+
+interface ThreadRowMenuProps {
+  thread: ShellThread;
+  actions: ThreadRowActions;
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  onRename: () => void;
+  /** Takes the focus over from the closing menu. */
+  onClosed: () => void;
+}
+
+const MoreButton = (props: IconButtonProps) => (
+  <IconButton {...props} tabIndex={-1} tooltip={false} className="vl-row-action">
+    <EllipsisIcon size={16} />
+  </IconButton>
+);
+
+/** What can be done with a thread, behind the button at the end of its row. */
+export function ThreadRowMenu(props: ThreadRowMenuProps) {
+  const { thread, actions, open, onOpenChange, onRename, onClosed } = props;
+  const { t } = useTranslation();
+  const running = thread.status === 'running';
+  const label = t('ui2.threadView.manage.more', { title: thread.title });
+  const [used, setUsed] = useState(open);
+  if (open && !used) setUsed(true);
+  // A menu costs more than the rest of its row, and few rows of a long list ever need theirs.
+  if (!used) {
+    return (
+      <MoreButton aria-label={label} aria-haspopup="menu" onClick={() => onOpenChange(true)} />
+    );
+  }
+  return (
+    <DropdownMenu.Root open={open} onOpenChange={onOpenChange}>
+      <DropdownMenu.Trigger asChild>
+        <MoreButton aria-label={label} />
+      </DropdownMenu.Trigger>
+      <DropdownMenu.Content
+        side="right"
+        align="start"
+        onCloseAutoFocus={(event) => {
+          event.preventDefault();
+          onClosed();
+        }}
+      >
+        <DropdownMenu.Item onSelect={onRename}>
+          <PencilIcon />
+          {t('ui2.threadView.manage.rename')}
+        </DropdownMenu.Item>
+        <DropdownMenu.Item
+          disabled={running}
+          onSelect={() => actions.setArchived(thread, !thread.archived)}
+        >
+          {thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
+          {t(thread.archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
+        </DropdownMenu.Item>
+        <DropdownMenu.Separator />
+        <DropdownMenu.Item danger disabled={running} onSelect={() => actions.remove(thread)}>
+          <TrashIcon />
+          {t('ui2.threadView.header.delete')}
+        </DropdownMenu.Item>
+      </DropdownMenu.Content>
+    </DropdownMenu.Root>
+  );
+}

@@ -1,0 +1,28 @@
+import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
+
+const listedFields = [
+  'key',
+  'remoteId',
+  'projectId',
+  'title',
+  'archived',
+  'updatedAt',
+  'chatting',
+  'chatError',
+  'proposals',
+] as const;
+
+const looksSame = (one: ChatThread, other?: ChatThread): boolean =>
+  one === other || listedFields.every((field) => one[field] === other?.[field]);
+
+/** Selects the threads for a list of them. An answer that grows, word by word, gives the same list again. */
+export function listedThreads() {
+  let listed: ChatThread[] = [];
+  return ({ threads }: { threads: ChatThread[] }): ChatThread[] => {
+    const same =
+      threads.length === listed.length &&
+      threads.every((thread, index) => looksSame(thread, listed[index]));
+    if (!same) listed = threads;
+    return listed;
+  };
+}

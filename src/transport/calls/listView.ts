@@ -1,0 +1,111 @@
+import { type Loading, loadInto } from '#base/loading.ts';
+import type { CursorPage } from './pages.ts';
+
+/** One of several lists of the same items, read page by page. */
+export interface ListView extends Loading {
+  /** In the order in which they are shown. */
+  ids: string[];
+  /** Empty when nothing follows. */
+  nextPageToken: string;
+  /** Whether the first page has arrived. */
+  loaded: boolean;
+}
+
+export type ListViews = Partial<Record<string, ListView>>;
+
+export const emptyView: ListView = { ids: [], nextPageToken: '', loaded: false, loading: false };
+
+export const unique = (ids: readonly string[]): string[] => [...new Set(ids)];
+
+/** Changes the ids of every view. */
+export const mapViewIds = (
+  views: ListViews,
+  change: (ids: string[], key: string, view: ListView) => string[],
+): ListViews =>
+  Object.fromEntries(
+    Object.entries(views).flatMap(([key, view]) =>
+      view ? [[key, { ...view, ids: change(view.ids, key, view) }]] : [],
+    ),
+  );
+
+interface ViewAccess {
+  get: () => ListView;
+  change: (step: Partial<ListView>) => void;
+}
+
+/** One view among all of its kind, whether it is there already or not. */
+export const viewAccess = (
+  key: string,
+  views: () => ListViews,
+  setViews: (change: (views: ListViews) => ListViews) => void,
+): ViewAccess => ({
+  get: () => views()[key] ?? emptyView,
+  change: (step) => setViews((now) => ({ ...now, [key]: { ...(now[key] ?? emptyView), ...step } })),
+});
+
+interface PageLoad<Item> extends ViewAccess {
+  read: (token?: string) => Promise<CursorPage<Item>>;
+  /** Stores the items and returns the ids of those that are listed. */
+  keep: (items: Item[]) => string[];
+}
+
+/** Reads the first page, unless it is there or on its way. */
+export async function loadFirstPage<Item>(
+  { get, change, read, keep }: PageLoad<Item>,
+  reset = false,
+): Promise<void> {
+  if (get().loading || (get().loaded && !reset)) return;
+  if (reset) change(emptyView);
+  await loadInto(change, async () => {
+    const page = await read();
+    const listed = keep(page.items);
+    // What arrived while the page was on its way may be newer than the page.
+    const ids = unique([...get().ids, ...listed]);
+    return { ids, nextPageToken: page.next_page_token, loaded: true };
+  });
+}
+
+interface Refresh<Item> extends PageLoad<Item> {
+  /** Whether the user has changed it since the page was asked for. */
+  isChanged: (id: string) => boolean;
+}
+
+/** Reads the first page again where it is there. What was there stays meanwhile, and when this fails. */
+export async function refreshFirstPage<Item>(list: Refresh<Item>): Promise<void> {
+  const { get, change, read, keep, isChanged } = list;
+  const { loading, loaded, ids: before } = get();
+  if (loading || !loaded) return;
+  change({ loading: true });
+  try {
+    const page = await read();
+    const listed = keep(page.items);
+    const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
+    const ids = unique([...newer, ...listed]);
+    change({ ids, nextPageToken: page.next_page_token, error: undefined });
+  } catch {
+    // The next look may succeed.
+  }
+  change({ loading: false });
+}
+
+/** Reads the page after those that are there. */
+export async function loadNextPage<Item>({
+  get,
+  change,
+  read,
+  keep,
+}: PageLoad<Item>): Promise<void> {
+  const { loading, nextPageToken: token } = get();
+  if (loading || !token) return;
+  await loadInto(change, async () => {
+    const page = await read(token);
+    const added = keep(page.items);
+    return {
+      // What came or went while the page was on its way counts too.
+      ids: unique([...get().ids, ...added]),
+      // A service that repeats itself would never come to an end.
+      nextPageToken: page.next_page_token === token ? '' : page.next_page_token,
+      loaded: true,
+    };
+  });
+}
