@@ -1,6 +1,6 @@
 import { accountApi } from '#features/account/api.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
-import { clearImpersonation } from '#transport/session/impersonation.ts';
+import { clearImpersonation, isImpersonating } from '#transport/session/impersonation.ts';
 import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import {
@@ -64,6 +64,8 @@ export function accountActions({ set }: AuthAccess) {
     };
 
   function goOnWith(tokens: TokenSet): void {
+    // They belong to the user as whom an administrator acts, whose own session goes on.
+    if (isImpersonating()) return;
     storeTokens(tokens);
     set({ authed: true });
   }
@@ -90,6 +92,9 @@ export function accountActions({ set }: AuthAccess) {
     },
 
     deleteMe(): Promise<void> {
+      // Only the owner of an account deletes it.
+      if (isImpersonating())
+        return Promise.reject(new Error('The account belongs to another user'));
       const userId = accessTokenUserId();
       return change(accountApi.deleteMe(), async () => {
         await resetToSignedOut();

@@ -163,6 +163,17 @@ test('signing out ends the session at the service, and every impersonation with 
   expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
 });
 
+test('who acts as another user keeps their own session, and the account of the other', async () => {
+  await auth().signIn(sam);
+  const own = readStoredRefreshToken();
+  const { access_token } = await service.signIn('new@example.com');
+  storeImpersonation({ access_token, expires_in: 60, user: {} });
+  await auth().changePassword({ currentPassword: sam.password, newPassword: sam.password });
+  expect(readStoredRefreshToken()).toBe(own);
+  await expect(auth().deleteMe()).rejects.toThrow();
+  expect(await asked('DELETE /users/me')).toHaveLength(0);
+});
+
 test('a user loaded while it was being changed does not replace the change', async () => {
   await auth().signIn(sam);
   await service.script('GET /users/me', { delayMs: 300 });

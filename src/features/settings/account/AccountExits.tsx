@@ -5,7 +5,8 @@ interface AccountExitsProps {
   /** What the two buttons say, and what the second one means. */
   texts: { logout: string; deletion: string; deletionHint: string };
   onLogout: () => void;
-  onDelete: () => void;
+  /** Absent for who may not. */
+  onDelete?: () => void;
 }
 
 /** The ways out of an account: for now, and for good. */
@@ -15,17 +16,19 @@ export const AccountExits = ({ texts, onLogout, onDelete }: AccountExitsProps) =
       <LogOutIcon size={16} />
       {texts.logout}
     </Button>
-    <div>
-      <Button
-        variant="ghost"
-        size="sm"
-        aria-haspopup="dialog"
-        className="-ml-3 text-danger"
-        onClick={onDelete}
-      >
-        {texts.deletion}
-      </Button>
-      <p className="text-xs text-muted">{texts.deletionHint}</p>
-    </div>
+    {onDelete && (
+      <div>
+        <Button
+          variant="ghost"
+          size="sm"
+          aria-haspopup="dialog"
+          className="-ml-3 text-danger"
+          onClick={onDelete}
+        >
+          {texts.deletion}
+        </Button>
+        <p className="text-xs text-muted">{texts.deletionHint}</p>
+      </div>
+    )}
   </footer>
 );

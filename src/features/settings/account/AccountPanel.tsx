@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
+import { isImpersonating } from '#transport/session/impersonation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
@@ -50,7 +51,7 @@ export function AccountPanel() {
           deletionHint: t('settings.deleteAccountDescription'),
         }}
         onLogout={logout}
-        onDelete={() => setDeleting(true)}
+        onDelete={isImpersonating() ? undefined : () => setDeleting(true)}
       />
       {logoutDialog}
       <AccountDeletion open={deleting} onClose={() => setDeleting(false)} />
