@@ -1,4 +1,3 @@
-import { useMomentStore } from '#features/moments/momentStore.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -11,7 +10,6 @@ import { useUnopenedRecording } from './unopenedRecording.ts';
 export function SavedRecordingNotice() {
   const { t } = useTranslation();
   const momentId = useUnopenedRecording((unopened) => unopened.momentId);
-  const title = useMomentStore(({ moments }) => moments.find(({ id }) => id === momentId)?.title);
   if (momentId === undefined) return null;
   const open = () => void openAppPath(appRoutes.moment(momentId));
   return (
@@ -25,7 +23,6 @@ export function SavedRecordingNotice() {
       }
     >
       <p className="font-medium">{t('record.savedToast')}</p>
-      {title && <p className="text-muted">{title}</p>}
     </Notice>
   );
 }
