@@ -116,7 +116,7 @@ export const actions: Action[] = [
     summary: 'Create a to-do',
     required: ['content'],
     asked:
-      /\bremind me to|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
+      /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
     prepare(_ground, about, { timeZone }) {
       const { title, isDated, startAt } = readTime(about, timeZone);
       return title ? { content: { title, ...(isDated && { due_at: startAt }) } } : undefined;
