@@ -1,3 +1,4 @@
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -10,7 +11,8 @@ import { useUnopenedRecording } from './unopenedRecording.ts';
 export function SavedRecordingNotice() {
   const { t } = useTranslation();
   const momentId = useUnopenedRecording((unopened) => unopened.momentId);
-  if (momentId === undefined) return null;
+  const isThere = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));
+  if (momentId === undefined || !isThere) return null;
   const open = () => void openAppPath(appRoutes.moment(momentId));
   return (
     <Notice
