@@ -53,7 +53,7 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   expect(await linkIn(page)).toBe(link);
   await sheet.getByRole('button', { name: 'Stop sharing' }).click();
   await page
-    .getByRole('dialog', { name: 'Stop sharing this link?' })
+    .getByRole('dialog', { name: 'Stop sharing this conversation?' })
     .getByRole('button', { name: 'Stop sharing' })
     .click();
   await expect(sheet).toBeHidden();

@@ -64,8 +64,11 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
-  // The card is drawn anew only when something of it changes.
-  const brief = useMemo(() => runId && <ExecutiveBriefCard key={runId} runId={runId} />, [runId]);
+  // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
+  const brief = useMemo(
+    () => runId && <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} />,
+    [runId, moment.title],
+  );
 
   async function closeEditor(saved: boolean) {
     if (saved) await refreshMoment(moment.id).catch((failure: unknown) => report(failure));
