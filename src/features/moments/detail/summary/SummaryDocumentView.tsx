@@ -25,7 +25,8 @@ export interface SummaryDocumentViewProps {
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
   onCloseSummaryEditor: () => void;
-  onShareQuote: (text: string) => void;
+  /** Absent where the moment is not the user's to share. */
+  onShareQuote?: (text: string) => void;
   renameSpeaker?: (speakerId: string) => RenameSpeaker | undefined;
   readOnly: boolean;
 }
@@ -98,7 +99,7 @@ export function SummaryDocumentView({
       >
         <SpeakerRenameContext value={renameSpeaker ?? null}>
           <SelectionSharePopup onShare={onShareQuote}>
-            <QuotePosterContext value={onShareQuote}>
+            <QuotePosterContext value={onShareQuote ?? null}>
               <SummaryDocumentCard
                 layout="single"
                 animateEntrance={false}
