@@ -46,7 +46,9 @@ test('what the assistant proposes happens after a yes, and only then', async ({
   expect(await todos()).not.toContain('Call Agnes');
 });
 
-test('a page that the assistant writes runs in its frame', async ({ page }) => {
+test('a page that the assistant writes runs its scripts when its reader wants it', async ({
+  page,
+}) => {
   const source = '<p>Tides</p><script>document.body.append("move")</script>';
   await page.route(/\/chat\/artifacts\/[^/]+$/, async (route) => {
     const answer = await route.fetch();
@@ -57,5 +59,8 @@ test('a page that the assistant writes runs in its frame', async ({ page }) => {
   });
   await ask(page, 'Write a page about the tides');
   await page.getByRole('button', { name: /^Open The tides/ }).click();
+  await expect(page.frameLocator('iframe').getByText('Tides')).toBeVisible();
+  await expect(page.frameLocator('iframe').getByText('move')).toBeHidden();
+  await page.getByRole('button', { name: 'Run scripts' }).click();
   await expect(page.frameLocator('iframe').getByText('move')).toBeVisible();
 });

@@ -9,7 +9,12 @@ test('brings a film, hears it, and takes its words along as a document', async (
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Import recording' }).click();
   await (await chooser).setFiles('service/upload/files/browser.webm');
+  await service.hold('POST /moments');
   await page.getByRole('button', { name: 'Start import' }).click();
+  const isAskedToStay = () =>
+    page.evaluate(() => !window.dispatchEvent(new Event('beforeunload', { cancelable: true })));
+  await expect.poll(isAskedToStay).toBe(true);
+  await service.release();
   await page
     .getByRole('link', { name: /browser\.webm/ })
     .first()

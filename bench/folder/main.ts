@@ -40,6 +40,7 @@ export const syncFolder = (projectId: string): Promise<number> =>
       bridge: sync,
       deviceId: 'bench',
       conflictLabel: 'conflict',
+      confirmDeletions: async () => true,
     }),
   );
 

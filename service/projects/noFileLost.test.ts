@@ -53,7 +53,7 @@ function callsOf(projectId: string): SnapshotSyncOptions['api'] {
     async listSnapshotFiles() {
       const copy = copyOf(state, open);
       const files = copy?.files.map(mapSnapshotFile) ?? [];
-      return { files, next_page_token: '', state: mapSnapshotState(copy?.state) };
+      return { items: files, next_page_token: '', state: mapSnapshotState(copy?.state) };
     },
     async prepareSnapshotUpload(_, items) {
       const addresses = items.map(({ sha256 }) => [sha256, contentKey(open, sha256)] as const);
@@ -95,11 +95,21 @@ function dice(seed: number) {
   };
 }
 
-const paths = ['plan.md', 'notes/tides.txt', 'notes/lenders', '.env', 'notes/tides (copy).txt'];
+const paths = [
+  'plan.md',
+  'Plan.md',
+  'notes/tides.txt',
+  'Notes/tides.txt',
+  'notes/lenders',
+  '.env',
+  'notes/tides (copy).txt',
+  'r\u00E9sum\u00E9',
+  're\u0301sume\u0301',
+];
 
 /** Somebody with a folder of the project on a computer of their own. */
-async function joinProject(projectId: string, deviceId: string) {
-  const { behaviour, folders } = projectFolders();
+async function joinProject(projectId: string, deviceId: string, isLoose = false) {
+  const { behaviour, folders } = projectFolders([], deviceId, isLoose);
   const { plugins } = createHostDouble({ Workspace: behaviour });
   const bridge = createWorkspaceBridge(plugins.Workspace as unknown as DesktopPlugins['Workspace']);
   await bridge.bindFolder(projectId, []);
@@ -109,6 +119,7 @@ async function joinProject(projectId: string, deviceId: string) {
       bridge: bridge.sync,
       deviceId,
       conflictLabel: 'conflict',
+      confirmDeletions: async () => true,
       ...disturbed,
     });
   return { folders, bridge, sync };
@@ -123,21 +134,27 @@ async function play(seed: number, steps: number) {
   const roll = dice(seed);
   const living = new Set<string>();
   let written = 0;
-  const members = [await joinProject(projectId, 'one'), await joinProject(projectId, 'other')];
+  const members = [
+    await joinProject(projectId, 'one', seed % 3 > 0),
+    await joinProject(projectId, 'other', seed % 3 > 1),
+  ];
 
   /** Writes, deletes or renames a file, and knows what was in it. */
   function work(member: Member): void {
     const { folders } = member;
     const texts = textsOf(member);
     const names = Object.keys(texts);
-    const path = roll(3) === 0 && names.length > 0 ? names[roll(names.length)]! : paths[roll(5)]!;
-    const before = texts[path];
+    const anyPath = paths[roll(paths.length)]!;
+    const path = roll(3) === 0 && names.length > 0 ? names[roll(names.length)]! : anyPath;
+    const before = folders.textAt('Folder', path);
     const action = before === undefined ? 'write' : ['write', 'write', 'delete', 'rename'][roll(4)];
     if (action === 'rename') {
-      const next = paths.find((each) => texts[each] === undefined);
-      if (!next) return;
-      folders.write('Folder', next, before!);
-      folders.remove('Folder', path);
+      const isFree = (next: string) => {
+        const text = folders.textAt('Folder', next);
+        return next !== path && (text === undefined || text === before);
+      };
+      const next = paths.slice(roll(paths.length)).find(isFree);
+      if (next) folders.rename('Folder', path, next);
       return;
     }
     if (before !== undefined) living.delete(before);
@@ -178,9 +195,10 @@ async function play(seed: number, steps: number) {
           },
         ]),
       );
+    const bridge = disturbed(await member.bridge.sync.begin(projectId)) as unknown as SyncBridge;
     const calls = {
       api: disturbed(callsOf(projectId)) as unknown as SnapshotSyncOptions['api'],
-      bridge: disturbed(member.bridge.sync) as unknown as SyncBridge,
+      bridge: { ...bridge, begin: async () => bridge },
     };
     await member.sync(calls).catch((failure: Error) => {
       if (!/^(Switched off|Lost answer)$/.test(failure.message)) throw failure;
@@ -206,6 +224,39 @@ test('two members lose no text, whatever breaks off while they work', async () =
     const lost = living.filter((text) => !one!.includes(text));
     expect(lost, `seed ${seed}`).toEqual([]);
   }
+});
+
+test('a folder that has lost everything takes nothing from others before somebody says so', async () => {
+  const one = await joinProject('emptied', 'one');
+  const other = await joinProject('emptied', 'other');
+  one.folders.write('Folder', 'plan.md', 'One');
+  await one.sync();
+  await other.sync();
+  one.folders.remove('Folder', 'plan.md');
+  expect(await one.sync({ confirmDeletions: async (count) => count !== 1 })).toBeUndefined();
+  await other.sync();
+  expect(textsOf(other)).toEqual({ 'plan.md': 'One' });
+  await one.sync();
+  await other.sync();
+  expect(textsOf(other)).toEqual({});
+});
+
+test('a sync ends with the folder that it began in', async () => {
+  const { folders, bridge, sync } = await joinProject('moved', 'one');
+  folders.write('Folder', 'plan.md', 'One');
+  const api = callsOf('moved');
+  await sync({
+    api: {
+      ...api,
+      async commitSnapshot(...change) {
+        folders.choose('Next');
+        await bridge.bindFolder('moved', []);
+        return api.commitSnapshot(...change);
+      },
+    },
+  });
+  await sync();
+  expect(folders.textsOf('Next')).toEqual({ 'plan.md': 'One' });
 });
 
 test('whoever syncs after a conflict has both texts', async () => {

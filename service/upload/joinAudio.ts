@@ -1,6 +1,7 @@
 import { setImmediate as othersTurn } from 'node:timers/promises';
 import type { OutputFormat } from 'mediabunny';
 import { baseMimeType } from '#base/baseMimeType.ts';
+import { heardPackets } from './heardPackets.ts';
 
 type Container = `${'Mp3' | 'Mp4' | 'Wav' | 'WebM'}OutputFormat`;
 
@@ -44,11 +45,11 @@ export async function writeAudio(files: Uint8Array[], container: Container): Pro
     }
     const decoderConfig = (await track.getDecoderConfig()) ?? undefined;
     const startsAt = endsAt;
-    for await (const packet of new media.EncodedPacketSink(track).packets()) {
+    for await (const { packet, timestamp: heardAt, duration } of heardPackets(track)) {
       // Some browsers step back where a recording went on.
-      const timestamp = Math.max(startsAt + packet.timestamp, endsAt);
-      endsAt = timestamp + packet.duration;
-      await joined.add(packet.clone({ timestamp }), { decoderConfig });
+      const timestamp = Math.max(startsAt + heardAt, endsAt);
+      endsAt = timestamp + duration;
+      await joined.add(packet.clone({ timestamp, duration }), { decoderConfig });
       packets += 1;
       if (packets % packetsInARow === 0) await othersTurn();
     }

@@ -23,6 +23,8 @@ export async function recordingWith(
   sounds: number[],
   format: OutputFormat = new WebMOutputFormat(),
   startsAt = 0,
+  /** In seconds: the device slept before the last sound. */
+  sleep = 0,
 ) {
   const output = new Output({ format, target: new BufferTarget() });
   const track = new EncodedAudioPacketSource('opus');
@@ -31,7 +33,9 @@ export async function recordingWith(
   const decoderConfig = { codec: 'opus', numberOfChannels: 1, sampleRate: 48_000 };
   for (const [index, sound] of sounds.entries()) {
     const data = Uint8Array.of(0xf8, 0xff, sound);
-    const packet = new EncodedPacket(data, 'key', startsAt + index * packetSeconds, packetSeconds);
+    const slept = index === sounds.length - 1 ? sleep : 0;
+    const at = startsAt + index * packetSeconds + slept;
+    const packet = new EncodedPacket(data, 'key', at, packetSeconds);
     await track.add(packet, { decoderConfig });
   }
   await output.finalize();

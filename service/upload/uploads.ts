@@ -13,8 +13,12 @@ import type { Asked } from '../ground/asked.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { Store } from '../store.ts';
+import { heardSeconds } from './heardPackets.ts';
 import { listenTo } from './listenTo.ts';
 import { createAsset } from './storedFile.ts';
+
+/** Lengths are told in whole seconds, and each device measures them in its own way. */
+const toleratedSeconds = 2;
 
 /** Where the object store keeps the pieces of an upload until they are one recording. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
@@ -91,12 +95,16 @@ export class Uploads {
     const { recordingUploadId: id, filename, segmentMimeType, startedAt } = upload;
     const key = `${asked.uid}/assets/${id}`;
     await join(key, segmentMimeType);
-    // A busy device counts what it heard live, which may be less than it has recorded.
-    const { durationSec } = await listenTo(this.store.objects.pathOf(key));
+    const path = this.store.objects.pathOf(key);
+    const told = Number(upload.candidateRecordedDurationMs) / 1000;
+    const listened = await listenTo(path);
+    // A device that tells much less has slept in the middle, or was too busy to hear all of it live.
+    const isDoubtful = listened.durationSec > told + toleratedSeconds;
+    const durationSec = isDoubtful ? Math.ceil(await heardSeconds(path)) : listened.durationSec;
     const asset = createAsset(this.store, asked.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,
-      durationSec: durationSec || Math.ceil(Number(upload.candidateRecordedDurationMs) / 1000),
+      durationSec: durationSec || Math.ceil(told),
       createdAt: startedAt ?? timestampNow(),
     });
     const completed = { ...upload, status: Status.COMPLETED, asset, updatedAt: timestampNow() };

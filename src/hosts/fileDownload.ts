@@ -1,3 +1,4 @@
+import { whileHere } from '#base/whileHere.ts';
 import { toBase64 } from './base64.ts';
 import { safeFilename } from './filename.ts';
 import { getMobilePlatform, getMobilePlugin, type MobilePlugins } from './mobile.ts';
@@ -10,11 +11,8 @@ const linkLifetime = 60_000;
 const findFileExport = (name: 'FileExport' | 'FileDownloads') =>
   getMobilePlugin(name, ['begin', 'append', 'save', 'discard']);
 
-const holdPage = (event: BeforeUnloadEvent) => event.preventDefault();
-
 async function exportFile(plugin: FileExport, content: Blob, filename: string): Promise<void> {
   const { id } = await plugin.begin({ filename: safeFilename(filename), size: content.size });
-  window.addEventListener('beforeunload', holdPage);
   try {
     for (let start = 0; start < content.size; start += sliceLength) {
       const slice = await content.slice(start, start + sliceLength).arrayBuffer();
@@ -22,7 +20,6 @@ async function exportFile(plugin: FileExport, content: Blob, filename: string): 
     }
     await plugin.save({ id });
   } finally {
-    window.removeEventListener('beforeunload', holdPage);
     await plugin.discard({ id }).catch(() => undefined);
   }
 }
@@ -43,5 +40,5 @@ export async function saveFile(content: Blob, filename: string): Promise<void> {
   if (getMobilePlatform() !== 'ios') return downloadFile(content, filename);
   const plugin = findFileExport('FileExport') ?? findFileExport('FileDownloads');
   if (!plugin) throw new Error('Native file export is unavailable; update the iOS application');
-  await exportFile(plugin, content, filename);
+  await whileHere(() => exportFile(plugin, content, filename));
 }

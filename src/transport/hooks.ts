@@ -3,6 +3,8 @@ export interface RecordingRecoveries {
   /** Settles when the stored recordings of the user have been looked through. */
   activateRecordingUploadRecoveries(userId: number): Promise<void>;
   deactivateRecordingUploadRecoveries(): Promise<void>;
+  /** The user's account is gone, and so must be all that this device has kept of their recordings. */
+  deleteRecordingsOf(userId: number): Promise<void>;
 }
 
 /** What this floor must ask of the floors above it. They register it; nothing here imports them. */

@@ -14,6 +14,7 @@ import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourceP
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useLasting } from '#ui/status/useLasting.ts';
 import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
@@ -131,6 +132,21 @@ const Badge = ({ children }: { children: ReactNode }) => (
   </span>
 );
 
+/** In milliseconds. So long a start may take without a word. */
+const quietStart = 5000;
+
+/** Says what a start waits for, as nothing is recorded before the service is ready. */
+function StartNotice() {
+  const { t } = useTranslation();
+  const waits = useRecorderStore(
+    ({ starting, resumeStage }) => starting && resumeStage !== undefined,
+  );
+  const isLate = useLasting(waits, quietStart);
+  return (
+    <output className="block text-sm text-muted">{isLate && t('record.waitingForService')}</output>
+  );
+}
+
 /** Starts the recording, after a look at what it will hear. */
 export function RecordBar({ home }: RecordBarProps) {
   const { t } = useTranslation();
@@ -154,6 +170,7 @@ export function RecordBar({ home }: RecordBarProps) {
             {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}
           </p>
         )}
+        <StartNotice />
         <SavingNotice />
       </div>
       <Tools home={home} />

@@ -17,6 +17,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
+import { whileHere } from '#base/whileHere.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { persistMediaImport } from './persistMediaImport.ts';
 
@@ -102,7 +103,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const isSaved = await save(async () => {
-      const { id } = await createFrom(submission, isLink, onProgress);
+      const { id } = await whileHere(() => createFrom(submission, isLink, onProgress));
       useMomentStore
         .getState()
         .processMoment(id)

@@ -11,10 +11,9 @@ import { FolderPlusIcon } from '#ui/icons/icons.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
-import { useLoaded } from '#ui/status/useLoaded.ts';
-import { knowledgeFoldersApi } from './api.ts';
 import { FolderOptions } from './FolderOptions.tsx';
 import { NewFolderForm } from './NewFolderForm.tsx';
+import { usePlacement } from './usePlacement.ts';
 
 export interface PlacementActions {
   onClose: () => void;
@@ -45,68 +44,14 @@ export function PlacementForm({
   onRemove,
   allowRename = false,
 }: PlacementFormProps) {
-  const { t, language } = useTranslation();
-  const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
-  const [folderId, setFolderId] = useState(moment.knowledge?.folder_id ?? 0);
+  const { t } = useTranslation();
   const [title, setTitle] = useState(moment.title);
-  const [query, setQuery] = useState('');
-  const [creating, setCreating] = useState(false);
-  const [error, setError] = useState('');
   const follow = useContext(FollowSubmission);
-
-  const folder = folders.value?.find(({ id }) => id === folderId);
-  const areKnown = folders.value !== undefined && !folders.loading && folders.error === undefined;
-  const canSave =
-    areKnown &&
-    !creating &&
-    (folderId === 0 || folder !== undefined) &&
-    (!allowRename || title.trim() !== '');
-
-  /** Does one thing at a time, and says below the folders what has failed. Tells whether it was done. */
-  async function attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
-    const isDone = await run(async () => {
-      setError('');
-      try {
-        await work();
-        return true;
-      } catch {
-        setError(failure);
-        return false;
-      }
-    });
-    return isDone ?? false;
-  }
-
-  function choose(id: number) {
-    setFolderId(id);
-    setCreating(false);
-    setQuery('');
-  }
-
-  async function createFolder(name: string): Promise<boolean> {
-    const nameOf = (text: string) => text.toLocaleLowerCase(language);
-    const existing = folders.value!.find((each) => nameOf(each.name) === nameOf(name));
-    if (existing) {
-      choose(existing.id);
-      return true;
-    }
-    return attempt(async () => {
-      const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
-      folders.replace([created, ...folders.value!]);
-      choose(created.id);
-    }, t('knowledge.saveFailed'));
-  }
-
+  const choice = usePlacement(moment, run);
+  const { folders, areKnown, folderName, query, creating, error, attempt } = choice;
+  const canSave = choice.canSave && (!allowRename || title.trim() !== '');
   const save = () =>
-    attempt(
-      () =>
-        onSave(title.trim(), {
-          folder_id: folder?.id,
-          folder_name: folder?.name,
-          tags: moment.knowledge?.tags ?? [],
-        }),
-      t('knowledge.saveFailed'),
-    );
+    attempt(() => onSave(title.trim(), choice.placement()), t('knowledge.saveFailed'));
 
   return (
     <div className="grid gap-4">
@@ -123,7 +68,7 @@ export function PlacementForm({
         label={t('knowledge.searchFolders')}
         disabled={busy}
         value={query}
-        onChange={({ target }) => setQuery(target.value)}
+        onChange={({ target }) => choice.setQuery(target.value)}
       />
       <LoadedView
         loaded={folders}
@@ -138,9 +83,9 @@ export function PlacementForm({
           <FolderOptions
             folders={known}
             query={query}
-            chosenId={folderId}
+            chosenId={choice.folderId}
             disabled={busy}
-            onChoose={setFolderId}
+            onChoose={choice.choose}
           />
         )}
       </LoadedView>
@@ -148,8 +93,8 @@ export function PlacementForm({
         <NewFolderForm
           initialName={query}
           busy={busy}
-          onCreate={createFolder}
-          onCancel={() => setCreating(false)}
+          onCreate={choice.createFolder}
+          onCancel={() => choice.setCreating(false)}
         />
       ) : (
         <Button
@@ -157,10 +102,7 @@ export function PlacementForm({
           size="sm"
           className="justify-self-start"
           disabled={busy || !areKnown}
-          onClick={() => {
-            setCreating(true);
-            setError('');
-          }}
+          onClick={() => choice.setCreating(true)}
         >
           <FolderPlusIcon size={16} />
           {t('knowledge.createFolder')}
@@ -168,7 +110,7 @@ export function PlacementForm({
       )}
       {error && <ErrorNotice message={error} />}
       <p className="text-sm text-muted">
-        {t('knowledge.destination', { name: folder?.name ?? t('knowledge.noFolder') })}
+        {t('knowledge.destination', { name: folderName ?? t('knowledge.noFolder') })}
       </p>
       <div className="flex flex-wrap items-center justify-between gap-2">
         {onRemove ? (

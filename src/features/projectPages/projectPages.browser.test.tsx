@@ -143,7 +143,7 @@ test('a search that failed is not told as one without a result', async () => {
 test('a list that could not go on says so', async () => {
   open(appRoutes.projects);
   const all = () => useProjectStore.getState().scopes.all;
-  await expect.poll(() => all().items && !all().loading).toBe(true);
+  await expect.poll(() => all().loaded && !all().loading).toBe(true);
   const { scopes } = useProjectStore.getState();
   useProjectStore.setState({ scopes: { ...scopes, all: { ...all(), nextPageToken: '2' } } });
   await service.script('GET /projects', { status: 403 });

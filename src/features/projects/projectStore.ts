@@ -1,25 +1,18 @@
+import { useMemo } from 'react';
 import { createFreshReads } from '#base/freshReads.ts';
-import { type Loading, loadInto } from '#base/loading.ts';
+import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { emptyView, type ListView, loadNextPage } from '#transport/calls/listView.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
 import type { ProjectScope } from './calls.ts';
 import type { ProjectRecord } from './records.ts';
 
-interface ProjectScopeState extends Loading {
-  /** Absent until the list has been loaded. */
-  items?: ProjectRecord[];
-  /** Empty when there is no further page. */
-  nextPageToken: string;
-}
-
 interface Projects {
-  scopes: Record<ProjectScope, ProjectScopeState>;
+  scopes: Record<ProjectScope, ListView>;
   /** The newest record of every project that has been seen, by its id. */
   projects: Record<string, ProjectRecord>;
 }
-
-const notLoaded: ProjectScopeState = { loading: false, nextPageToken: '' };
 
 const belongs: Record<ProjectScope, (project: ProjectRecord) => boolean> = {
   all: () => true,
@@ -34,45 +27,46 @@ const byId = (projects: readonly ProjectRecord[]) =>
 /** The user's projects. */
 export const useProjectStore = createSessionStore(
   (): Projects => ({
-    scopes: { all: notLoaded, owned: notLoaded, shared: notLoaded },
+    scopes: { all: emptyView, owned: emptyView, shared: emptyView },
     projects: {},
   }),
   (set, get) => {
     const reads = createFreshReads();
-    const change = (scope: ProjectScope, state: Partial<ProjectScopeState>) =>
-      set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...state } } }));
-
-    async function load(scope: ProjectScope, more: boolean) {
-      const token = more ? get().scopes[scope].nextPageToken : undefined;
-      const page = await reads.read(() => projectApi.listProjects(scope, token));
-      const listed = (more && get().scopes[scope].items) || [];
-      const known = byId(listed);
-      set(({ projects }) => ({ projects: { ...projects, ...byId(page.items) } }));
-      return {
-        items: [...listed, ...page.items.filter(({ project_id }) => !known[project_id])],
-        nextPageToken: page.next_page_token,
-      };
-    }
+    const listOf = (scope: ProjectScope) => ({
+      get: () => get().scopes[scope],
+      change: (step: Partial<ListView>) =>
+        set(({ scopes }) => ({ scopes: { ...scopes, [scope]: { ...scopes[scope], ...step } } })),
+      read: (token?: string) => reads.read(() => projectApi.listProjects(scope, token)),
+      keep(items: ProjectRecord[]): string[] {
+        set(({ projects }) => ({ projects: { ...projects, ...byId(items) } }));
+        return items.map(({ project_id }) => project_id);
+      },
+    });
 
     function place(project: ProjectRecord): void {
+      const id = project.project_id;
+      set(({ projects }) => ({ projects: { ...projects, [id]: project } }));
       for (const scope of scopeNames) {
-        const { items } = get().scopes[scope];
-        const index = items?.findIndex(({ project_id }) => project_id === project.project_id);
-        if (items && index! >= 0) change(scope, { items: items.with(index!, project) });
-        else if (items && belongs[scope](project)) change(scope, { items: [project, ...items] });
+        const { ids, loaded } = get().scopes[scope];
+        if (loaded && belongs[scope](project) && !ids.includes(id))
+          listOf(scope).change({ ids: [id, ...ids] });
       }
-      set(({ projects }) => ({ projects: { ...projects, [project.project_id]: project } }));
     }
 
     return {
       /** Loads the first page of a list anew, or the page that follows what is there. */
       loadProjects: singleFlight(
         async (scope: ProjectScope, more = false) => {
-          if (more && !get().scopes[scope].nextPageToken) return;
-          await loadInto(
-            (step) => change(scope, step),
-            () => load(scope, more),
-          );
+          const list = listOf(scope);
+          if (more) return loadNextPage(list);
+          return loadInto(list.change, async () => {
+            const page = await list.read();
+            return {
+              ids: list.keep(page.items),
+              nextPageToken: page.next_page_token,
+              loaded: true,
+            };
+          });
         },
         (scope, more = false) => `${scope} ${more}`,
       ),
@@ -84,9 +78,9 @@ export const useProjectStore = createSessionStore(
       removeProject(projectId: string): void {
         reads.changed();
         for (const scope of scopeNames) {
-          const items = get().scopes[scope].items;
-          const left = items?.filter(({ project_id }) => project_id !== projectId);
-          if (left?.length !== items?.length) change(scope, { items: left });
+          const { ids } = get().scopes[scope];
+          if (ids.includes(projectId))
+            listOf(scope).change({ ids: ids.filter((id) => id !== projectId) });
         }
         const { [projectId]: _removed, ...projects } = get().projects;
         set({ projects });
@@ -100,3 +94,14 @@ export const useProjectStore = createSessionStore(
     };
   },
 );
+
+/** One of the lists, as its projects are now. Its items are absent until it has been loaded. */
+export function useProjectList(scope: ProjectScope) {
+  const { ids, loaded, ...list } = useProjectStore(({ scopes }) => scopes[scope]);
+  const projects = useProjectStore((store) => store.projects);
+  const items = useMemo(
+    () => (loaded ? ids.flatMap((id) => projects[id] ?? []) : undefined),
+    [ids, loaded, projects],
+  );
+  return { ...list, items };
+}

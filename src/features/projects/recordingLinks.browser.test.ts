@@ -33,7 +33,7 @@ test('a recording without a network is filed in its project when the network is 
   stop = mirrorWorkspaceRecording(1);
   useWorkspaceMeetingStore.setState({ projectIntent: library });
   await service.script('POST /projects/sample-tool-library/moments:link', { status: 503 });
-  record({ lastSavedMomentId: 1 });
+  record({ recordingKey: 'a', savedRecordingKey: 'a', lastSavedMomentId: 1 });
   await expect.poll(() => useRecordingLinkFailures.getState().failed).toHaveLength(1);
   expect(stored()).toHaveLength(1);
 
@@ -41,6 +41,18 @@ test('a recording without a network is filed in its project when the network is 
   await expect.poll(() => linked(library)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
   expect(useRecordingLinkFailures.getState().failed).toEqual([]);
+});
+
+test('a recording that never got a moment leaves its project to no other, nor its words', async () => {
+  stop = mirrorWorkspaceRecording(1);
+  useWorkspaceMeetingStore.setState({ projectIntent: workshop });
+  const segments = [{ id: 'line', text: 'Between us', translations: [] }];
+  record({ recordingKey: 'shared', segments });
+  writeRecorder({ starting: true, recordingKey: 'private' });
+  const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
+  expect(recordings[currentKey!]).toMatchObject({ project: undefined, segments: [] });
+  writeRecorder({ starting: false, savedRecordingKey: 'private', lastSavedMomentId: 3 });
+  expect(stored()).toEqual([]);
 });
 
 test('a recording that loses its page before it has a moment stays in its project', async () => {

@@ -13,6 +13,7 @@ import {
   SnapshotFileDownloadSchema,
 } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
 import { mapSnapshotFile, mapSnapshotState } from './snapshotRecords.ts';
 
 /** The files of the project's copy in the cloud. */
@@ -21,8 +22,7 @@ export const listSnapshotFiles = (projectId: string, pageToken?: string) =>
     query: { page_size: 5000, page_token: pageToken },
     reply: ListSnapshotFilesResponseSchema,
     read: ({ files, nextPageToken, state }) => ({
-      files: files.map(mapSnapshotFile),
-      next_page_token: nextPageToken,
+      ...toCursorPage(files.map(mapSnapshotFile), { nextPageToken }),
       state: mapSnapshotState(state),
     }),
   });

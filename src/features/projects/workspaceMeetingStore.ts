@@ -5,6 +5,8 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 /** A recording of this device as the workspace follows it. */
 export interface WorkspaceRecording {
   key: string;
+  /** What its moment is made with, once that is settled. */
+  recordingKey?: string;
   /** Absent until the service has made the moment. */
   momentId?: number;
   /** In milliseconds since the epoch. */

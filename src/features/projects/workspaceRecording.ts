@@ -1,4 +1,5 @@
 import { randomUuid } from '#base/random.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { onRecordedMoment } from '#features/upload/recordedMoment.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
@@ -8,19 +9,21 @@ import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMe
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
+const noWords: LiveTranscriptSegment[] = [];
+
 const phaseOf = (recorder: RecorderState): WorkspaceRecording['phase'] => {
   if (!isRecordingUnderWay(recorder)) return 'ended';
   if (!recorder.recording) return recorder.starting ? 'starting' : 'live';
   return recorder.paused ? 'paused' : 'live';
 };
 
-/** What the workspace shows of the recorder. */
+/** What the workspace shows of the recorder. While a recording starts, that still shows the words of the one before. */
 const seenOf = (recorder: RecorderState) => ({
   momentId: recorder.activeMomentId,
-  elapsed: recorder.elapsed,
   phase: phaseOf(recorder),
-  segments: recorder.segments,
-  partial: recorder.partialSegment,
+  elapsed: recorder.starting ? 0 : recorder.elapsed,
+  segments: recorder.starting ? noWords : recorder.segments,
+  partial: recorder.starting ? undefined : recorder.partialSegment,
 });
 
 function begin(recorder: RecorderState): void {
@@ -37,17 +40,21 @@ function begin(recorder: RecorderState): void {
   });
 }
 
-/** Once it has ended, what was heard stays as it is. Only its moment may still come: without a network, it comes late. */
-function next(current: WorkspaceRecording, recorder: RecorderState, saved?: number) {
+/** Once it has ended, what was heard stays as it is. */
+function next(current: WorkspaceRecording, recorder: RecorderState): WorkspaceRecording {
   const seen = seenOf(recorder);
   const momentId = seen.momentId ?? current.momentId;
-  if (seen.phase !== 'ended') return { ...current, ...seen, momentId };
-  return { ...current, phase: seen.phase, momentId: momentId ?? saved };
+  return seen.phase === 'ended'
+    ? { ...current, phase: seen.phase, momentId }
+    : { ...current, ...seen, momentId };
 }
 
-function update(change: (current: WorkspaceRecording) => WorkspaceRecording): void {
-  const { currentKey, recordings } = useWorkspaceMeetingStore.getState();
-  const current = currentKey === undefined ? undefined : recordings[currentKey];
+function update(
+  change: (current: WorkspaceRecording) => WorkspaceRecording,
+  key = useWorkspaceMeetingStore.getState().currentKey,
+): void {
+  const { recordings } = useWorkspaceMeetingStore.getState();
+  const current = key === undefined ? undefined : recordings[key];
   if (!current) return;
   const changed = change(current);
   const names = Object.keys(changed) as (keyof WorkspaceRecording)[];
@@ -76,24 +83,34 @@ export function mirrorWorkspaceRecording(userId: number): () => void {
   const now = useRecorderStore.getState();
   const isKnown = useWorkspaceMeetingStore.getState().currentKey !== undefined;
   const projects = recordingProjects(userId);
-  const follow = (recorder: RecorderState, saved?: number) =>
-    update((current) => next(current, recorder, saved));
+  const follow = (recorder: RecorderState) => update((current) => next(current, recorder));
   /** One that goes on after its page was lost is still for the same project. */
   const identify = (recordingKey: string) =>
     update(({ project = projects.find(recordingKey), ...current }) => {
       if (project) projects.remember(recordingKey, project);
-      return { ...current, project };
+      return { ...current, recordingKey, project };
     });
+  /** Without a network a moment comes late, and the next recording may run by then. */
+  const takeSaved = (momentId: number, recordingKey?: string) => {
+    if (recordingKey === undefined) return;
+    const { recordings } = useWorkspaceMeetingStore.getState();
+    const saved = Object.values(recordings).find((each) => each.recordingKey === recordingKey);
+    if (saved)
+      update((current) => ({ ...current, momentId: current.momentId ?? momentId }), saved.key);
+    file(projects.find(recordingKey), momentId);
+  };
   const stops = [
     useRecordingLinkFailures.getState().follow(userId),
     useRecorderStore.subscribe((recorder, before) => {
-      const { lastSavedMomentId: saved, recordingKey } = recorder;
+      const { lastSavedMomentId: saved, savedRecordingKey, recordingKey } = recorder;
       if (isRecordingUnderWay(recorder) && !isRecordingUnderWay(before)) begin(recorder);
       if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
-      follow(recorder, saved === before.lastSavedMomentId ? undefined : saved);
+      follow(recorder);
+      if (saved !== undefined && saved !== before.lastSavedMomentId)
+        takeSaved(saved, savedRecordingKey);
     }),
     useWorkspaceMeetingStore.subscribe(forgetUnused),
-    onRecordedMoment((momentId, recordingKey) => file(projects.find(recordingKey), momentId)),
+    onRecordedMoment(takeSaved),
   ];
   if (isRecordingUnderWay(now) && !isKnown) begin(now);
   follow(now);

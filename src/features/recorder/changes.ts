@@ -43,8 +43,8 @@ export const showFinishStage = (finishStage?: RecorderState['finishStage']): voi
 export const showFinishProgress = (finishProgress: number): void =>
   writeRecorder({ finishProgress });
 
-export const showSavedMoment = (lastSavedMomentId: number): void =>
-  writeRecorder({ lastSavedMomentId });
+export const showSavedMoment = (lastSavedMomentId: number, savedRecordingKey: string): void =>
+  writeRecorder({ lastSavedMomentId, savedRecordingKey });
 
 /** A recording was found that was cut short on this device. */
 export const showInterrupted = (interruptedMomentId?: number): void =>

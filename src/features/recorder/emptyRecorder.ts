@@ -12,6 +12,7 @@ export const forgottenAtStart = () =>
     waveformLevels: [],
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
+    savedRecordingKey: undefined,
     recordingKey: undefined,
     activeMomentId: undefined,
     activeSummaryRunId: undefined,

@@ -75,6 +75,8 @@ export interface RecorderState {
   activeMomentId?: number;
   activeSummaryRunId?: string;
   lastSavedMomentId?: number;
+  /** The `recordingKey` of the one that it holds: another may have begun meanwhile. */
+  savedRecordingKey?: string;
   /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
   interruptedMomentId?: number;
 

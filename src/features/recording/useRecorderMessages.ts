@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent } from 'react';
-import { openAppPath } from '#routing/navigation.ts';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -34,10 +34,23 @@ export function useRecorderMessages(): void {
       : undefined;
   }
 
+  const pathname = useCurrentPath();
+  /** What leads to the last recording, until that was opened: nobody should have to look for their summary. */
+  const told = useRef<{ path: string; dismiss: () => void }>(undefined);
   const tellSaved = useEffectEvent((id: number) => {
-    const open = { label: t('common.view'), onClick: () => openAppPath(appRoutes.moment(id)) };
-    show(t('record.savedToast'), 'success', { action: open });
+    const path = appRoutes.moment(id);
+    const action = { label: t('common.view'), onClick: () => openAppPath(path) };
+    const persistent = pathname !== path;
+    told.current?.dismiss();
+    told.current = {
+      path,
+      dismiss: show(t('record.savedToast'), 'success', { action, persistent }),
+    };
   });
+  useEffect(() => {
+    if (told.current?.path === pathname) told.current.dismiss();
+  }, [pathname]);
+  useEffect(() => () => told.current?.dismiss(), []);
   useEffect(() => {
     if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
     toldMomentId = lastSavedMomentId;

@@ -2,6 +2,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { fromBase64, toBase64 } from '../base64.ts';
 import type { DesktopPlugins, DesktopWorkspace } from '../desktop/contract.ts';
+import { diskFiles } from './diskFiles.ts';
 
 type Workspace = DesktopPlugins['Workspace'];
 type Input<Method extends keyof Workspace> = Parameters<Workspace[Method]>[0];
@@ -34,6 +35,9 @@ export interface ProjectFolders {
   /** The texts of a folder, by path. */
   textsOf(name: string): Record<string, string>;
   write(name: string, path: string, text: string): void;
+  /** What stands under a path for this disk. */
+  textAt(name: string, path: string): string | undefined;
+  rename(name: string, path: string, next: string): void;
   remove(name: string, path: string): void;
   leave(): LeftFolder[];
 }
@@ -67,14 +71,20 @@ function placeBelow(path: string): string {
 }
 
 /** Project folders, held in memory. Their files are really sent and fetched. */
-export function projectFolders(left: LeftFolder[] = [], deviceId = 'this-computer') {
+export function projectFolders(
+  left: LeftFolder[] = [],
+  deviceId = 'this-computer',
+  /** The disk tells neither capitals nor the forms of an accent apart. */
+  isLoose = false,
+) {
   const folders = new Map<string, Folder>(
     left.map(({ files, ...folder }) => [
       folder.workspace.workspaceId,
       {
         ...folder,
-        files: new Map(
-          Object.entries(files).map(([path, bytes]) => [path, toFile(fromBase64(bytes))]),
+        files: diskFiles(
+          isLoose,
+          Object.entries(files).map(([path, bytes]) => [path, toFile(fromBase64(bytes))] as const),
         ),
       },
     ]),
@@ -114,6 +124,16 @@ export function projectFolders(left: LeftFolder[] = [], deviceId = 'this-compute
     textsOf: (name) =>
       Object.fromEntries([...named(name)].map(([path, file]) => [path, textOf(file)])),
     write: (name, path, text) => void named(name).set(path, toFile(text)),
+    textAt(name, path) {
+      const file = named(name).get(path);
+      return file && textOf(file);
+    },
+    rename(name, path, next) {
+      const files = named(name);
+      const file = files.get(path)!;
+      files.delete(path);
+      files.set(next, file);
+    },
     remove: (name, path) => void named(name).delete(path),
     leave: () =>
       [...folders.values()].map(({ files, ...folder }) => ({
@@ -129,7 +149,10 @@ export function projectFolders(left: LeftFolder[] = [], deviceId = 'this-compute
       const workspaceId = `folder-${(count += 1)}`;
       const { name, texts } = choice;
       const workspace = { workspaceId, name, tag, createdAt: count, scriptsAllowed: false };
-      const files = new Map(Object.entries(texts).map(([path, text]) => [path, toFile(text)]));
+      const files = diskFiles(
+        isLoose,
+        Object.entries(texts).map(([path, text]) => [path, toFile(text)] as const),
+      );
       folders.set(workspaceId, { workspace, ignored: ignore, files });
       return { workspace };
     },

@@ -1,6 +1,5 @@
 import { createPortal } from 'react-dom';
 import { useTabNavigation } from './tabNavigation.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
@@ -13,10 +12,10 @@ import { preloadTimelinePage } from './preloadTimelinePage.ts';
 export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {
   const { t } = useTranslation();
   const goToTab = useTabNavigation();
-  const capturing = useRecorderStore(isCapturing);
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
   const tabs = navItems.map(({ key, to, labelKey, icon: Icon }) => {
     const label = t(labelKey);
-    const recording = key === 'record' && capturing;
+    const recording = key === 'record' && isRecording;
     return {
       value: to,
       label,

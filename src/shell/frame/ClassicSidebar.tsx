@@ -3,7 +3,6 @@ import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { storedText } from '#base/stored.ts';
@@ -64,8 +63,8 @@ function Row(props: RowProps) {
 
 function TabRow({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
   const { t } = useTranslation();
-  const capturing = useRecorderStore(isCapturing);
-  const recording = item.key === 'record' && capturing;
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
+  const recording = item.key === 'record' && isRecording;
   const label = t(item.labelKey);
   return (
     <Row

@@ -4,7 +4,7 @@ import { threadsHome } from '#routing/threadRoute.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useProjectList } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
 import { commands } from '../commands/commands.ts';
@@ -41,7 +41,7 @@ export function useCommandPalette() {
   const query = text.trim();
 
   const threads = useChatStore((profile) => profile.threads);
-  const projects = useProjectStore(({ scopes }) => scopes.all.items ?? noProjects);
+  const { items: projects = noProjects } = useProjectList('all');
   const moments = useMomentStore((store) => store.moments);
   const momentSearch = usePaletteMomentSearch(query);
   const found = momentSearch.value ?? noMoments;

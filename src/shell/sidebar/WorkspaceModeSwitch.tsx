@@ -2,7 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
-import { usePlace } from '../commands/place.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 
 const modes = [
@@ -26,7 +26,7 @@ export function WorkspaceModeSwitch({
   onChange,
 }: WorkspaceModeSwitchProps) {
   const { t } = useTranslation();
-  const { capturing } = usePlace();
+  const isRecording = useRecorderStore((recorder) => recorder.recording);
   return (
     <div
       // A fieldset would bring a form's meaning along.
@@ -47,7 +47,7 @@ export function WorkspaceModeSwitch({
             >
               <Icon size={16} strokeWidth={1.8} className="shrink-0" />
               <span className={collapsed ? 'sr-only' : 'truncate'}>{label}</span>
-              {mode === 'record' && capturing && (
+              {mode === 'record' && isRecording && (
                 <span className="absolute top-0.5 right-0.5 size-1.5 rounded-full bg-danger">
                   <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>
                 </span>

@@ -9,7 +9,7 @@ import {
 import { parseThreadRoute, threadsHome } from '#routing/threadRoute.ts';
 import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { usePlace } from '../commands/place.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
@@ -56,8 +56,7 @@ export function useWorkspaceSidebarModel() {
   const threads = useChatStore(listed);
   const threadsError = useChatStore((profile) => profile.threadsError);
   const threadsRead = useChatStore((profile) => profile.threadsReady);
-  const items = useProjectStore(({ scopes }) => scopes.all.items);
-  const error = useProjectStore(({ scopes }) => scopes.all.error);
+  const { items, error } = useProjectList('all');
   const bindings = useDesktopProjectStore((desktop) => desktop.bindings);
   const [threadActions, confirmDialog] = useThreadActions();
   const form = useCreateProjectForm(({ project_id }) => {

@@ -9,8 +9,9 @@ import {
   getRefreshToken,
   storeTokens,
 } from '#transport/session/tokens.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
-import { stopUploadRecoveries } from './uploadRecoveries.ts';
+import { deleteKeptRecordings, stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
 import { takeLeave } from './beforeSignOut.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
@@ -88,6 +89,13 @@ export function accountActions({ set }: AuthAccess) {
       await Promise.allSettled([takeLeave(), logout(), resetToSignedOut()]);
     },
 
-    deleteMe: () => change(accountApi.deleteMe(), resetToSignedOut),
+    deleteMe(): Promise<void> {
+      const userId = accessTokenUserId();
+      return change(accountApi.deleteMe(), async () => {
+        await resetToSignedOut();
+        // The account is gone all the same, should this device not let go of them.
+        if (userId !== undefined) await deleteKeptRecordings(userId).catch(reportUnexpectedError);
+      });
+    },
   };
 }

@@ -6,6 +6,7 @@ test('unfinished uploads go on after a sign-in, but not when the user has left m
   const recoveries = {
     activateRecordingUploadRecoveries: vi.fn(async () => {}),
     deactivateRecordingUploadRecoveries: vi.fn(async () => {}),
+    deleteRecordingsOf: vi.fn(async () => {}),
   };
   const loadRecordingRecoveries = vi
     .fn(async () => recoveries)

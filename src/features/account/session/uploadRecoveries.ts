@@ -35,3 +35,6 @@ export async function stopUploadRecoveries(): Promise<void> {
   turn += 1;
   await loaded?.deactivateRecordingUploadRecoveries().catch(() => {});
 }
+
+export const deleteKeptRecordings = async (userId: number): Promise<void> =>
+  (await load()).deleteRecordingsOf(userId);

@@ -1,14 +1,17 @@
-import { useCallback } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { withFramePolicy } from '#ui/common/pagePolicy.ts';
 import { PdfFrame } from '#ui/common/PdfFrame.tsx';
+import { StillPage } from '#ui/common/StillPage.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { type ArtifactKind, artifactKind, artifactTitle } from './artifactKind.ts';
-import { withFramePolicy } from './framedDocument.ts';
 import { HtmlSourceEditor } from './HtmlSourceEditor.tsx';
+import { runsScripts } from './runsScripts.ts';
 import { splitSlides } from './splitSlides.ts';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
@@ -69,7 +72,8 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
         </Button>
       </div>
     );
-  if (kind === 'html') return <HtmlFrame page={text} title={artifactTitle(content.artifact)} />;
+  if (kind === 'html')
+    return <WebPage key={text} page={text} title={artifactTitle(content.artifact)} />;
   return (
     <TextPreview
       kind={kind}
@@ -83,7 +87,7 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
 /** Its address has a policy of its own: a page that is written into ours would have to keep to ours, and run no script. */
 const framePage = '/artifact.html';
 
-function HtmlFrame({ page, title }: { page: string; title: string }) {
+function ScriptedFrame({ page, title }: { page: string; title: string }) {
   const show = useCallback(
     (frame: HTMLIFrameElement) => {
       const handOver = () => frame.contentWindow?.postMessage(withFramePolicy(page), '*');
@@ -100,6 +104,27 @@ function HtmlFrame({ page, title }: { page: string; title: string }) {
       sandbox="allow-scripts"
       className="min-h-0 w-full flex-1 border-0 bg-white"
     />
+  );
+}
+
+/** What a page does with its scripts, and whom it tells what it says, only its reader can judge. */
+function WebPage({ page, title }: { page: string; title: string }) {
+  const { t } = useTranslation();
+  const [isRunning, setRunning] = useState(false);
+  const hasScripts = useMemo(() => runsScripts(page), [page]);
+  if (isRunning) return <ScriptedFrame page={page} title={title} />;
+  return (
+    <>
+      {hasScripts && (
+        <Notice className="mx-4 my-3 flex-wrap">
+          <output className="block">{t('assistant.artifacts.panel.scripts')}</output>
+          <Button variant="outline" size="sm" className="mt-2" onClick={() => setRunning(true)}>
+            {t('assistant.artifacts.panel.runScripts')}
+          </Button>
+        </Notice>
+      )}
+      <StillPage title={title} html={page} className="min-h-0 flex-1" />
+    </>
   );
 }
 

@@ -88,3 +88,5 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     },
   };
 }
+
+export type ArtifactDraft = ReturnType<typeof useArtifactDraft>;

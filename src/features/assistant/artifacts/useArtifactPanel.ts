@@ -1,11 +1,9 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
-import { sessionGuard } from '#transport/session/generation.ts';
 import { useUnsavedQuestion } from '#ui/page/useUnsavedQuestion.ts';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
-import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -16,8 +14,8 @@ import type { AskAssistant } from '../reviewPane.ts';
 import { chatArtifactsApi } from './api.ts';
 import { loadArtifactContent } from './artifactContent.ts';
 import { artifactTitle } from './artifactKind.ts';
-import { createArtifactSaver } from './artifactSaver.ts';
 import { useArtifactDraft } from './useArtifactDraft.ts';
+import { useArtifactSaver } from './useArtifactSaver.ts';
 
 interface ArtifactPanelOptions {
   /** Puts a question about the file into the composer of the assistant. */
@@ -37,7 +35,6 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
-  const keepWords = useKeptWords();
   const { replaceArtifact } = useChatStore.getState();
   const [opened, setOpened] = useState<ProfileChatArtifact>();
   const id = opened?.artifact_id ?? '';
@@ -45,10 +42,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const artifact = newest.value?.artifact ?? opened;
   const draft = useArtifactDraft(artifact);
   const [conflict, setConflict] = useState(false);
-  /** For as long as the same revision is written over. */
-  const saver = useRef<{ writing: string; save: ReturnType<typeof createArtifactSaver> }>(
-    undefined,
-  );
+  const saver = useArtifactSaver();
   const { saving, save: runSaving } = useSaving();
   // A file that was closed meanwhile is still on its way.
   useUnsavedQuestion(saving);
@@ -81,14 +75,6 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     return isAgreed;
   }
 
-  /** Whoever has left a file may be writing in another by now, or in the same one again. */
-  const visit = useRef({});
-  const leave = () => void (visit.current = {});
-  function followVisit(): () => boolean {
-    const { current } = visit;
-    return () => visit.current === current;
-  }
-
   return {
     artifact,
     newest,
@@ -110,14 +96,14 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     open(wanted: ProfileChatArtifact) {
       const isShown = artifact?.artifact_id === wanted.artifact_id;
       if ((isShown && artifact.revision >= wanted.revision) || !confirmDiscard()) return;
-      leave();
+      saver.leave();
       resetView();
       setOpened(wanted);
     },
     /** Asks before unsaved changes are lost. */
     close() {
       if (!confirmDiscard()) return;
-      leave();
+      saver.leave();
       resetView();
       setOpened(undefined);
     },
@@ -134,25 +120,10 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       runSaving(async () => {
         const source = draft.currentText() ?? newest.value?.source;
         if (!artifact || !source?.trim()) return;
-        const revision = draft.base ?? artifact.revision;
-        const writing = `${id} ${revision}`;
-        if (saver.current?.writing !== writing)
-          saver.current = { writing, save: createArtifactSaver({ ...artifact, revision }) };
         setConflict(false);
-        const isStillOpen = followVisit();
-        const isSameSession = sessionGuard();
-        const { save } = saver.current;
-        const sending = inDocumentTurn(id, () => save({ source, title: draft.newTitle }));
-        void draft.follow(sending.then(Boolean, () => false));
-        const saved = await sending.catch((failure: unknown) => {
-          if (isStillOpen()) throw failure;
-        });
-        if (saved) replaceArtifact(saved);
-        if (!isStillOpen()) {
-          if (!saved && isSameSession()) keepWords(source);
-          return;
-        }
-        if (!saved) return setConflict(true);
+        const saved = await saver.save(artifact, source, draft);
+        if (saved === 'left') return;
+        if (saved === 'conflict') return setConflict(true);
         resetView();
         // The file that the service makes of the text comes a little later.
         newest.replace({ artifact: saved, source, text: source });
@@ -171,7 +142,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       runRestoring(async () => {
         if (!artifact) return;
         setConflict(false);
-        const isStillOpen = followVisit();
+        const isStillOpen = saver.followVisit();
         const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;
         try {
           const restored = await restore(id, revision, artifact.revision);

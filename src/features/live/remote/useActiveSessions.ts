@@ -9,12 +9,18 @@ import { onReturn } from '#ui/environment/onReturn.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
+/** In milliseconds. Of a device that was closed in the middle, only the list tells. */
+const lookAgainAfter = 15_000;
 
-/** Lists until it is stopped, and anew whenever the user comes back to the page. A refusal ends it. */
+/**
+ * Lists until it is stopped: anew whenever the user comes back to the page, and while something runs, again and again. A
+ * refusal ends it.
+ */
 function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => void): () => void {
   const closed = new AbortController();
   let attempt = new AbortController();
   let isRefused = false;
+  let nextLook: ReturnType<typeof setTimeout> | undefined;
   const list = singleFlight(() =>
     activeRecordingsApi.listActiveRecordingSessions({ signal: closed.signal }),
   );
@@ -22,6 +28,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   async function load(): Promise<void> {
     if (isRefused) return;
     attempt.abort();
+    clearTimeout(nextLook);
     attempt = new AbortController();
     const { signal } = attempt;
     const delayAfter = (failure: unknown, failures: number) =>
@@ -29,12 +36,16 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
         ? growingDelay(failures, retryDelay)
         : undefined;
     try {
-      onListed(await retry(list, delayAfter, signal));
+      const sessions = await retry(list, delayAfter, signal);
+      onListed(sessions);
+      if (sessions.length > 0) nextLook = setTimeout(lookAgain, lookAgainAfter);
     } catch (failure) {
       if (!signal.aborted) isRefused = !isRetryableError(failure);
     }
   }
   const loadAgain = () => void load();
+  // A hidden page looks when it is seen again.
+  const lookAgain = () => document.hidden || loadAgain();
 
   void load();
   const { signal } = closed;
@@ -43,6 +54,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   return () => {
     closed.abort();
     attempt.abort();
+    clearTimeout(nextLook);
   };
 }
 

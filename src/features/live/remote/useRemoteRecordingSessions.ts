@@ -1,9 +1,18 @@
 import { useEffect, useState } from 'react';
+import { useLasting } from '#ui/status/useLasting.ts';
 import { dismissedRuns } from './dismissedRuns.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
+import type { ObservedRecording } from './observedRecording.ts';
 import { offeredSession, runIdOf } from './offeredSession.ts';
 import { useActiveSessions } from './useActiveSessions.ts';
 import { useLocalMoments } from './useLocalMoments.ts';
+
+/** In milliseconds. A device may have lost its network for a moment. */
+const patience = 15_000;
+
+/** Whether the recording that is watched has stopped, and only its summary is awaited. */
+const isEnding = ({ finishing, recording }: ObservedRecording): boolean =>
+  finishing || recording?.state === 'stopping' || recording?.state === 'stopped';
 
 interface RemoteRecordings {
   enabled: boolean;
@@ -38,6 +47,14 @@ export function useRemoteRecordingSessions({
     finishedRunIds,
   });
   if (session && session !== held.session) setHeld({ userId, session });
+
+  // Whoever has closed the device that records wants to go on here: it is offered again as soon as it is heard of.
+  const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
+  const isLost = useLasting(producerMissing && !awaitsSummary, patience);
+  if (isLost && held.session) setHeld({ userId, session: undefined });
+  useEffect(() => {
+    if (isLost) useRemoteRecordingObserverStore.getState().reset();
+  }, [isLost]);
 
   useEffect(() => {
     const { session: observed, reset } = useRemoteRecordingObserverStore.getState();

@@ -6,7 +6,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { emptyView } from '#features/personal/store/listView.ts';
+import { emptyView } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts';

@@ -151,6 +151,8 @@ test('a speaker whom the run does not know stays unnamed, and the user knows', a
 test('who gives up a voiceprint can say another name', async () => {
   const asked = () => useVoiceprintEnrollmentPrompt.getState().prompt;
   recordMoment();
+  // Only of their own voice is anybody asked for more.
+  await page.getByRole('tab', { name: 'Me', exact: true }).click();
   await name.fill('Agnes');
   await page.getByRole('button', { name: 'Remember this voice' }).click();
   await expect.poll(asked).toMatchObject({ input: { display_name: 'Agnes' } });

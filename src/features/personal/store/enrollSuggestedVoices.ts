@@ -3,19 +3,21 @@ import { requestVoiceprintEnrollment } from '#features/speakers/voiceprints/enro
 import type { VoiceprintOverride } from '../suggestions/actions/calls.ts';
 import type { Suggestion } from '../suggestions/suggestion.ts';
 
+const subjectOf = ({ voiceprint }: Suggestion, override?: VoiceprintOverride) =>
+  override?.speaker_subject ?? voiceprint?.speaker_subject;
+
 async function enroll(
   { voiceprint: voice, action, target_resource_id }: Suggestion,
   override?: VoiceprintOverride,
 ): Promise<string> {
   const heard = voice?.occurrences[0];
   if (!heard) throw new Error('Missing voiceprint source');
-  const subject = override?.speaker_subject ?? voice.speaker_subject;
   const { flowId } = await requestVoiceprintEnrollment({
     source_kind: 'moment',
     moment_id: heard.moment_id,
     speaker_id: heard.speaker_id,
     display_name: override?.suggested_display_name || voice.suggested_display_name,
-    subject: subject === 'self' ? 'self' : 'other',
+    subject: 'self',
     link_relation_id: (override ?? voice).suggested_relation_id,
     merge_into_feature_id: action === 'merge_into_resource' ? target_resource_id : undefined,
   });
@@ -24,7 +26,7 @@ async function enroll(
 }
 
 /**
- * Has the user give samples of the suggested voices, one after the other, where the service assesses them.
+ * Has the user give samples of their own voice, where it is among the suggested ones and the service assesses them.
  * Returns the enrollment of each suggestion. One that is among the `finished` ones is not asked for again.
  */
 export async function enrollSuggestedVoices(
@@ -34,13 +36,15 @@ export async function enrollSuggestedVoices(
   finished: Map<string, string>,
 ): Promise<Map<string, string>> {
   const flows = new Map<string, string>();
-  const voices = suggestions.filter(({ kind }) => kind === 'voiceprint');
+  const isOwnVoice = (suggestion: Suggestion) =>
+    subjectOf(suggestion, overrideOf(suggestion)) === 'self';
+  // Nobody can read aloud with somebody else's voice.
+  const voices = suggestions.filter(({ kind }) => kind === 'voiceprint').filter(isOwnVoice);
   if (voices.length === 0) return flows;
   const { assessed_enrollment_supported } = await voiceprintApi.getVoiceprintReviewCapabilities();
   if (!assessed_enrollment_supported) return flows;
   for (const suggestion of voices) {
     session.throwIfAborted();
-    if (!suggestion.voiceprint) continue;
     const override = overrideOf(suggestion);
     const voice = JSON.stringify([suggestion.suggestion_id, override]);
     const flow = finished.get(voice) ?? (await enroll(suggestion, override));

@@ -99,7 +99,7 @@ test('who has spoken for a voice does not speak again because the network was aw
     kind: 'voiceprint',
     voiceprint: {
       suggested_display_name: 'Agnes',
-      speaker_subject: 'other',
+      speaker_subject: 'self',
       occurrences: [{ moment_id: 4, speaker_id: '2', speaking_ms: 9000, segment_count: 2 }],
     },
   });

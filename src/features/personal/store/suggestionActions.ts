@@ -11,7 +11,7 @@ import {
   type OverridesById,
   tellOfAccepted,
 } from './acceptance.ts';
-import { loadFirstPage, loadNextPage, viewAccess } from './listView.ts';
+import { loadFirstPage, loadNextPage, viewAccess } from '#transport/calls/listView.ts';
 import { createSuggestionFollower } from './suggestionFollower.ts';
 import {
   type HotwordSource,

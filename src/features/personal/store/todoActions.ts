@@ -12,7 +12,7 @@ import {
   mapViewIds,
   refreshFirstPage,
   viewAccess,
-} from './listView.ts';
+} from '#transport/calls/listView.ts';
 
 export interface TodoFilter {
   /** Without one, todos of any status. */

@@ -7,7 +7,7 @@ import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { emptyView } from '../store/listView.ts';
+import { emptyView } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { suggestionViewKey } from '../store/suggestionViews.ts';
 import type { Suggestion } from './suggestion.ts';

@@ -28,7 +28,7 @@ import {
   factsOf,
   isPersonCreate,
   isVoiceCreate,
-  roleLabel,
+  suggestedRole,
   suggestionTitle,
 } from './suggestionWords.ts';
 
@@ -72,7 +72,7 @@ function Title({ suggestion }: { suggestion: Suggestion }) {
   const title = suggestionTitle(suggestion, t);
   if (isPersonCreate(suggestion)) return t('suggestions.personLead', { name: title });
   if (!suggestion.relation) return title;
-  const role = roleLabel(suggestion, t);
+  const role = suggestedRole(suggestion, t);
   return (
     <>
       {t('suggestions.detectedPrefix')} <strong>{title}</strong>{' '}
@@ -105,7 +105,7 @@ export function SuggestionRow({
   const isPerson = isPersonCreate(suggestion);
   const isProminent = compact && (isPerson || isVoiceCreate(suggestion));
   const reason = suggestion.resolution_reason ?? 'unknown';
-  const role = roleLabel(suggestion, t);
+  const role = suggestedRole(suggestion, t);
   const description = descriptionOf(suggestion);
   const about = factsOf(suggestion, compact, t);
   const Icon = isMerge ? MergeIcon : icons[kind];

@@ -1,3 +1,4 @@
+import { roleLabel } from '#features/people/edit/roles.ts';
 import { formatDateTime } from '#texts/dates.ts';
 import type { Translate } from '#texts/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
@@ -36,13 +37,11 @@ export const isPersonCreate = ({ relation, action }: Suggestion): boolean =>
 export const isVoiceCreate = ({ kind, action }: Suggestion): boolean =>
   kind === 'voiceprint' && action === 'create';
 
-export function roleLabel({ relation }: Suggestion, t: Translate): string | undefined {
+/** What the person is said to be, where that tells something. */
+export function suggestedRole({ relation }: Suggestion, t: Translate): string | undefined {
   const [role] = relation?.roles ?? [];
-  if (!role) return undefined;
-  if (role.custom_type) return role.custom_type;
-  return role.type === 'other' || role.type === 'unspecified'
-    ? undefined
-    : t(`labels.relationType.${role.type}`);
+  const isTelling = role && (role.custom_type || !['other', 'unspecified'].includes(role.type));
+  return isTelling ? roleLabel(t, role) : undefined;
 }
 
 export const descriptionOf = (suggestion: Suggestion): string | undefined =>

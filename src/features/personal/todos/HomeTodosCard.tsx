@@ -10,7 +10,7 @@ import { ListChecksIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { emptyView, unique } from '../store/listView.ts';
+import { emptyView, unique } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
 import { todoViewKey } from '../store/todoActions.ts';
 import type { Todo } from './todo.ts';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
-import { emptyView } from '#features/personal/store/listView.ts';
+import { emptyView } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { todoViewKey } from '#features/personal/store/todoActions.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';

@@ -41,9 +41,15 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
   const limit =
     (!sync.shellReady && t('projects.cloud.updateShell')) ||
     (!canEdit && t('projects.cloud.viewerHint'));
-  const { conflicts = [], tooLarge = [], failed: notSynced = [] } = (!progress && summary) || {};
+  const {
+    conflicts = [],
+    renamed = [],
+    tooLarge = [],
+    failed: notSynced = [],
+  } = (!progress && summary) || {};
   const remarks = [
     ['projects.cloud.conflicts', conflicts],
+    ['projects.cloud.renamed', renamed],
     ['projects.cloud.tooLarge', tooLarge],
     ['projects.cloud.failed', notSynced.map(({ path }) => path)],
   ] as const;
@@ -83,6 +89,7 @@ export function CloudStatusRow({ project, state, failed, onSynced }: CloudStatus
       {!progress && summary?.truncated && (
         <p className="text-xs text-warn">{t('projects.cloud.truncated')}</p>
       )}
+      {sync.question}
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { ProjectScope } from '#features/projects/calls.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
-import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -28,7 +28,7 @@ export default function ProjectsPage() {
   const [scope, setScope] = useState<ProjectScope>('all');
   const [creating, setCreating] = useState(false);
   const form = useCreateProjectForm(() => setCreating(false));
-  const { items, error, loading, nextPageToken } = useProjectStore((store) => store.scopes[scope]);
+  const { items, error, loading, nextPageToken } = useProjectList(scope);
   const loadProjects = useProjectStore((store) => store.loadProjects);
   useEffect(() => void loadProjects(scope), [scope, loadProjects]);
 

@@ -3,6 +3,7 @@ import { projectApi } from '../api.ts';
 import type { ProjectRecord } from '../records.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
+import { claimFolder } from './folderOwners.ts';
 import { reportFolder } from './folderReports.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
@@ -40,6 +41,7 @@ async function bindAndRegister(
     await bridge.unbind(project_id);
     return undefined;
   }
+  claimFolder(project_id);
   putBinding(binding);
   return binding;
 }

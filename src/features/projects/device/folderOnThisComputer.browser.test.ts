@@ -78,7 +78,7 @@ test('the assistant works in the folder of a project as far as its owner allows'
   expect(await approve('Run run.py.')).toBe('Done.');
 });
 
-test('a folder that the service refuses is let go, and so is one that it takes back', async () => {
+test('a folder that the service refuses is let go, and so is one that it takes back, but not that of somebody else', async () => {
   await removeThisDevice(projectId);
   await service.script(`POST /projects/${projectId}/devices`, { status: 403 });
   await expect(bindProjectFolder(project)).rejects.toThrow();
@@ -91,6 +91,19 @@ test('a folder that the service refuses is let go, and so is one that it takes b
     const [device] = (await projectApi.getProject(projectId)).bound_devices;
     expect(device?.online).toBe(true);
   });
+  // Somebody else signs in on this computer.
+  stop();
+  storeTokens(await service.signIn('new@example.com'));
+  stop = startDeviceChannel();
+  await expect.poll(() => state().channel).toBe('online');
+  await expect.poll(() => state().bindings).toEqual({});
+  expect(shell.folders.leave()).toHaveLength(1);
+
+  stop();
+  storeTokens(tokens);
+  stop = startDeviceChannel();
+  await expect.poll(() => state().channel).toBe('online');
+  expect(state().bindings).toHaveProperty(projectId);
   await projectApi.removeProjectDevice(projectId, 'this-computer');
   await expect.poll(() => state().bindings).toEqual({});
   expect(shell.folders.leave()).toEqual([]);

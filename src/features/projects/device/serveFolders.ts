@@ -2,6 +2,7 @@ import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { createDeviceChannel, type DeviceChannel } from './createDeviceChannel.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
+import { disownFolder, isOwnFolder } from './folderOwners.ts';
 import { forgetReport, forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
 import type { LocalToolRequest } from './localTools.ts';
 import type { ProjectsBridge } from './folderContract.ts';
@@ -20,8 +21,20 @@ export async function dropLocalBinding(projectId: string): Promise<void> {
   await getProjectsBridge()
     ?.unbind(projectId)
     .catch(() => false);
+  disownFolder(projectId);
+  hideFolder(projectId);
+}
+
+function hideFolder(projectId: string): void {
   useDesktopProjectStore.getState().dropBinding(projectId);
   forgetReport(projectId);
+}
+
+/** Lets go of the folder of a project that the user no longer has. Somebody else's stays for when they come back. */
+function giveBack(projectId: string): void {
+  if (beingBound.has(projectId)) return;
+  if (isOwnFolder(projectId)) void dropLocalBinding(projectId);
+  else hideFolder(projectId);
 }
 
 async function runTool(bridge: ProjectsBridge, request: LocalToolRequest) {
@@ -67,8 +80,7 @@ export async function serveFolders(signal: AbortSignal): Promise<void> {
     cancelTool: (callId) => void bridge.cancelToolCall?.(callId).catch(() => false),
     runTool: (request) => runTool(bridge, request),
     onState: setChannel,
-    onRevoked: (projectIds) =>
-      projectIds.filter((id) => !beingBound.has(id)).forEach((id) => void dropLocalBinding(id)),
+    onRevoked: (projectIds) => projectIds.forEach(giveBack),
   });
   await reportAll(bridge);
 }

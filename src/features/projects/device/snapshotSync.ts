@@ -9,7 +9,8 @@ import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
-import type { BaselineChange, PullOrder, SyncBridge } from './syncBridge.ts';
+import { looseName } from './sameName.ts';
+import type { BaselineChange, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
 import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
 /** How far a sync has come. The phase says what is counted. */
@@ -27,6 +28,8 @@ export interface SnapshotSyncSummary {
   deletedCloud: number;
   /** Changed on both sides; the other text lies beside the file. */
   conflicts: string[];
+  /** Others have them under a name that this computer cannot tell from that of another file: they got a new one. */
+  renamed: string[];
   /** Left out because of their size. */
   tooLarge: string[];
   /** The folder was not read to its end. */
@@ -44,6 +47,8 @@ export interface SnapshotSyncOptions {
   deviceId: string;
   /** The word in the names of conflict copies. */
   conflictLabel: string;
+  /** Asks whether so many files may go for everybody, when the folder has lost much. */
+  confirmDeletions: (count: number) => Promise<boolean>;
   onProgress?: (progress: SnapshotSyncProgress) => void;
   newKey?: () => string;
   uploadConcurrency?: number;
@@ -60,6 +65,20 @@ type UploadTicket = Awaited<
   ReturnType<typeof snapshotApi.prepareSnapshotUpload>
 >['tickets'][number];
 
+const muchAtOnce = 10;
+
+/** How many files nobody would have any more, if that is much of what there is: the disk may not be the right one. */
+function lostForAll(
+  { cloudDeletions }: SyncPlan,
+  { files }: FolderScan,
+  cloud: ReadonlyMap<string, CloudFile>,
+): number {
+  const held = new Set(files.map(({ sha256 }) => sha256));
+  const lost = cloudDeletions.filter(({ path }) => !held.has(cloud.get(path)!.sha256)).length;
+  const isMuch = files.length === 0 || (lost >= muchAtOnce && lost * 2 >= cloud.size);
+  return isMuch ? lost : 0;
+}
+
 /** One sync, from the look into the folder to the note of what both sides now have in common. */
 class SnapshotSync {
   readonly #summary: SnapshotSyncSummary = {
@@ -68,6 +87,7 @@ class SnapshotSync {
     deletedLocal: 0,
     deletedCloud: 0,
     conflicts: [],
+    renamed: [],
     tooLarge: [],
     truncated: false,
     failed: [],
@@ -82,8 +102,10 @@ class SnapshotSync {
     private readonly options: SnapshotSyncOptions,
   ) {}
 
-  async run(): Promise<SnapshotSyncSummary> {
+  /** Gives nothing when the user has stopped it. */
+  async run(): Promise<SnapshotSyncSummary | undefined> {
     const plan = await this.#compare();
+    if (plan.lost > 0 && !(await this.options.confirmDeletions(plan.lost))) return undefined;
     const uploads = await this.#keepRivals(await this.#upload(plan.uploads));
     await this.#commit(uploads, plan.cloudDeletions);
     await this.#bringHome(plan);
@@ -107,7 +129,7 @@ class SnapshotSync {
     this.#summary.failed.push({ path, message });
   }
 
-  async #compare(): Promise<SyncPlan> {
+  async #compare(): Promise<SyncPlan & { lost: number }> {
     const { bridge } = this.options;
     this.#report('scanning');
     const scan = await bridge.scan(this.projectId);
@@ -121,7 +143,7 @@ class SnapshotSync {
     const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
     Object.assign(this.#summary, { tooLarge, truncated, state, conflicts });
     this.#agreed.push(...plan.agreed);
-    return plan;
+    return { ...plan, lost: lostForAll(plan, scan, cloud) };
   }
 
   /** Sends each content once, wherever it stands. Gives the uploads whose content has arrived. */
@@ -165,7 +187,12 @@ class SnapshotSync {
   }
 
   /** Gives the path at which the file now lies, if it does. */
-  async #pull(file: CloudFile, order: Partial<PullOrder>): Promise<string | undefined> {
+  async #pull(
+    file: CloudFile,
+    order: Partial<PullOrder>,
+    /** Another file has its name. Without it, that is a failure. */
+    whenTaken?: () => void,
+  ): Promise<string | undefined> {
     const { path, version_id, sha256 } = file;
     try {
       const { download_url: url } = await this.#api.getSnapshotFileDownload(
@@ -175,7 +202,8 @@ class SnapshotSync {
       const whole = { path, url, sha256, expectedLocalSha256: '', ...order };
       const outcome = await this.options.bridge.pull(this.projectId, whole);
       if (!outcome.ok) {
-        this.#fail(path, outcome);
+        if (whenTaken && outcome.failure === 'conflict') whenTaken();
+        else this.#fail(path, outcome);
         return undefined;
       }
       this.#summary.downloaded += 1;
@@ -243,26 +271,66 @@ class SnapshotSync {
     }
   }
 
+  /** Whether the folder holds or gets another file whose name the disk may take for this one. */
+  #hasNamesake({ path }: CloudFile, downloads: SyncPlan['downloads']): boolean {
+    const name = looseName(path);
+    const others = [...this.#scanned.keys(), ...downloads.map(({ file }) => file.path)];
+    return others.some((other) => other !== path && looseName(other) === name);
+  }
+
+  async #discard({ path, expectedLocalSha256 }: SyncPlan['localDeletions'][number]): Promise<void> {
+    const outcome = await this.options.bridge.trash(this.projectId, path, expectedLocalSha256);
+    if (outcome.ok) this.#agreed.push({ path, sha256: '' });
+    else this.#fail(path, outcome);
+    this.#summary.deletedLocal += outcome.ok ? 1 : 0;
+  }
+
   /** Brings into the folder what has changed in the cloud. */
   async #bringHome({ downloads, localDeletions }: SyncPlan): Promise<void> {
     const inTurn = atMost(downloadsAtOnce);
     const total = downloads.length + localDeletions.length;
     let done = 0;
+    const tell = () => this.#report('downloading', (done += 1), total);
+    const arriving = new Set(downloads.map(({ file }) => looseName(file.path)));
+    const makesRoom = ({ path }: { path: string }) => arriving.has(looseName(path));
+    const namesakes: CloudFile[] = [];
+
+    // A file of which only the capitals have changed has no room beside its old name on some disks.
+    for (const deletion of localDeletions.filter(makesRoom)) {
+      await this.#discard(deletion);
+      tell();
+    }
     await Promise.all(
       downloads.map(async ({ file, expectedLocalSha256 }) => {
-        const arrived = await inTurn(() => this.#pull(file, { expectedLocalSha256 }));
+        const mayMeet = !expectedLocalSha256 && this.#hasNamesake(file, downloads);
+        const whenTaken = mayMeet ? () => namesakes.push(file) : undefined;
+        const arrived = await inTurn(() => this.#pull(file, { expectedLocalSha256 }, whenTaken));
         const { path, version_id: versionId, sha256 } = file;
         if (arrived !== undefined) this.#agreed.push({ path, versionId, sha256 });
-        this.#report('downloading', (done += 1), total);
+        tell();
       }),
     );
-    for (const { path, expectedLocalSha256 } of localDeletions) {
-      const outcome = await this.options.bridge.trash(this.projectId, path, expectedLocalSha256);
-      if (outcome.ok) this.#agreed.push({ path, sha256: '' });
-      else this.#fail(path, outcome);
-      this.#summary.deletedLocal += outcome.ok ? 1 : 0;
-      this.#report('downloading', (done += 1), total);
+    for (const deletion of localDeletions.filter((each) => !makesRoom(each))) {
+      await this.#discard(deletion);
+      tell();
     }
+    await this.#rename(namesakes);
+  }
+
+  /** Gives files another name for everybody, here and in the cloud, where the disk has no room for theirs. */
+  async #rename(files: CloudFile[]): Promise<void> {
+    const { conflictLabel } = this.options;
+    const uploads: Upload[] = [];
+    const deletions: SyncPlan['cloudDeletions'] = [];
+    for (const file of files) {
+      const { path, sha256, size_bytes: sizeBytes, version_id: base } = file;
+      const copy = await this.#pull(file, { conflictLabel });
+      if (copy === undefined) continue;
+      uploads.push({ file: { path: copy, sha256, sizeBytes }, base: '' });
+      deletions.push({ path, base });
+      this.#summary.renamed.push(path);
+    }
+    await this.#commit(uploads, deletions);
   }
 
   /** Notes what both sides have in common now. A path that cannot be noted is compared anew the next time. */
@@ -276,8 +344,14 @@ class SnapshotSync {
   }
 }
 
-/** Makes the project's folder and its copy in the cloud agree. No text that anybody wrote goes missing over it. */
-export const syncProjectSnapshot = (
+/**
+ * Makes the project's folder and its copy in the cloud agree. No text that anybody wrote goes missing over it. Gives
+ * nothing when the user has stopped it.
+ */
+export async function syncProjectSnapshot(
   projectId: string,
   options: SnapshotSyncOptions,
-): Promise<SnapshotSyncSummary> => new SnapshotSync(projectId, options).run();
+): Promise<SnapshotSyncSummary | undefined> {
+  const bridge = await options.bridge.begin(projectId);
+  return new SnapshotSync(projectId, { ...options, bridge }).run();
+}

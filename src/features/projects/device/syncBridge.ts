@@ -47,6 +47,8 @@ export interface FolderScan {
 
 /** What keeps a project's folder and its copy in the cloud the same. */
 export interface SyncBridge {
+  /** The same for one sync, which belongs to the folder that the project has now: in another one it does nothing. */
+  begin(projectId: string): Promise<SyncBridge>;
   scan(projectId: string): Promise<({ ok: true } & FolderScan) | LocalFailure>;
   baseline(
     projectId: string,

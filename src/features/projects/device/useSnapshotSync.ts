@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { type ReactElement, useState } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -29,6 +30,8 @@ interface SnapshotSync {
   /** In milliseconds since the epoch, 0 for never. */
   lastSyncAt: number;
   sync: () => Promise<void>;
+  /** Asks before much is deleted for everybody. */
+  question: ReactElement;
 }
 
 /** Keeps the project's folder on this computer and its copy in the cloud the same, when the user asks for it. */
@@ -40,6 +43,7 @@ export function useSnapshotSync(
   const { t } = useTranslation();
   const show = useToast();
   const { save } = useSaving();
+  const [confirm, question] = useConfirm();
   const device = useDesktopProjectStore((state) => state.device);
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
   const bridge = getProjectsBridge()?.sync;
@@ -52,10 +56,10 @@ export function useSnapshotSync(
     async () => (await bridge!.baseline(projectId)).lastSyncAt,
   );
 
-  function tell({ failed, conflicts, ...counts }: SnapshotSyncSummary): void {
+  function tell({ failed, conflicts, renamed, ...counts }: SnapshotSyncSummary): void {
     const up = counts.uploaded + counts.deletedCloud;
     const down = counts.downloaded + counts.deletedLocal;
-    const kind = failed.length + conflicts.length > 0 ? 'info' : 'success';
+    const kind = failed.length + conflicts.length + renamed.length > 0 ? 'info' : 'success';
     if (up + down > 0) show(t('projects.cloud.synced', { up, down }), kind);
     else if (failed.length === 0) show(t('projects.cloud.upToDate'), kind);
     else show(t('projects.cloud.failed', { count: failed.length }), kind);
@@ -71,12 +75,19 @@ export function useSnapshotSync(
           bridge,
           deviceId: device.deviceId,
           conflictLabel: t('projects.cloud.conflictLabel'),
+          confirmDeletions: (count: number) =>
+            confirm({
+              title: t('projects.cloud.deleteTitle'),
+              description: t('projects.cloud.deleteDescription', { count }),
+              confirmLabel: t('projects.cloud.deleteForAll'),
+              danger: true,
+            }),
           onProgress: setProgress,
         };
         const done = await takeOverIgnoreRules(projectId)
           .then(() => syncProjectSnapshot(projectId, options))
           .finally(() => setProgress(undefined));
-        if (!isShown()) return;
+        if (!done || !isShown()) return;
         setSummary(done);
         void reload();
         tell(done);
@@ -95,5 +106,6 @@ export function useSnapshotSync(
     summary,
     lastSyncAt: baseline ?? 0,
     sync,
+    question,
   };
 }

@@ -4,7 +4,8 @@ import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
-import type { SyncBridge } from './syncBridge.ts';
+import { isSameFile, looseName } from './sameName.ts';
+import type { BaselineChange, PullOrder, SyncBridge } from './syncBridge.ts';
 import {
   changeBaseline,
   isSha256,
@@ -25,8 +26,6 @@ const cleanLabel = (label = '') =>
     .slice(0, 40)
     .replaceAll(/[\\/:*?"<>|]/g, '');
 
-const lower = (path: string) => path.toLowerCase();
-
 /** "a/b" and "a" for "a/b/c". */
 const foldersAbove = (path: string) =>
   path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
@@ -38,6 +37,7 @@ export function createSyncBridge(
   findFolder: (projectId: string) => Promise<string | undefined>,
 ): SyncBridge {
   const updates = oneAfterAnother();
+  const downloads = oneAfterAnother();
 
   /** Does something in the project's folder. What the shell refuses is an answer. */
   async function inFolder<Result>(
@@ -52,18 +52,52 @@ export function createSyncBridge(
   const stateOf = async (workspaceId: string) =>
     parseSyncState((await workspace.getState({ workspaceId })).state);
 
-  /** What both sides had in common and the scan leaves out, though it is there: nobody has deleted it. */
-  async function findIgnored(workspaceId: string, scanned: readonly string[]): Promise<string[]> {
+  const changeCommon = (
+    workspaceId: string,
+    changes: readonly BaselineChange[],
+    lastSyncAt = 0,
+  ): Promise<void> =>
+    updates.inTurn(async () => {
+      const state = changeBaseline(await stateOf(workspaceId), changes, lastSyncAt);
+      await workspace.setState({ workspaceId, state });
+    }, workspaceId);
+
+  /**
+   * Looks for what both sides had in common and the scan does not name. Some of it is there: the rules leave it out, or
+   * the disk takes its name for another one.
+   */
+  async function findMissing(workspaceId: string, scanned: readonly string[]) {
     const { baseline } = await stateOf(workspaceId);
-    // A disk takes a file for there when a folder has its name now, and many do when only its capitals have changed.
-    const seen = new Set(scanned.flatMap((path) => [path, ...foldersAbove(path)]).map(lower));
-    const missing = Object.keys(baseline).filter((path) => !seen.has(lower(path)));
+    const exact = new Set(scanned);
+    const byName = new Map(scanned.map((path) => [looseName(path), path]));
+    // A disk takes a file for there when a folder has its name now.
+    const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
+    const missing = Object.keys(baseline).filter(
+      (path) => !exact.has(path) && !folders.has(looseName(path)),
+    );
+    const ignored: string[] = [];
+    const hidden: BaselineChange[] = [];
+    const knownAs = new Map<string, string>();
     const inTurn = atMost(looksAtOnce);
-    const look = async (path: string) => (await workspace.stat({ workspaceId, path })).exists;
-    // What the shell can't say anything about is not deleted either.
-    const looks = missing.map((path) => inTurn(() => look(path).catch(() => true)));
-    const isThere = await Promise.all(looks);
-    return missing.filter((_, index) => isThere[index]);
+    async function look(path: string): Promise<void> {
+      const namesake = byName.get(looseName(path));
+      const isWrittenAnew = namesake && !(namesake in baseline);
+      // Whoever has changed the capitals of a file's name wants the others to see it.
+      if (isWrittenAnew && !isSameFile(namesake, path)) return;
+      // What the shell can't say anything about is not deleted either.
+      const isThere = await workspace.stat({ workspaceId, path }).then(
+        ({ exists }) => exists,
+        () => true,
+      );
+      if (!isThere) return;
+      if (isWrittenAnew) knownAs.set(namesake, path);
+      else if (namesake) hidden.push({ path, sha256: '' });
+      else ignored.push(path);
+    }
+    await Promise.all(missing.map((path) => inTurn(() => look(path))));
+    // Two files of which the disk has one: the other comes anew, under a name that has room.
+    if (hidden.length > 0) await changeCommon(workspaceId, hidden);
+    return { ignored, knownAs };
   }
 
   async function freeCopyPath(workspaceId: string, path: string, label: string) {
@@ -74,14 +108,39 @@ export function createSyncBridge(
     return undefined;
   }
 
+  async function download(workspaceId: string, order: PullOrder) {
+    const { path, url, sha256, expectedLocalSha256 } = order;
+    const label = cleanLabel(order.conflictLabel);
+    const target = label ? await freeCopyPath(workspaceId, path, label) : path;
+    if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
+    const isThere = !label && (await workspace.stat({ workspaceId, path })).exists;
+    // Whoever made it while the sync ran wants to keep it.
+    if (isThere && !expectedLocalSha256) return localFailure('conflict', changedSince);
+    const expectSha256 = isThere ? expectedLocalSha256 : undefined;
+    await workspace.download({ workspaceId, path: target, url, sha256, expectSha256 });
+    return { ok: true as const, path: target };
+  }
+
   return {
+    async begin(projectId) {
+      const first = await findFolder(projectId);
+      const findSame = async (asked: string) =>
+        (await findFolder(asked)) === first ? first : undefined;
+      return createSyncBridge(workspace, findSame);
+    },
+
     scan: (projectId) =>
       inFolder(projectId, async (workspaceId) => {
         const { files, tooLarge, truncated } = await workspace.scan({ workspaceId });
         const scanned = files.map(({ size, ...file }) => ({ ...file, sizeBytes: size }));
         const paths = [...scanned.map(({ path }) => path), ...tooLarge];
-        const ignored = truncated ? [] : await findIgnored(workspaceId, paths);
-        return { ok: true as const, files: scanned, tooLarge, ignored, truncated };
+        if (truncated) return { ok: true as const, files: scanned, tooLarge, truncated };
+        const { ignored, knownAs } = await findMissing(workspaceId, paths);
+        const named = scanned.map((file) => ({
+          ...file,
+          path: knownAs.get(file.path) ?? file.path,
+        }));
+        return { ok: true as const, files: named, tooLarge, ignored, truncated };
       }),
 
     async baseline(projectId) {
@@ -95,10 +154,7 @@ export function createSyncBridge(
       const workspaceId = await findFolder(projectId);
       if (!workspaceId || changes.length > mostBaselineChanges) return false;
       if (!changes.every(isValidBaselineUpdate)) return false;
-      await updates.inTurn(async () => {
-        const state = changeBaseline(await stateOf(workspaceId), changes, lastSyncAt);
-        await workspace.setState({ workspaceId, state });
-      }, workspaceId);
+      await changeCommon(workspaceId, changes, lastSyncAt);
       return true;
     },
 
@@ -119,18 +175,14 @@ export function createSyncBridge(
 
     pull: (projectId, order) =>
       inFolder(projectId, async (workspaceId) => {
-        const { path, url, sha256, expectedLocalSha256 } = order;
+        const { sha256, expectedLocalSha256 } = order;
         const isExpectationValid = expectedLocalSha256 === '' || isSha256(expectedLocalSha256);
         if (!isSha256(sha256) || !isExpectationValid) return invalid();
-        const label = cleanLabel(order.conflictLabel);
-        const target = label ? await freeCopyPath(workspaceId, path, label) : path;
-        if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
-        const isThere = !label && (await workspace.stat({ workspaceId, path })).exists;
-        // Whoever made it while the sync ran wants to keep it.
-        if (isThere && !expectedLocalSha256) return localFailure('conflict', changedSince);
-        const expectSha256 = isThere ? expectedLocalSha256 : undefined;
-        await workspace.download({ workspaceId, path: target, url, sha256, expectSha256 });
-        return { ok: true, path: target };
+        // Two names may be one for the disk: the second looks when the first is there.
+        return downloads.inTurn(
+          () => download(workspaceId, order),
+          `${workspaceId} ${looseName(order.path)}`,
+        );
       }),
 
     trash: (projectId, path, expectSha256) =>

@@ -37,7 +37,8 @@ export function DocumentPreview({ kind, url, title }: DocumentPreviewProps) {
       </div>
     );
   if (!file) return <Skeleton className="h-64" />;
-  if (kind === 'docx') return <WordDocument file={file} onFailure={() => setUnreadable(file)} />;
+  if (kind === 'docx')
+    return <WordDocument title={title} file={file} onFailure={() => setUnreadable(file)} />;
   return (
     <div className="flex h-[max(24rem,70dvh)]">
       <PdfFrame file={file} title={title} />

@@ -1,4 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
+import { StillPage } from '#ui/common/StillPage.tsx';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { binaryPreviewKind } from './binaryPreviewKind.ts';
 import { DocumentPreview } from './DocumentPreview.tsx';
@@ -16,15 +17,7 @@ export function ProjectFilePreview({ path, content: { text, binary } }: ProjectF
     return <img src={binary.url} alt={path} className="mx-auto max-w-full rounded-sm" />;
   if (binary) return <DocumentPreview kind={binary.kind} url={binary.url} title={path} />;
   if (/\.html?$/i.test(path))
-    return (
-      <iframe
-        title={path}
-        // Another member wrote the page: none of its scripts may run.
-        sandbox="allow-same-origin"
-        srcDoc={text}
-        className="h-[max(24rem,70dvh)] w-full rounded-sm border-0 bg-white scheme-light"
-      />
-    );
+    return <StillPage title={path} html={text ?? ''} className="h-[max(24rem,70dvh)] rounded-sm" />;
   if (/\.(md|markdown|mdx)$/i.test(path)) return <MarkdownView label={path} markdown={text} />;
   if (binaryPreviewKind(path) && !text)
     return <p className="text-sm text-muted">{t('projects.files.previewUnsupported')}</p>;

@@ -1,8 +1,16 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
+import { StillPage } from '#ui/common/StillPage.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+
+interface WordDocumentProps {
+  title: string;
+  file: Blob;
+  onFailure: () => void;
+}
 
 /** Another member wrote it: its links must neither run anything nor know where they were opened. */
-function tameLinks(page: ShadowRoot): void {
+function tameLinks(page: HTMLElement): void {
   for (const link of page.querySelectorAll('a')) {
     if (!isLinkAddress(link.getAttribute('href') ?? '')) {
       link.removeAttribute('href');
@@ -14,6 +22,7 @@ function tameLinks(page: ShadowRoot): void {
 }
 
 const look = `
+  body { margin: 0; color: black; }
   .docx-wrapper { padding: 0; background: none; }
   .docx-wrapper > section.docx { box-sizing: border-box; max-width: 100%; margin: 0 0 8px; padding: clamp(16px, 6%, 72px) !important; box-shadow: none; }
   img { max-width: 100%; }
@@ -21,8 +30,8 @@ const look = `
 `;
 
 /** A document of Word. Its styles stay inside it. */
-export function WordDocument({ file, onFailure }: { file: Blob; onFailure: () => void }) {
-  const host = useRef<HTMLDivElement>(null);
+export function WordDocument({ title, file, onFailure }: WordDocumentProps) {
+  const [html, setHtml] = useState<string>();
   const fail = useEffectEvent(onFailure);
   useEffect(() => {
     let isShown = true;
@@ -35,15 +44,15 @@ export function WordDocument({ file, onFailure }: { file: Blob; onFailure: () =>
         renderAltChunks: false,
         useBase64URL: true,
       });
-      if (!isShown) return;
-      const page = host.current!.shadowRoot ?? host.current!.attachShadow({ mode: 'open' });
-      const style = document.createElement('style');
-      style.textContent = look;
-      page.replaceChildren(body, style);
-      tameLinks(page);
+      tameLinks(body);
+      if (isShown) setHtml(`<!doctype html><style>${look}</style>${body.innerHTML}`);
     }
     render().catch(() => isShown && fail());
     return () => void (isShown = false);
   }, [file]);
-  return <div ref={host} className="rounded-sm bg-white text-black scheme-light contain-content" />;
+  return html === undefined ? (
+    <Skeleton className="h-64" />
+  ) : (
+    <StillPage linked whole title={title} html={html} className="rounded-sm" />
+  );
 }

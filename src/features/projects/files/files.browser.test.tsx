@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { Document, ExternalHyperlink, Packer, Paragraph, TextRun } from 'docx';
+import { Document as WordFile, ExternalHyperlink, Packer, Paragraph, TextRun } from 'docx';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
@@ -7,7 +7,11 @@ import { draw } from '#base/testing/draw.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FileReview } from './FileReview.tsx';
+import { ProjectFilePreview } from './ProjectFilePreview.tsx';
 import { WordDocument } from './WordDocument.tsx';
+
+const framed = (title: string): Document =>
+  document.querySelector<HTMLIFrameElement>(`iframe[title="${title}"]`)!.contentDocument!;
 
 test('a text goes on where it stopped, also after a failure', async () => {
   storeTokens(await service.signIn());
@@ -36,17 +40,29 @@ test('a document of another member changes neither the page nor runs anything in
     new ExternalHyperlink({ link: address, children: [new TextRun(text)] });
   const text = new TextRun({ text: 'Rules', font: 'x; } * { visibility: hidden' });
   const children = [text, link('safe', 'https://example.com/'), link('bad', 'javascript:alert(1)')];
-  const file = new Document({ sections: [{ children: [new Paragraph({ children })] }] });
+  const file = new WordFile({ sections: [{ children: [new Paragraph({ children })] }] });
   const fail = vi.fn<() => void>();
-  const place = draw(
+  draw(
     <>
       <p>Ours</p>
-      <WordDocument file={await Packer.toBlob(file)} onFailure={fail} />
+      <WordDocument title="rules" file={await Packer.toBlob(file)} onFailure={fail} />
     </>,
   );
-  await expect.element(page.getByRole('link')).toHaveTextContent('safe');
-  expect(page.getByRole('link').element()).toMatchObject({ target: '_blank' });
-  expect(place.querySelector('div')!.shadowRoot!.textContent).toContain('bad');
+  await expect.poll(() => framed('rules').body.textContent).toContain('bad');
+  const links = [...framed('rules').querySelectorAll('a[href]')];
+  expect(links).toMatchObject([{ textContent: 'safe', target: '_blank' }]);
   await expect.element(page.getByText('Ours')).toBeVisible();
   expect(fail).not.toHaveBeenCalled();
+});
+
+test('nobody hears that their page is read', async () => {
+  const picture = `${location.origin}/favicon.svg`;
+  const look = `<style>p { background: url(${picture}) }</style>`;
+  const text = `${look}<img src="${picture}"><img src="data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' width='9'/>"><p>Hi`;
+  draw(<ProjectFilePreview path="a.html" content={{ text, nextOffset: -1, extracted: false }} />);
+  await expect.poll(() => framed('a.html').body.textContent).toContain('Hi');
+  const pictures = () => [...framed('a.html').images].map(({ naturalWidth }) => naturalWidth);
+  await expect.poll(pictures).toEqual([0, 9]);
+  const asked = framed('a.html').defaultView!.performance.getEntriesByName(picture);
+  expect(asked).toMatchObject(asked.map(() => ({ responseStatus: 0 })));
 });

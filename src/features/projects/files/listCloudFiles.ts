@@ -1,18 +1,19 @@
+import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { snapshotApi } from '../api.ts';
-import type { SnapshotFileRecord } from '../snapshotRecords.ts';
+import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 
 export type CloudListing = Pick<typeof snapshotApi, 'listSnapshotFiles'>;
 
 /** All files of the project's copy in the cloud, how it stands, and whether it changed while they were read. */
 export async function listCloudFiles(projectId: string, api: CloudListing = snapshotApi) {
-  const files: SnapshotFileRecord[] = [];
-  const revisions = new Set<number>();
-  for (let token = ''; ;) {
+  const states: SnapshotStateRecord[] = [];
+  const readPage = async (token?: string) => {
     const page = await api.listSnapshotFiles(projectId, token);
-    const { state } = page;
-    files.push(...page.files);
-    revisions.add(state.revision);
-    token = page.next_page_token;
-    if (!token) return { files, state, isChanged: revisions.size > 1 };
-  }
+    states.push(page.state);
+    return page;
+  };
+  // A part of the list must not pass for the whole: what it lacks would be deleted.
+  const files = await collectAllPages(advancing(readPage));
+  const isChanged = states.some(({ revision }) => revision !== states[0]!.revision);
+  return { files, state: states.at(-1)!, isChanged };
 }

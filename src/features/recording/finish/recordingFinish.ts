@@ -37,6 +37,6 @@ export const followMoment = singleFlight(
 export function markRecordingSaved(momentId: number, { take, handle }: RecordingFinish): void {
   const { conferenceTarget } = take.request;
   if (conferenceTarget) void attachConferenceMoment(momentId, conferenceTarget);
-  showSavedMoment(momentId);
+  showSavedMoment(momentId, take.identity.idempotencyKey);
   void followMoment(momentId, handle.transcriptPreview());
 }

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import '#features/upload/recording/recoveries.ts';
@@ -31,6 +32,31 @@ test('a recording that finds the disk full at its end is saved all the same', as
   await expect
     .poll(() => recorder().lastSavedMomentId ?? recorder().finishError)
     .toBeTypeOf('number');
+});
+
+test.each([
+  ['has room again', true],
+  ['stays full', false],
+])('what the disk has refused is sent from the page, whether that %s', async (_, hasRoom) => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError');
+  });
+  await expect.poll(() => recorder().pauseReason).toBe('storage');
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ stopping: false, finishStage: undefined });
+  expect(recorder().localCommitPending).toBe(true);
+
+  if (hasRoom) disk.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  const audio = async () =>
+    (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
+  await expect.poll(audio).toHaveLength(1);
+  disk.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => recorder().localCommitPending).toBe(false);
+  expect(await audio()).toHaveLength(1);
 });
 
 test('a recording is shown as being sent until the slowest has arrived', async () => {

@@ -1,4 +1,5 @@
 import { isNetworkFailure } from '#transport/failures/errors.ts';
+import { isDiskFull } from '#features/upload/recording/retryable.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
@@ -44,7 +45,7 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
   try {
     await save(finish);
   } catch (failure) {
-    if ((failure as Error).name !== 'QuotaExceededError') throw failure;
+    if (!isDiskFull(failure)) throw failure;
     await finish.handle.wait();
     finish.signal.throwIfAborted();
     await save(finish);
@@ -52,8 +53,9 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
 }
 
 /** Whatever is left on this device must be left to somebody: the network, or the user. */
-async function leaveToSomebody({ kept }: RecordingFinish, failure: unknown): Promise<void> {
+async function leaveToSomebody({ kept, pieces }: RecordingFinish, failure: unknown): Promise<void> {
   reportUnexpectedError(failure);
+  await pieces?.leave();
   if (kept && (!navigator.onLine || isNetworkFailure(failure)))
     if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
   if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);

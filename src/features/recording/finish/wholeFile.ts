@@ -33,8 +33,10 @@ export async function keepWholeFile(finish: RecordingFinish, file: File): Promis
     segmentedLocalId: pieces?.localId,
   });
   finish.kept = { ...kept, size: file.size };
+  // A full disk may refuse to note the copy, too.
+  if (!kept.durable) linkLocalCommitToRecovery(kept.recoveryId, commit);
   await pieces?.linkLocalBackup(kept.recoveryId, kept.durable);
-  if (!kept.durable) return linkLocalCommitToRecovery(kept.recoveryId, commit);
+  if (!kept.durable) return;
   take.copies.memory.release();
   endLocalCommit(commit);
 }

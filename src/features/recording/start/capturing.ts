@@ -68,6 +68,7 @@ export function followRecorder(take: PreparedTake): void {
   }
 
   recorder.ondataavailable = ({ data }) => {
+    copies.leaveOut(clock.hear(data.size));
     copies.add(data);
     noteRecorded(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.

@@ -95,6 +95,11 @@ export class LocalCopies {
     this.pieces?.resume();
   }
 
+  /** The device has slept, and heard nothing for so long. */
+  leaveOut(sleptMs: number): void {
+    this.pieces?.clock.leaveOut(sleptMs);
+  }
+
   /** Nothing more is recorded. Gives the pieces, with what is left to do for them. */
   stop(): SegmentedRecordingFinish | undefined {
     return this.pieces?.stop();

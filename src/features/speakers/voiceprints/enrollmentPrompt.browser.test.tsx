@@ -34,6 +34,15 @@ test('a service that assesses no samples makes the voiceprint at once', async ()
   expect(isAsked()).toBe(false);
 });
 
+test('nobody is asked to read aloud with the voice of somebody else', async () => {
+  const { voiceprint, flowId } = await requestVoiceprintEnrollment({
+    ...speaker,
+    subject: 'other',
+  });
+  expect([voiceprint.display_name, flowId]).toEqual(['Agnes', undefined]);
+  expect(isAsked()).toBe(false);
+});
+
 test('a sample is added when the user has confirmed it, and the same one is not asked for twice', async () => {
   await directly();
   const { voiceprint } = await requestVoiceprintEnrollment(speaker);

@@ -50,6 +50,10 @@ onSessionReset(() => {
   if (prompt) closeVoiceprintEnrollmentPrompt(prompt.id);
 });
 
+/** Only the user could give more samples of their voice: how others were heard has to do. */
+const isOfSomebodyElse = ({ source_kind, subject }: VoiceprintEnrollmentInput): boolean =>
+  source_kind === 'moment' && subject === 'other';
+
 /**
  * Makes a voiceprint of a sample. Where the service assesses samples, the user is asked for more of them; when they
  * would rather not, this fails with an "AbortError".
@@ -65,8 +69,10 @@ export async function requestVoiceprintEnrollment(
     return answer;
   };
 
-  const capabilities = await inSession(voiceprintApi.getVoiceprintReviewCapabilities());
-  if (!capabilities.assessed_enrollment_supported) {
+  const { assessed_enrollment_supported: isAssessed } = await inSession(
+    voiceprintApi.getVoiceprintReviewCapabilities(),
+  );
+  if (!isAssessed || (isOfSomebodyElse(input) && !captureOnly)) {
     const voiceprint = await inSession(voiceprintApi.registerVoiceprint(input));
     trackVoiceprintHistory(voiceprint.history_reconciliation);
     return { voiceprint };

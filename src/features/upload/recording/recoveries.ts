@@ -12,6 +12,8 @@ export {
   deactivateRecordingUploadRecoveries,
 } from '../unsent/unsentRecordings.ts';
 
+export { deleteRecordingsOf } from '../unsent/deleteRecordings.ts';
+
 registerRecordingParts({
   resumeMultipart: resumeRecordingMultipartFromBackup,
   endUpload: prepareSegmentedRecordingDirectFallback,

@@ -47,9 +47,13 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
-/** Whether nobody has to do anything for the next try, as the network or the service has failed. */
+export const isDiskFull = (failure: unknown): boolean =>
+  failure instanceof Error && failure.name === 'QuotaExceededError';
+
+/** Whether the next try may do better by itself, as the network, the service or the disk has failed. */
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
+  isDiskFull(failure) ||
   (statusOf(failure) !== undefined && isRecordingUploadRetryable(failure));
 
 const mayPass = (failure: unknown): boolean =>

@@ -4,6 +4,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
@@ -29,7 +30,10 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const [retrying, run] = useOneAtATime();
   const isOnline = useOnlineState();
   const [collapsed, setCollapsed] = useState(false);
-  const stays = inline || shown.partial || isMiniProgram();
+  // Nobody else has the recording: until somebody has, the page must stay, and no window may cover why.
+  const isOnlyHere = !shown.durable;
+  useTurnToOpen(isOnlyHere, { urgent: true });
+  const stays = inline || shown.partial || isOnlyHere || isMiniProgram();
   useEffect(() => {
     if (stays) return undefined;
     const leaving = setTimeout(() => setCollapsed(true), timeOnPage);
@@ -41,7 +45,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isElsewhere = isSentElsewhere(shown);
   const busy = shown.uploading || retrying;
   const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy;
-  const goesOnByItself = isElsewhere || waits;
+  const goesOnByItself = isElsewhere || (waits && !isOnlyHere);
 
   function title(): string {
     if (shown.state === 'MULTIPART_UPLOADING') return t('recordingRecovery.resuming');
@@ -82,11 +86,11 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
         <div className="min-w-0 flex-1 basis-44 py-1">
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
-          {waits && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
+          {waits && !isOnline && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
           {shown.lastError && !busy && !goesOnByItself && (
             <p className="text-muted">{shown.lastError}</p>
           )}
-          {!shown.durable && (
+          {isOnlyHere && (
             <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
           )}
         </div>

@@ -4,9 +4,11 @@ import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';
 
-/** Whether the user should know of the copy: it needs them, or a network that is not there. */
-export const concernsUser = ({ state }: RecordingUploadRecoveryItem, isOnline: boolean): boolean =>
-  state !== 'STANDBY' && (state !== 'WAITING_FOR_NETWORK' || !isOnline);
+/** Whether the user should know of the copy: it needs them, a network that is not there, or this page to stay. */
+export const concernsUser = (
+  { state, durable }: RecordingUploadRecoveryItem,
+  isOnline: boolean,
+): boolean => state !== 'STANDBY' && (state !== 'WAITING_FOR_NETWORK' || !isOnline || !durable);
 
 /** Whether nothing happens with the copy unless the user does something. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>

@@ -6,11 +6,9 @@ import { sendRecovery } from '../copies/send.ts';
 import { fileOf } from '../pieces/device/assemble.ts';
 import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
+import { isDiskFull } from '../recording/retryable.ts';
 import type { UnsentRecording } from './nextStep.ts';
 import { secondsAfter } from './sealLeft.ts';
-
-export const isDiskFull = (failure: unknown): boolean =>
-  (failure as Error).name === 'QuotaExceededError';
 
 /** One file of all that lies on the disk. It stays there, so that the file takes no room. */
 async function copyOf(

@@ -33,7 +33,8 @@ import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 import { noRetry } from '../pieces/retries.ts';
 import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
-import { isDiskFull, sendWithoutRoom } from './sendWithoutRoom.ts';
+import { isDiskFull } from '../recording/retryable.ts';
+import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
 type Sending = () => Promise<unknown>;
 
@@ -156,9 +157,11 @@ async function waitForOthers(ownerId: number, pieces: SegmentedRecordingManifest
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
-/** Whether the disk has refused some of it, so that this page alone has the whole. */
+/** Whether the disk has refused some of it, so that this page alone has the whole, and no longer tries to save it. */
 const isOnlyInMemory = ({ pieces, copy }: UnsentRecording): boolean =>
-  copy?.durable === false && retainedCaptures.has(pieces?.localId ?? '');
+  copy?.durable === false &&
+  copy.state !== 'STANDBY' &&
+  retainedCaptures.has(pieces?.localId ?? '');
 
 /** Looks through the device, and gives what there is to send. */
 async function look(ownerId: number): Promise<Sending[]> {
@@ -175,9 +178,11 @@ async function look(ownerId: number): Promise<Sending[]> {
     check();
     const { pieces, copy } = unsent;
     const isLive = pieces && period.live.has(pieces.localId);
-    if (isLive) sendings.push(await readyPieces(pieces, false));
-    else if (copy && runs.has(copy.recoveryId)) continue;
-    else if (isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
+    const isBeingSent = copy !== undefined && runs.has(copy.recoveryId);
+    if (!isBeingSent && isOnlyInMemory(unsent)) sendings.push(await takeStep({ copy }));
+    else if (isLive)
+      sendings.push(await readyPieces(pieces, false).catch(() => lookAgainForUnsentRecordings()));
+    else if (isBeingSent) continue;
     else if (pieces && (await isCapturedElsewhere(pieces))) {
       void waitForOthers(ownerId, pieces);
       // This page itself may still be taking in the last of it, which the disk may refuse.

@@ -45,8 +45,8 @@ function localFiles(projectId: string): ProjectFiles {
 /** The project's copy in the cloud. The service lists it as a whole, so that its directories need no reading. */
 function cloudFiles(projectId: string): ProjectFiles {
   const listing = createDirectoryListing<SnapshotFileRecord>(async (_, pageToken) => {
-    const { files, next_page_token } = await snapshotApi.listSnapshotFiles(projectId, pageToken);
-    return { entries: files, next: next_page_token };
+    const { items, next_page_token } = await snapshotApi.listSnapshotFiles(projectId, pageToken);
+    return { entries: items, next: next_page_token };
   }, 'projects.cloud.loadFailed');
   return {
     useDirectory(path) {

@@ -1,18 +1,20 @@
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { formatClock } from '#texts/formatClock.ts';
+import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
 
 /** How long the recording has been running. */
 export function SidebarRecordingClock() {
   const { t } = useTranslation();
   const elapsed = useSeenRecorder((recorder) => formatClock(recorder.elapsed, { hours: false }));
+  const hears = useSeenRecorder(({ recording, paused }) => recording && !paused);
   return (
     <span
       role="timer"
       aria-label={`${t('ui2.shell.sidebar.recording')} ${elapsed}`}
       className="flex shrink-0 items-center gap-1.5 text-xs text-muted tabular-nums"
     >
-      <span className="size-1.5 rounded-full bg-danger" />
+      <span className={cn('size-1.5 rounded-full', hears ? 'bg-danger' : 'bg-faint')} />
       {elapsed}
     </span>
   );

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCommonCode, isQuotaError } from '#transport/failures/errors.ts';
 import { Form } from '#ui/form/Form.tsx';
@@ -7,10 +6,10 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import type { Routine } from '../records.ts';
+import type { Routine, RoutineInput } from '../records.ts';
+import { useInputForm } from '../useInputForm.ts';
 import { EventFields } from './EventFields.tsx';
 import {
   readRoutineForm,
@@ -62,37 +61,25 @@ function failureText(failure: unknown) {
 
 function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
   const { t } = useTranslation();
-  const show = useToast();
-  const [form, setForm] = useState(() => routineForm(routine));
-  const [wrong, setWrong] = useState<RoutineField>();
-  const change = (changes: Partial<RoutineForm>) => {
-    setForm((before) => ({ ...before, ...changes }));
-    setWrong(undefined);
-  };
-  const required = (name: RoutineField) => wrong === name && t('assistant.settings.required');
-
-  async function submit(): Promise<boolean> {
-    const input = readRoutineForm(form, routine?.enabled ?? true);
-    if (typeof input === 'string') {
-      setWrong(input);
-      return false;
-    }
-    const saved = await save(
-      async () => {
-        const { putRoutine } = useAssistantStore.getState();
-        putRoutine(
-          routine
-            ? await assistantApi.updateRoutine(routine.routine_id, input)
-            : await assistantApi.createRoutine(input),
-        );
-      },
-      (failure) => t(`assistant.settings.routines.${failureText(failure)}`),
-    );
-    if (!saved) return false;
-    show(t('assistant.settings.routines.saved'), 'success');
-    onClose();
-    return true;
-  }
+  const { form, change, wrong, required, submit } = useInputForm<
+    RoutineForm,
+    RoutineInput,
+    RoutineField
+  >({
+    begin: () => routineForm(routine),
+    read: (fields) => readRoutineForm(fields, routine?.enabled ?? true),
+    async keep(input) {
+      const kept = routine
+        ? await assistantApi.updateRoutine(routine.routine_id, input)
+        : await assistantApi.createRoutine(input);
+      useAssistantStore.getState().putRoutine(kept);
+    },
+    savedText: t('assistant.settings.routines.saved'),
+    failureText: (failure) => t(`assistant.settings.routines.${failureText(failure)}`),
+    saving,
+    save,
+    onClose,
+  });
 
   return (
     <Form className="grid gap-4" onSubmit={submit}>

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { errorCommonCode } from '#transport/failures/errors.ts';
 import { Form } from '#ui/form/Form.tsx';
@@ -6,11 +5,11 @@ import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
 import type { Skill, SkillInput } from '../records.ts';
+import { useInputForm } from '../useInputForm.ts';
 import { readSkillForm, skillLimits } from './skillForm.ts';
 
 interface SkillEditorProps {
@@ -47,47 +46,34 @@ const isNameTaken = (failure: unknown): boolean =>
 
 function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
   const { t } = useTranslation();
-  const show = useToast();
-  const [form, setForm] = useState<SkillInput>({
-    name: skill?.name ?? '',
-    title: skill?.title ?? '',
-    description: skill?.description ?? '',
-    instructions: skill?.instructions ?? '',
+  const { form, change, wrong, required, submit } = useInputForm<
+    SkillInput,
+    SkillInput,
+    keyof SkillInput
+  >({
+    begin: () => ({
+      name: skill?.name ?? '',
+      title: skill?.title ?? '',
+      description: skill?.description ?? '',
+      instructions: skill?.instructions ?? '',
+    }),
+    read: readSkillForm,
+    async keep(input) {
+      const kept = skill
+        ? await assistantApi.updateSkill(skill.skill_id, input)
+        : await assistantApi.createSkill(input);
+      useAssistantStore.getState().putSkill(kept);
+    },
+    savedText: t('assistant.settings.skills.saved'),
+    failureText(failure, mark) {
+      if (!isNameTaken(failure)) return t('assistant.settings.skills.saveFailed');
+      mark('name');
+      return t('assistant.settings.skills.nameTaken');
+    },
+    saving,
+    save,
+    onClose,
   });
-  const [wrong, setWrong] = useState<keyof SkillInput>();
-  const change = (changes: Partial<SkillInput>) => {
-    setForm((before) => ({ ...before, ...changes }));
-    setWrong(undefined);
-  };
-  const required = (name: keyof SkillInput) => wrong === name && t('assistant.settings.required');
-
-  async function submit(): Promise<boolean> {
-    const input = readSkillForm(form);
-    if (typeof input === 'string') {
-      setWrong(input);
-      return false;
-    }
-    const saved = await save(
-      async () => {
-        useAssistantStore
-          .getState()
-          .putSkill(
-            skill
-              ? await assistantApi.updateSkill(skill.skill_id, input)
-              : await assistantApi.createSkill(input),
-          );
-      },
-      (failure) => {
-        if (!isNameTaken(failure)) return t('assistant.settings.skills.saveFailed');
-        setWrong('name');
-        return t('assistant.settings.skills.nameTaken');
-      },
-    );
-    if (!saved) return false;
-    show(t('assistant.settings.skills.saved'), 'success');
-    onClose();
-    return true;
-  }
 
   return (
     <Form className="grid gap-4" onSubmit={submit}>

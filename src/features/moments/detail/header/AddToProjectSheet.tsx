@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { projectApi } from '#features/projects/api.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -57,7 +57,7 @@ interface ProjectChoiceProps extends Omit<AddToProjectSheetProps, 'open'> {
 
 function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   const { t } = useTranslation();
-  const { items, error } = useProjectStore(({ scopes }) => scopes.all);
+  const { items, error } = useProjectList('all');
   const loadProjects = useProjectStore((store) => store.loadProjects);
   const reload = () => loadProjects('all');
   useEffect(() => void loadProjects('all'), [loadProjects]);

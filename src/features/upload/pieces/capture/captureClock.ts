@@ -63,6 +63,11 @@ export class CaptureClock {
     this.#pausedAt = undefined;
   }
 
+  /** The device has slept, and heard nothing for so long. */
+  leaveOut(sleptMs: number): void {
+    this.#pausedFor += sleptMs;
+  }
+
   detach(): void {
     if (this.segment) this.#detached ??= { time: this.now(), ownTime: this.#ownTime };
   }

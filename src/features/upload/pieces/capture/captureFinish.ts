@@ -55,7 +55,7 @@ export class SegmentedRecordingFinish {
     this.#stopped = this.#sealSegments(capture.segments.finish());
     this.#stopped.catch(() => {});
     const { signal } = this.#left;
-    currentPeriod().end.signal.addEventListener('abort', () => void this.#leave(), { signal });
+    currentPeriod().end.signal.addEventListener('abort', () => void this.leave(), { signal });
   }
 
   get isSealing(): boolean {
@@ -147,7 +147,8 @@ export class SegmentedRecordingFinish {
       void activateRecordingUploadRecoveries(ownerId);
   }
 
-  async #leave(): Promise<void> {
+  /** This page waits for nothing more: whoever looks after all that is left on the device may take it up. */
+  async leave(): Promise<void> {
     this.#left.abort();
     await this.#releaseClaim();
   }
@@ -207,7 +208,7 @@ export class SegmentedRecordingFinish {
     try {
       return await waitForSegmentedRecordingUpload(this.localId, signal);
     } finally {
-      await this.#leave();
+      await this.leave();
     }
   }
 }

@@ -1,5 +1,5 @@
 import { type Loading, loadInto } from '#base/loading.ts';
-import type { CursorPage } from '#transport/calls/pages.ts';
+import type { CursorPage } from './pages.ts';
 
 /** One of several lists of the same items, read page by page. */
 export interface ListView extends Loading {

@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import type { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+interface InputForm<Fields, Input, Field> extends ReturnType<typeof useSaving> {
+  /** What the form begins with. */
+  begin: () => Fields;
+  /** Returns what to keep, or the first field that cannot be kept. */
+  read: (fields: Fields) => Input | Field;
+  keep: (input: Input) => Promise<unknown>;
+  savedText: string;
+  /** Says why it could not be kept, and may mark the field that is to blame. */
+  failureText: (failure: unknown, mark: (field: Field) => void) => string;
+  onClose: () => void;
+}
+
+/** What the user fills in, until it is kept: then the form closes. */
+export function useInputForm<Fields extends object, Input extends object, Field extends string>({
+  begin,
+  read,
+  keep,
+  savedText,
+  failureText,
+  save,
+  onClose,
+}: InputForm<Fields, Input, Field>) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [form, setForm] = useState(begin);
+  const [wrong, setWrong] = useState<Field>();
+
+  async function submit(): Promise<boolean> {
+    const input = read(form);
+    if (typeof input === 'string') {
+      setWrong(input);
+      return false;
+    }
+    const isSaved = await save(
+      async () => void (await keep(input)),
+      (failure) => failureText(failure, setWrong),
+    );
+    if (!isSaved) return false;
+    show(savedText, 'success');
+    onClose();
+    return true;
+  }
+
+  return {
+    form,
+    wrong,
+    change(changes: Partial<Fields>): void {
+      setForm((before) => ({ ...before, ...changes }));
+      setWrong(undefined);
+    },
+    required: (name: Field) => wrong === name && t('assistant.settings.required'),
+    submit,
+  };
+}

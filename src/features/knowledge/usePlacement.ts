@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
+import { useTranslation } from '#texts/texts.ts';
+import type { RunAlone } from '#ui/base/useOneAtATime.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { knowledgeFoldersApi } from './api.ts';
+
+/** Where a moment is to be filed: the folders there are, the one that is chosen, and what can be done with it. */
+export function usePlacement(moment: Moment, run: RunAlone) {
+  const { t, language } = useTranslation();
+  const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
+  const [folderId, setFolderId] = useState(moment.knowledge?.folder_id ?? 0);
+  const [query, setQuery] = useState('');
+  const [creating, setCreating] = useState(false);
+  const [error, setError] = useState('');
+
+  const folder = folders.value?.find(({ id }) => id === folderId);
+  const areKnown = folders.value !== undefined && !folders.loading && folders.error === undefined;
+
+  /** Does one thing at a time, and keeps what has failed. Tells whether it was done. */
+  async function attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
+    const isDone = await run(async () => {
+      setError('');
+      try {
+        await work();
+        return true;
+      } catch {
+        setError(failure);
+        return false;
+      }
+    });
+    return isDone ?? false;
+  }
+
+  function chooseFound(id: number): void {
+    setFolderId(id);
+    setCreating(false);
+    setQuery('');
+  }
+
+  return {
+    folders,
+    areKnown,
+    folderId,
+    folderName: folder?.name,
+    choose: setFolderId,
+    query,
+    setQuery,
+    creating,
+    setCreating(isCreating: boolean): void {
+      setCreating(isCreating);
+      if (isCreating) setError('');
+    },
+    error,
+    /** The chosen folder is still there. */
+    canSave: areKnown && !creating && (folderId === 0 || folder !== undefined),
+    attempt,
+    /** Chooses the folder of that name, and makes it first where there is none. */
+    async createFolder(name: string): Promise<boolean> {
+      const nameOf = (text: string) => text.toLocaleLowerCase(language);
+      const existing = folders.value!.find((each) => nameOf(each.name) === nameOf(name));
+      if (existing) {
+        chooseFound(existing.id);
+        return true;
+      }
+      return attempt(async () => {
+        const created = await knowledgeFoldersApi.createKnowledgeFolder(name);
+        folders.replace([created, ...folders.value!]);
+        chooseFound(created.id);
+      }, t('knowledge.saveFailed'));
+    },
+    placement: (): MomentKnowledge => ({
+      folder_id: folder?.id,
+      folder_name: folder?.name,
+      tags: moment.knowledge?.tags ?? [],
+    }),
+  };
+}

@@ -1,0 +1,36 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { useRemoteRecordingSessions } from './useRemoteRecordingSessions.ts';
+
+function Home() {
+  const { session } = useRemoteRecordingSessions({ enabled: true, userId: 1 });
+  return <p>{session ? 'Recording elsewhere' : 'Ready'}</p>;
+}
+
+test('a recording whose device was closed in the middle leaves the page to the next one', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  const device = new TestDevice();
+  await device.connect();
+  await device.record(3);
+  await device.send();
+  device.socket!.close();
+  device.recording.dispose();
+  // It was another browser.
+  localStorage.removeItem(device.recording.key);
+  draw(<Home />);
+  await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  window.dispatchEvent(new Event('focus'));
+  await service.script('GET /realtime/recording-sessions', { body: {} }, 99);
+  const look = async () => {
+    await vi.advanceTimersByTimeAsync(15_000);
+    return page.getByText('Ready').query();
+  };
+  await expect.poll(look).not.toBeNull();
+  vi.useRealTimers();
+});

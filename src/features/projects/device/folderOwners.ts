@@ -1,0 +1,20 @@
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
+
+/** Who has connected the folder of each project. Several people may sign in on one computer. */
+const owners = storedRecord(
+  'vorlane.folderOwners',
+  (stored) => (isRecord(stored) ? stored : {}) as Record<string, number | undefined>,
+);
+
+export const isOwnFolder = (projectId: string): boolean =>
+  owners.read()[projectId] === accessTokenUserId();
+
+export const claimFolder = (projectId: string): void =>
+  owners.write({ ...owners.read(), [projectId]: accessTokenUserId() });
+
+export function disownFolder(projectId: string): void {
+  const { [projectId]: _owner, ...others } = owners.read();
+  owners.write(others);
+}

@@ -1,0 +1,37 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { readAllPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
+import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { registerRecordingUploadRecovery } from '../copies/register.ts';
+import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
+import { closePage, startRecording } from '../pieces/testRecording.ts';
+import { deleteRecordingsOf } from './deleteRecordings.ts';
+
+const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
+
+test('with an account all sound of its recordings leaves the device, and that of others stays', async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+  const device = new TestDevice();
+  await device.connect();
+  await device.record(3);
+  device.socket!.close();
+  device.recording.dispose();
+  const fallbackMoment = { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' };
+  for (const ownerId of [1, 2]) {
+    const recording = await startRecording({ ownerId });
+    await recording.stop();
+    await closePage(recording);
+    const file = new File(['sound'], 'talk.webm');
+    await registerRecordingUploadRecovery({ ownerId, file, durationSec: 1, fallbackMoment });
+  }
+
+  await deleteRecordingsOf(1);
+  expect(whose(await segmentedRecordings.getAllManifests())).toEqual([2]);
+  expect(whose((await storedRecoveries.getAll()) as { ownerId: number }[])).toEqual([2]);
+  expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
+  expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
+});

@@ -1,0 +1,44 @@
+import { storedKeys, storedText } from '#base/stored.ts';
+import { prunePcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
+import {
+  deleteBackup,
+  restoreLostRecords,
+} from '#features/realtime/managed/device/recordBackups.ts';
+import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
+import { recoveries } from '../copies/copies.ts';
+import { removeRecovery } from '../copies/copiesOnDisk.ts';
+import { parseRecordingRecovery } from '../copies/records.ts';
+import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { deleteLocalRecording } from '../pieces/device/discard.ts';
+import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
+
+async function deletePieces(userId: number): Promise<void> {
+  for (const { localId, ownerId } of await segmentedRecordings.getAllManifests())
+    if (ownerId === userId) await deleteLocalRecording(localId);
+}
+
+async function deleteCopies(userId: number): Promise<void> {
+  const stored = (await storedRecoveries.getAll()).map(parseRecordingRecovery);
+  const copies = new Map(
+    [...stored, ...recoveries.values()].map((copy) => [copy?.recoveryId, copy]),
+  );
+  for (const copy of copies.values()) if (copy?.ownerId === userId) await removeRecovery(copy);
+}
+
+async function deleteLiveSound(userId: number): Promise<void> {
+  const prefix = keptRecordingPrefix(userId);
+  await restoreLostRecords(userId);
+  for (const key of storedKeys(prefix)) {
+    await prunePcmFrames(key.slice(prefix.length));
+    await deleteBackup(key);
+    storedText(key).remove();
+  }
+}
+
+/** The user's account is gone: nobody could ever send or hear what this device has kept of their recordings. */
+export async function deleteRecordingsOf(userId: number): Promise<void> {
+  // The last one may have been cut short just now, and is still being written.
+  await areRecordingsSafe();
+  await Promise.allSettled([deletePieces(userId), deleteCopies(userId), deleteLiveSound(userId)]);
+}
