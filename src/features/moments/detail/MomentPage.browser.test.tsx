@@ -174,11 +174,11 @@ test('the window that asks who spoke closes when nobody is left', async () => {
   await page.getByRole('button', { name: 'Name the speakers' }).click();
   const skip = page.getByRole('button', { name: 'Skip' });
   await expect.element(skip).toBeVisible();
-  while (skip.elements().length > 0) {
-    await skip.click();
-    await new Promise(requestAnimationFrame);
+  function skipNext(): number {
+    (skip.elements()[0] as HTMLElement | undefined)?.click();
+    return page.getByText('Who spoke?').elements().length;
   }
-  await expect.element(page.getByText('Who spoke?')).not.toBeInTheDocument();
+  await expect.poll(skipNext).toBe(0);
 });
 
 test('a window that the menu opened gives the focus back to the menu', async () => {
