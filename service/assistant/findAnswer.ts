@@ -1,22 +1,23 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
+import { rankMoments } from '../moments/search.ts';
 import type { Shelves } from '../shelves.ts';
 import { withoutMark } from '../summary/sumUp.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
 const askingWords = new Set(
-  'what when where which whose about does have with from this that they there were could would should'.split(
+  'what when where which whose about does have with from this that they there were could would should last talk said tell know'.split(
     ' ',
   ),
 );
 
-/** What to look for: the longer words, and of Chinese each two characters. */
+/** What to look for: the longer words and the names, and of Chinese each two characters. */
 const wordsOf = (question: string) =>
-  (question.toLowerCase().match(/\p{Script=Han}{2}|\p{L}{4,}/gu) ?? []).filter(
-    (word) => !askingWords.has(word),
-  );
+  (question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [])
+    .map((word) => word.toLowerCase())
+    .filter((word) => !askingWords.has(word));
 
 /** A conversation, and in whose place the user reads it. */
 interface Conversation {
@@ -27,37 +28,49 @@ interface Conversation {
 export const ownConversations = ({ moments }: Shelves, uid: number): Conversation[] =>
   moments.of(uid).map(({ moment }) => ({ id: moment!.id, reader: uid }));
 
-/** Looks for the words of a question in what was said in the conversations. */
+/** With less than this part of the best one's rank, a conversation only happens to have a word in common. */
+const closeToBest = 0.5;
+
+/** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
 export function findAnswer(
-  { moments, transcripts }: Shelves,
+  shelves: Shelves,
   question: string,
   { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
 ) {
+  const { moments, transcripts } = shelves;
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
+  const readers = new Set(among.map(({ reader }) => reader));
+  const ranks = new Map(
+    [...readers].flatMap((reader) => [
+      ...rankMoments(shelves, reader, words.join(' '), { combineWith: 'OR' }),
+    ]),
+  );
 
   const lines = among.flatMap(({ id, reader }) => {
     const title = moments.find(reader, id)?.moment?.title;
     const transcript = transcripts.find(reader, id);
-    if (!transcript) return [];
-    const [best] = transcript.segments
-      .map((segment) => ({ segment, hits: hitsIn(segment.text) }))
-      .toSorted((one, other) => other.hits - one.hits);
+    const rank = ranks.get(String(id)) ?? 0;
     // Of a conversation that the user names, the first words are better than none.
-    if (!best || (!best.hits && !areNamed)) return [];
-    const place = { transcriptRevision: transcript.revision, segmentIds: [best.segment.segmentId] };
+    if (!transcript || (!rank && !areNamed)) return [];
+    const [best] = transcript.segments.toSorted(
+      (one, other) => hitsIn(other.text) - hitsIn(one.text),
+    );
+    if (!best) return [];
+    const place = { transcriptRevision: transcript.revision, segmentIds: [best.segmentId] };
     const reference: Reference = {
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
       title,
-      content: best.segment.text,
+      content: best.text,
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
     };
-    return [{ reference, hits: best.hits }];
+    return [{ reference, rank }];
   });
-  const most = Math.max(0, ...lines.map(({ hits }) => hits));
+  const most = Math.max(0, ...lines.map(({ rank }) => rank));
   const references = lines
-    .filter(({ hits }) => hits === most)
+    .filter(({ rank }) => rank >= most * closeToBest)
+    .toSorted((one, other) => other.rank - one.rank)
     .map(({ reference }) => reference)
     .slice(0, 3);
   const quotes = references.map(
@@ -65,7 +78,7 @@ export function findAnswer(
   );
   const answer =
     quotes.length > 0
-      ? `No language model answers on this machine, but your conversations have these words:\n\n${quotes.join('\n')}`
+      ? `No language model answers on this machine, but this is what your conversations have about it:\n\n${quotes.join('\n')}`
       : 'No language model answers on this machine, and no conversation of yours has these words.';
   return { answer, references };
 }

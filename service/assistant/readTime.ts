@@ -2,19 +2,39 @@ import { zonedTime } from './zonedTime.ts';
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-const words = /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b)?|today|tomorrow)(?![\p{L}\d])/giu;
+const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
+
+const times =
+  /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b)?|today|tonight|tomorrow|in (\d{1,2}) days|(?:(?:on|by|this|next) )?((?:sun|mon|tues|wednes|thurs|fri|satur)day))(?![\p{L}\d])/giu;
+
+/** How many days from now the words mean. A weekday is the next one. */
+function daysUntil(found: RegExpExecArray[], timeZone: string): number {
+  const said = (word: string) => found.some(([text]) => text.toLowerCase() === word);
+  if (said('today') || said('tonight')) return 0;
+  if (said('tomorrow')) return 1;
+  const [, , , , count, weekday] = found.find((each) => each[4] ?? each[5]) ?? [];
+  if (count) return Number(count);
+  if (!weekday) return 1;
+  const today = new Date(`${zonedTime(timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`).getUTCDay();
+  return (weekdays.indexOf(weekday.toLowerCase()) - today + 7) % 7 || 7;
+}
 
 /** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. */
 export function readTime(text: string, timeZone: string) {
-  const found = [...text.matchAll(words)];
+  const found = [...text.matchAll(times)];
   const [, hour = '10', minute = '0', half] = found.find(([, digits]) => digits) ?? [];
   const afternoon = half?.toLowerCase() === 'pm' && Number(hour) < 12 ? 12 : 0;
-  const days = found.some(([word]) => word.toLowerCase() === 'today') ? 0 : 1;
+  const days = daysUntil(found, timeZone);
   const at = (later: number) =>
     zonedTime(timeZone, days, (Number(hour) % 24) + afternoon + later, Number(minute) % 60);
-  const title = text.replaceAll(words, '').replaceAll(/\s+/g, ' ');
+  const title = text
+    .replaceAll(times, ' ')
+    .replaceAll(/\s+/g, ' ')
+    .trim()
+    .replace(/^(?:to|that) /i, '')
+    .replace(/[.!?]$/, '');
   return {
-    title: capitalized(title.trim().replace(/[.!?]$/, '')),
+    title: capitalized(title.trim()),
     isDated: found.length > 0,
     hour: (Number(hour) % 24) + afternoon,
     startAt: at(0),

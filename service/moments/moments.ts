@@ -21,6 +21,7 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';
+import { rankMoments } from './search.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
@@ -48,26 +49,28 @@ export const moments: Family = (ground) => {
 
   function list(asked: Asked) {
     const wanted = read(ListMomentsRequestSchema, asked);
-    const query = wanted.query.toLowerCase();
+    const rank = wanted.query.trim() ? rankMoments(shelves, asked.uid, wanted.query) : undefined;
+    const rankOf = ({ id }: MomentMessage) => rank?.get(String(id)) ?? 0;
     const found = shelves.moments
       .of(asked.uid)
       .map((detail) => detail.moment!)
       .filter(
-        ({ id, title, summary, type, status, knowledge }) =>
+        ({ id, type, status, knowledge }) =>
           (!wanted.type || type === wanted.type) &&
           (!wanted.status || status === wanted.status) &&
           (!wanted.folderId || knowledge?.folderId === wanted.folderId) &&
           (!wanted.tag || knowledge?.tags.includes(wanted.tag)) &&
           (!wanted.knowledgeOnly || knowledge) &&
-          [title, summary, ...spokenIn(asked.uid, id)].join('\n').toLowerCase().includes(query),
+          (!rank || rank.has(String(id))),
       )
-      .sort((one, other) => timestampMs(other.occurredAt!) - timestampMs(one.occurredAt!));
+      .sort(
+        (one, other) =>
+          rankOf(other) - rankOf(one) ||
+          timestampMs(other.occurredAt!) - timestampMs(one.occurredAt!),
+      );
     const { page, pageInfo } = offsetPage(found, wanted.page);
     return reply(ListMomentsResponseSchema, { moments: page, pageInfo });
   }
-
-  const spokenIn = (uid: number, id: bigint) =>
-    shelves.transcripts.find(uid, id)?.segments.map(({ text }) => text) ?? [];
 
   function add(asked: Asked) {
     const request = read(CreateMomentRequestSchema, asked);

@@ -18,10 +18,21 @@ const at = (value: string, start: number, end = start): FieldState => ({ value, 
 
 test('each text takes the place of the one before, where the caret was', () => {
   const { say, field } = dictateInto(at('ab cd', 2));
-  expect(say('hel')).toBe('abhel cd');
-  expect(say('hello wor')).toBe('abhello wor cd');
-  expect(say('Hello.')).toBe('abHello. cd');
-  expect(field.start).toBe(8);
+  expect(say('hel')).toBe('ab hel cd');
+  expect(say('hello wor')).toBe('ab hello wor cd');
+  expect(say('Hello.')).toBe('ab Hello. cd');
+  expect(field.start).toBe(9);
+});
+
+test.each([
+  [at('One.', 4), 'Two', 'One. Two'],
+  [at('l’', 2), 'eau', 'l’eau'],
+  [at('(', 1), 'yes', '(yes'],
+  [at('Hi there', 3), 'you', 'Hi you there'],
+  [at('我们', 2), '开会', '我们开会'],
+  [at('안녕', 2), '여러분', '안녕 여러분'],
+])('words stand apart as their language parts them: %o', (field, words, value) => {
+  expect(dictateInto(field).say(words)).toBe(value);
 });
 
 test('a selection is replaced', () => {
@@ -39,10 +50,10 @@ test('what the user writes stays, and only the later words follow it', () => {
 test('later words go to where the user has moved, unless they left the field', () => {
   const { say, field } = dictateInto(at('x', 1));
   say('one');
-  Object.assign(field, at('xone', 0));
-  expect(say('one two', false)).toBe('xone two');
-  Object.assign(field, at('xone two', 0));
-  expect(say('one two three')).toBe(' threexone two');
+  Object.assign(field, at('x one', 0));
+  expect(say('one two', false)).toBe('x one two');
+  Object.assign(field, at('x one two', 0));
+  expect(say('one two three')).toBe('three x one two');
 });
 
 test.each([

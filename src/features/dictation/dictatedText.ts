@@ -11,6 +11,25 @@ export interface FieldState {
 export const dictatedSuffix = (text: string, written: string): string =>
   [...text].slice([...written].length).join('');
 
+/** These write their words without blanks. */
+const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]/u;
+const endsWord = /[\p{L}\p{M}\p{N}.,;:!?…)\]%"”»]$/u;
+const beginsWord = /^[\p{L}\p{N}(["“«¿¡]/u;
+
+const needsBlank = (before: string, after: string): boolean =>
+  endsWord.test(before) &&
+  beginsWord.test(after) &&
+  !unspaced.test([...before].at(-1)! + [...after][0]!);
+
+/** The words with the blanks that part them from what stands around them. */
+function spaced(before: string, words: string, after: string) {
+  const piece = /\S$/.test(before) ? words : words.trimStart();
+  return {
+    piece: needsBlank(before, piece) ? ` ${piece}` : piece,
+    blankAfter: needsBlank(piece, after) ? ' ' : '',
+  };
+}
+
 /**
  * Keeps a field in step with a text that grows and is revised. The user may type and move in between: what they wrote
  * stays, and the words that come later go to where they are.
@@ -39,17 +58,20 @@ export class DictatedText {
       this.#base = this.#applied;
       this.#range = { start: field.start, end: field.end };
     }
-    const piece = dictatedSuffix(text, this.#base);
+    const words = dictatedSuffix(text, this.#base);
     this.#applied = text;
-    if (!piece) {
+    if (!words) {
       this.#last = field;
       return undefined;
     }
     const start = Math.min(this.#range.start, field.value.length);
     const end = clamp(this.#range.end, start, field.value.length);
+    const before = field.value.slice(0, start);
+    const after = field.value.slice(end);
+    const { piece, blankAfter } = spaced(before, words, after);
     const caret = start + piece.length;
-    const value = field.value.slice(0, start) + piece + field.value.slice(end);
-    this.#range = { start, end: caret };
+    const value = before + piece + blankAfter + after;
+    this.#range = { start, end: caret + blankAfter.length };
     this.#last = { value, start: caret, end: caret };
     return { value, caret };
   }

@@ -1,13 +1,8 @@
-import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
+import { hasEveryWord } from '#texts/hasEveryWord.ts';
 import type { Moment } from '#records/moments/moment.ts';
 
 /** Whether the title and the summary have every word of the query. */
-export function momentMatchesQuery(
-  { title, summary = '' }: Pick<Moment, 'title' | 'summary'>,
+export const momentMatchesQuery = (
+  { title, summary }: Pick<Moment, 'title' | 'summary'>,
   query: string,
-): boolean {
-  const text = normalizeSearchText(`${title} ${summary}`);
-  return normalizeSearchText(query)
-    .split(/\s+/)
-    .every((word) => text.includes(word));
-}
+): boolean => hasEveryWord([title, summary], query);

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { AlertIcon } from '#ui/icons/icons.ts';
+import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import './choices.css';
 
 interface OnboardingSectionLabelProps {
@@ -12,23 +13,27 @@ interface OnboardingSectionLabelProps {
 }
 
 /** The line above a group of fields. */
-export const OnboardingSectionLabel = ({
+export function OnboardingSectionLabel({
   id,
   aside,
   invalid = false,
   children,
-}: OnboardingSectionLabelProps) => (
-  <div
-    className="vl-onboarding-label"
-    data-invalid={invalid || undefined}
-    role={invalid ? 'alert' : undefined}
-  >
-    {invalid && <AlertIcon size={15} />}
-    <span id={id}>{children}</span>
-    {aside && (
-      <span className="vl-onboarding-label__aside" aria-live="polite">
-        {aside}
-      </span>
-    )}
-  </div>
-);
+}: OnboardingSectionLabelProps) {
+  const { missing } = useOnboardingCopy();
+  return (
+    <div
+      className="vl-onboarding-label"
+      data-invalid={invalid || undefined}
+      role={invalid ? 'alert' : undefined}
+    >
+      {invalid && <AlertIcon size={15} />}
+      <span id={id}>{children}</span>
+      {invalid && <span className="text-sm font-normal">{missing}</span>}
+      {aside && (
+        <span className="vl-onboarding-label__aside" aria-live="polite">
+          {aside}
+        </span>
+      )}
+    </div>
+  );
+}

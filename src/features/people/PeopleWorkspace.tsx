@@ -47,10 +47,8 @@ export function PeopleWorkspace({
   const { edges } = links;
   const saving = useSaving();
   const { confirmDialog, removeEdge, removePerson } = usePeopleRemoval(saving.save, links.remove);
-  const isStoreBusy = useProfileStore(
-    (state) => state.savingResource || state.loadingMoreRelations,
-  );
-  const busy = isStoreBusy || saving.saving;
+  const busy = useProfileStore((state) => state.savingResource) || saving.saving;
+  const { loadAllRelations } = useProfileStore.getState();
   const readOnly = sampleEdges !== undefined;
   const [opened, setOpened] = useState<Opened>();
   const close = () => setOpened(undefined);
@@ -87,7 +85,6 @@ export function PeopleWorkspace({
       )}
       <PeopleGraphCard
         {...preview}
-        subject={subject}
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}
@@ -95,10 +92,14 @@ export function PeopleWorkspace({
         busy={busy}
         loading={links.loading}
         onSelectionChange={close}
+        onSearch={readOnly ? undefined : loadAllRelations}
         renderPerson={(person, ways) => {
           const relation = relationOf(person.id)!;
-          const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () =>
+          const openFor = (kind: 'edit' | 'merge' | 'newEdge') => () => {
+            // Whom somebody is merged or linked with may stand far behind.
+            if (kind !== 'edit') void loadAllRelations();
             setOpened({ kind, relation });
+          };
           return (
             <PersonDetailPanel
               {...context}

@@ -108,5 +108,7 @@ test('what the service learns later leaves a long list whole', async () => {
   expect(store().profile!.relations).toHaveLength(200);
   await store().loadMoreRelations();
   expect(store().profile!.relations).toHaveLength(300);
+  await store().loadAllRelations();
+  expect(store().relationsCursor.hasMore).toBe(false);
   expect(store()).toMatchObject({ loadingMoreGoals: false, goalsCursor: { hasMore: false } });
 });

@@ -164,6 +164,19 @@ test('the list of goals stays as it was while another tab shows', async () => {
   await expect.element(paused).toHaveAttribute('aria-selected', 'true');
 });
 
+test('who has gone to another tab is not called back to share a portrait', async () => {
+  useProfileStore.setState({ onboarding: undefined });
+  await service.script('GET /profile/onboarding', { status: 400 });
+  open('/profile?tab=people');
+  await expect.element(button('Share my portrait')).toBeEnabled();
+  await expect.poll(() => useProfileStore.getState().onboardingError).toBeDefined();
+  await service.script('GET /profile/onboarding', { delayMs: 500 });
+  await button('Share my portrait').click();
+  await page.getByRole('tab', { name: 'Goals' }).click();
+  await expect.poll(() => useProfileStore.getState().onboarding).toBeDefined();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+});
+
 test('a portrait is not called unfinished while nobody knows', async () => {
   useProfileStore.setState({ onboarding: undefined });
   await service.script('GET /profile/onboarding', { status: 400 }, 2);

@@ -214,3 +214,21 @@ test('a recording that could not be filed is told of until it is in its project'
   await expect.element(notice).not.toBeInTheDocument();
   expect(await sent()).toHaveLength(3);
 });
+
+test('whoever leaves a project can take their recordings along', async () => {
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(await service.signIn('maud@example.com'));
+  await projectMembersApi.acceptProjectInvitation(token);
+  const { moments } = await momentsApi.listMoments();
+  await projectApi.linkProjectMoments(id, [moments[0]!.id]);
+  const { items: before } = await projectApi.listProjectMoments(id);
+  open(appRoutes.project(id, 'members'));
+  await button('Leave project').click();
+  await dialog.getByRole('checkbox', { name: 'Take my recordings out of it (1)' }).click();
+  await dialog.getByRole('button', { name: 'Leave project' }).click();
+  await expect.element(page.getByText('You have left the project')).toBeVisible();
+  storeTokens(await service.signIn());
+  const { items: left } = await projectApi.listProjectMoments(id);
+  const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);
+  expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
+});

@@ -29,5 +29,7 @@ export function recordingProjects(userId: number) {
       const others = stored.read().filter((each) => each.recordingKey !== recordingKey);
       stored.write([{ recordingKey, project }, ...others].slice(0, most));
     },
+    forgetProject: (projectId: string): void =>
+      stored.write(stored.read().filter(({ project }) => project.id !== projectId)),
   };
 }

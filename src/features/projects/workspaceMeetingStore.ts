@@ -50,6 +50,20 @@ export const useWorkspaceMeetingStore = createSessionStore(
   (set, get) => ({
     bind: (threadKey: string, meeting: MeetingReference): void =>
       set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
+    /** Whoever leaves a project records for it no more. */
+    leaveProject(projectId: string): void {
+      const { recordings, projectIntent } = get();
+      const isLeft = (project?: ProjectReference) => project?.id === projectId;
+      set({
+        projectIntent: isLeft(projectIntent) ? undefined : projectIntent,
+        recordings: Object.fromEntries(
+          Object.entries(recordings).map(([key, recording]) => [
+            key,
+            isLeft(recording.project) ? { ...recording, project: undefined } : recording,
+          ]),
+        ),
+      });
+    },
     remove(threadKey: string): void {
       const { [threadKey]: _removed, ...bindings } = get().bindings;
       set({ bindings });

@@ -18,6 +18,7 @@ import { BackButton } from '#ui/page/BackButton.tsx';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
+import './mobileHeader.css';
 
 /** In the middle, unless much can be done beside it. */
 function PageTitle({ page: { title, frame }, isAside }: { page: Page; isAside: boolean }) {

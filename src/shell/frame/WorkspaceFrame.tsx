@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react';
 import { cn } from '#ui/base/cn.ts';
+import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { LayoutMode } from '../layout/layoutMode.ts';
 import { CommandPalette } from '../palette/CommandPalette.tsx';
@@ -32,6 +33,7 @@ function SkipLink() {
 export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
   const { live } = useFramedPage();
   useFrameThemeColor(false);
+  const [measureRoom, room] = useElementWidth();
   const onPhone = mode === 'mobile';
   return (
     <div
@@ -41,9 +43,9 @@ export function WorkspaceFrame({ mode }: { mode: LayoutMode }) {
       {onPhone && <ImpersonationBanner />}
       <SkipLink />
       <WorkspaceSidebar mobile={onPhone} />
-      <div className="relative flex min-h-0 min-w-0 flex-1">
+      <div ref={measureRoom} className="relative flex min-h-0 min-w-0 flex-1">
         <PageRegion mode={mode} className={live ? 'overflow-hidden' : 'overflow-y-auto'} />
-        <ReviewPane />
+        <ReviewPane room={room} />
       </div>
       <CommandPalette />
       <FrameCompanions />

@@ -86,7 +86,7 @@ test('the narrow form folds the sidebar away without touching what the user chos
   expect(isSidebarCollapsed(layout())).toBe(true);
 });
 
-test('a pane that was left open lies over a narrow page only with something in it', () => {
+test('a pane that was left open comes back only with something in it', () => {
   layout().setReviewOpen(true);
   layout().setActive(true, true);
   expect(layout().reviewOpen).toBe(false);

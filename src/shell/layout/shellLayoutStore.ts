@@ -93,8 +93,8 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
   return {
     setActive(active: boolean, narrow = false) {
       set({ active, tablet: active && narrow, sidebarOverlay: false });
-      // A pane with nothing in it may stand beside the page, but not lie over it.
-      if (narrow && get().reviewItems.length === 0) set({ reviewOpen: false });
+      // What it held is gone with the page that it was open in.
+      if (get().reviewItems.length === 0) set({ reviewOpen: false });
       setFrameMounted(active);
     },
     setSidebarOverlay: (sidebarOverlay: boolean) => set({ sidebarOverlay }),

@@ -1,3 +1,4 @@
+import { hasEveryWord } from '#texts/hasEveryWord.ts';
 import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
 import type { PaletteItem } from './paletteItem.ts';
 
@@ -22,7 +23,5 @@ export function scorePaletteItem(
   const subtitle = normalizeSearchText(item.subtitle ?? '');
   if (subtitle.includes(wanted)) return 30;
 
-  const everything = [title, subtitle, ...keywords].join(' ');
-  const words = wanted.split(/\s+/);
-  return words.length > 1 && words.every((word) => everything.includes(word)) ? 20 : 0;
+  return hasEveryWord([title, subtitle, ...keywords], wanted) ? 20 : 0;
 }

@@ -30,7 +30,7 @@ beforeEach(async () => {
   await service.reset();
   await page.viewport(1200, 600);
   setActive(true);
-  const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={1280} /> }]);
   draw(
     <div style={{ display: 'flex', height: 500 }}>
       <RouterProvider router={router} />

@@ -17,7 +17,7 @@ const tab = (name: string) => page.getByRole('tab', { name });
 beforeEach(async () => {
   await firstTexts;
   setActive(true);
-  const router = createMemoryRouter([{ path: '*', element: <ReviewPane /> }]);
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={1280} /> }]);
   draw(<RouterProvider router={router} />);
 });
 afterEach(() => {

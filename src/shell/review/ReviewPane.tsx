@@ -23,16 +23,26 @@ const ReviewContents = lazyPart(
   StandIn,
 );
 
-/** The right column of the workspace frame: what is open beside the page, or above it where there is no room. */
-export function ReviewPane() {
-  const open = useShellLayoutStore(({ reviewOpen }) => reviewOpen);
-  return open && <OpenPane />;
+/** What a page needs beside the pane, in pixels. */
+const leastPageWidth = 480;
+
+const widest = `max(${reviewPaneWidth.min}px, 100% - ${leastPageWidth}px)`;
+
+interface ReviewPaneProps {
+  /** What the page and the pane have together; 0 until it is known. */
+  room: number;
 }
 
-function OpenPane() {
+/** The right column of the workspace frame: what is open beside the page, or above it where there is no room. */
+export function ReviewPane({ room }: ReviewPaneProps) {
+  const open = useShellLayoutStore(({ reviewOpen }) => reviewOpen);
+  return open && <OpenPane isTight={room > 0 && room < leastPageWidth + reviewPaneWidth.min} />;
+}
+
+function OpenPane({ isTight }: { isTight: boolean }) {
   const { t } = useTranslation();
   const width = useShellLayoutStore(({ reviewWidth }) => reviewWidth);
-  const floating = useShellLayoutStore(({ tablet }) => tablet);
+  const floating = useShellLayoutStore(({ tablet }) => tablet) || isTight;
   const belowSidebar = useShellLayoutStore(({ sidebarOverlay }) => sidebarOverlay);
   const { setReviewOpen, setReviewWidth } = useShellLayoutStore.getState();
   useCloseByEscape(floating && !belowSidebar, () => setReviewOpen(false));
@@ -53,9 +63,9 @@ function OpenPane() {
           'vl-review flex flex-col bg-panel',
           floating
             ? 'fixed inset-y-0 right-0 z-41 max-w-[calc(100%-2.5rem)] shadow-xl'
-            : 'relative max-w-[calc(100%-18rem)] shrink-0 border-l border-line',
+            : 'relative shrink-0 border-l border-line',
         )}
-        style={{ width }}
+        style={{ width, maxWidth: floating ? undefined : widest }}
       >
         {!floating && (
           <ResizeHandle

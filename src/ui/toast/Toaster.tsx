@@ -6,7 +6,7 @@ import { openToastsToKeyboard } from './toastFocus.ts';
 import { useFrameMounted } from './toastPlace.ts';
 import type { Toasts } from './toasts.ts';
 
-/** Where the toasts of one provider appear: the newest is seen, and those that stay wait behind it. */
+/** Where the toasts of one provider appear: the last is seen, and those that stay wait behind it. */
 export function Toaster({ toasts: { raised, dismiss } }: { toasts: Toasts }) {
   const { t } = useTranslation();
   const { toasts } = useStore(raised);

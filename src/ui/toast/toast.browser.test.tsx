@@ -56,9 +56,12 @@ test('a new toast replaces the last one of its own host, never a persistent one'
   await expect.element(page.getByRole('status').filter({ hasText: 'Second' })).toBeVisible();
   await expect.element(text('First')).not.toBeInTheDocument();
   await expect.element(text('Behind')).toBeVisible();
+  given.show('Kept later', 'warning', { persistent: true });
+  await expect.element(text('Second')).toBeVisible();
+  await expect.element(text('Kept later')).not.toBeVisible();
   dismiss();
   await expect.element(text('Second')).not.toBeInTheDocument();
-  await expect.element(text('Kept')).toBeVisible();
+  await expect.element(text('Kept later')).toBeVisible();
 });
 
 test.each([

@@ -13,7 +13,7 @@ export interface RaisedToast extends ToastOptions {
 /** How long the way out takes, in milliseconds. */
 const leaveTime = 200;
 
-/** The toasts of one host: a new one replaces the last, persistent ones stay. */
+/** The toasts of one host, the one that is seen last: a new one replaces the last, persistent ones stay. */
 export function createToasts() {
   const raised = createStore<{ toasts: RaisedToast[] }>(() => ({ toasts: [] }));
   const change = (next: (toasts: RaisedToast[]) => RaisedToast[]) =>
@@ -32,7 +32,12 @@ export function createToasts() {
     if (!options.persistent) {
       for (const toast of raised.getState().toasts) if (!toast.persistent) dismiss(toast.id);
     }
-    change((toasts) => [...toasts, { ...options, id, message, kind }]);
+    const toast = { ...options, id, message, kind };
+    change((toasts) => {
+      // One that stays can wait behind what leaves by itself.
+      const inFront = options.persistent ? toasts.filter(({ persistent }) => !persistent) : [];
+      return [...toasts.filter((each) => !inFront.includes(each)), toast, ...inFront];
+    });
     return () => dismiss(id);
   };
   return { raised, show, dismiss };

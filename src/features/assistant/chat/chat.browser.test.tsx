@@ -61,6 +61,19 @@ test('what the user writes while files are on their way is the beginning of the 
   await expect.poll(calls).toContain('POST /profile/chat:stream');
 });
 
+test('a file is sent also when its writer leaves the page', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  draw(null);
+  await service.release();
+  await expect
+    .poll(() => activeThread(useChatStore.getState()).messages[0]?.inputReferences)
+    .toMatchObject([{ title: 'plan.txt' }]);
+});
+
 test('a turn that is stopped before it went out leaves everything in its place', async () => {
   await attach(plan());
   await field.fill('What does this say?');

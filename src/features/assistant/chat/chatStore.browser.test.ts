@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { loadThread } from './threads/loadThread.ts';
+import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { ChatThread } from './threads/thread.ts';
@@ -10,9 +11,12 @@ import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { draftOf, useDraftStore } from './drafts.ts';
-import { noInput, type ThreadActivity } from './workspace.ts';
+import { noInput } from './workspace.ts';
+import type { ThreadActivity } from './threadActivity.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
+import { toChatInput } from './input.ts';
+import { rememberTurn, turnUnderWay } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeThread(store());
@@ -140,6 +144,61 @@ test('the first question of a thread is not lost with the page that asked it', a
   expect(new Set(threads.map((thread) => thread.remoteId)).size).toBe(threads.length);
 });
 
+test('a question that waits in the window is asked neither by somebody else nor for a deleted thread', async () => {
+  const input = { display_text: 'Who moves out?', content: [] };
+  rememberTurn({ idempotencyKey: 'first', input });
+  storeTokens(await service.signIn('new@example.com'));
+  await store().loadThreads();
+  expect(said()).toEqual([]);
+  expect(await sent(stream)).toEqual([]);
+
+  storeTokens(await service.signIn());
+  await service.script(stream, { status: 500 });
+  await store().ask(question);
+  expect(turnUnderWay()).toBeDefined();
+  await store().deleteThread(thread().key);
+  expect(turnUnderWay()).toBeUndefined();
+});
+
+test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
+  await store().ask(question);
+  const { key, remoteId } = thread();
+  useDraftStore.getState().setDraft(thread(), 'And the neap');
+  await chatSessionsApi.deleteChatSession(remoteId!);
+  await store().loadThreads();
+  expect(thread()).toMatchObject({ key, messages: [] });
+  expect(thread().remoteId).toBeUndefined();
+  expect(draftOf(thread())).toBe('And the neap');
+});
+
+test('a thread that is opened again shows what was said in it elsewhere', async () => {
+  await store().ask(question);
+  const { key, remoteId } = thread();
+  store().beginThread();
+  await chatTurnsApi.chatWithProfileStream({
+    input: toChatInput('And neap?'),
+    sessionId: remoteId,
+  });
+  store().showThread(key);
+  await expect.poll(() => said()[2]).toBe('And neap?');
+  expect(said()).toEqual(await kept());
+});
+
+test('a question that needs a connection goes on when its writer comes back from connecting', async () => {
+  const refused = { status: 409, body: { code: 'CONNECTOR_NOT_CONNECTED' } };
+  await service.script(stream, refused);
+  await store().ask(question);
+  expect(thread()).toMatchObject({ chatErrorConnector: true });
+  expect(thread().chatError).toContain('isn’t connected');
+  const { useChatStore: reloaded } = (await import(
+    /* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`
+  )) as typeof import('./chatStore.ts');
+  await reloaded.getState().loadThreads();
+  await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
+  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
+});
+
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
   await service.hold('GET /profile/chat/sessions');
   const reading = store().loadThreads();
@@ -221,6 +280,21 @@ test('what is said while a thread is being loaded comes after what was said befo
   expect(said()).toEqual(await kept());
 });
 
+test('a question that was asked before is shown again while its thread is being loaded', async () => {
+  await store().ask('Continue');
+  const { remoteId } = thread();
+  resetSession();
+  storeTokens(await service.signIn());
+  await store().loadThreads();
+  await service.hold('GET /profile/chat/sessions/*/messages');
+  store().showThread(store().threads.find((each) => each.remoteId === remoteId)!.key);
+  await service.script(stream, { status: 400 });
+  await store().ask('Continue');
+  await service.release();
+  await expect.poll(() => thread().historyLoaded).toBe(true);
+  expect(said().filter((text) => text === 'Continue')).toHaveLength(2);
+});
+
 test('a question about a recording and a document shows once, also where its thread was being loaded', async () => {
   const { moments } = await momentsApi.listMoments();
   const { id, title } = moments.find((moment) => moment.title.startsWith('Evening class'))!;
@@ -285,7 +359,7 @@ test('words that are made ready while something else is asked wait in their plac
     { kind: 'thread' },
     createStore(() => noInput),
     createStore((): ThreadActivity => ({ preparing: {}, exporting: {}, exportKeys: {} })),
-    { show: () => () => {}, report: () => () => {}, t },
+    { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   useDraftStore.getState().setDraft(thread(), question);
   await service.holdProcessing();

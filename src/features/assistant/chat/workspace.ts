@@ -1,6 +1,7 @@
 import type { RefObject } from 'react';
 import type { StoreApi } from 'zustand';
 import type { MomentContext } from '#routing/assistantTask.ts';
+import type { ThreadActivity } from './threadActivity.ts';
 
 /** Where a chat page stands. */
 export interface ChatPlace {
@@ -31,16 +32,6 @@ export interface TurnInput {
 }
 
 export const noInput: TurnInput = { attachments: [], moments: [] };
-
-/** What is under way beside the answers, by the key of the thread. */
-export interface ThreadActivity {
-  /** Turns that are being made ready, each with what stops it. */
-  preparing: Record<string, AbortController>;
-  /** Threads that are being saved as moments. */
-  exporting: Record<string, boolean>;
-  /** Under which the service may have saved a thread already, though its answer was lost. By the id of the thread. */
-  exportKeys: Record<string, string>;
-}
 
 /** Where a turn comes from that the user has not written. */
 export interface TurnTask {

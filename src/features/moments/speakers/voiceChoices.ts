@@ -1,3 +1,4 @@
+import { hasEveryWord } from '#texts/hasEveryWord.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 
@@ -42,10 +43,9 @@ export function findVoices(
   search: string,
   chosenId?: string,
 ): VoiceChoice[] {
-  const wanted = search.trim().toLowerCase();
   return choices.filter(
     ({ voiceprint, description }) =>
       voiceprint.feature_id === chosenId ||
-      `${voiceprint.display_name} ${description}`.toLowerCase().includes(wanted),
+      hasEveryWord([voiceprint.display_name, description], search),
   );
 }

@@ -6,6 +6,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarX2Icon, MicIcon, SearchIcon } from '#ui/icons/icons.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { TimelineList } from './TimelineList.tsx';
@@ -31,6 +32,7 @@ interface ContentProps {
 
 function NothingFound({ workspace }: ContentProps) {
   const { t } = useTranslation();
+  const { inWorkspace } = useSurroundings();
   const { filter } = workspace;
   if (filter.selectedDay) {
     return (
@@ -52,7 +54,16 @@ function NothingFound({ workspace }: ContentProps) {
       compact
       icon={SearchIcon}
       title={t('timeline.noSearchResults')}
-      hint={t('timeline.noSearchResultsHint', { query: filter.query.trim() })}
+      hint={
+        <>
+          {t('timeline.noSearchResultsHint', { query: filter.query.trim() })}
+          {inWorkspace && (
+            <span className="block">
+              {t('timeline.searchWhatWasSaid', { command: t('ui2.shell.sidebar.search') })}
+            </span>
+          )}
+        </>
+      }
       action={
         <Button variant="secondary" size="sm" onClick={filter.clearQuery}>
           {t('timeline.clearSearch')}

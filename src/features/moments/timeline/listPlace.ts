@@ -20,6 +20,9 @@ export interface PageRoom {
   selectedId?: number;
 }
 
+/** A narrower page, beside whatever stands there, has no room for a moment and the list. */
+const leastForBoth = 760;
+
 const isBelow = (width: number, limit: number) => width > 0 && width < limit;
 
 export const isTimelineSpaceConstrained = (pageWidth: number): boolean => isBelow(pageWidth, 1280);
@@ -35,9 +38,11 @@ export function timelineSpace(list: ListPlace, room: PageRoom) {
     window !== 'narrow' &&
     (window === 'middle' || isTimelineSpaceConstrained(pageWidth));
   const compact = list.assistantOpen && !list.pinned && wide && hasMoment && isNarrowPage;
-  const needsDrawer = !list.pinned && hasMoment && (list.drawerOpen || compact || constrained);
+  const isTight = !list.pinned && wide && hasMoment && isBelow(pageWidth, leastForBoth);
+  const needsDrawer =
+    !list.pinned && hasMoment && (list.drawerOpen || compact || constrained || isTight);
   const exclusiveContents = constrained && !isNarrowPage;
-  return { constrained, compact, needsDrawer, exclusiveContents };
+  return { constrained, compact, isTight, needsDrawer, exclusiveContents };
 }
 
 /** A drawer that nothing needs any more gives way to the list beside the moment. */

@@ -41,6 +41,7 @@ test('a search finds titles of summaries and summaries, in any letter case', () 
     moment(3, at(1, 9)),
   ];
   expect(ids(searchMoments(moments, { 1: 'Budget of the year' }, ' budget '))).toEqual([1, 2]);
+  expect(ids(searchMoments(moments, { 1: 'Budget of the year' }, 'year  budget'))).toEqual([1]);
   expect(ids(searchMoments(moments, {}, ' '))).toEqual([1, 2, 3]);
 });
 
@@ -90,6 +91,13 @@ test('the assistant folds the list to a rail, which opens it as a drawer, and gi
   expect(moveForAssistant(open, false)).toMatchObject({ collapsed: false, drawerOpen: false });
   const large = room(1300, 'broad', 1);
   expect(openFromRail(folded, timelineSpace(folded, large).needsDrawer).collapsed).toBe(false);
+});
+
+test('a page that something else has made narrow has room for the moment alone', () => {
+  const tight = room(580, 'broad', 1);
+  expect(timelineSpace(unfolded, tight)).toMatchObject({ isTight: true, needsDrawer: true });
+  expect(timelineSpace(unfolded, room(580, 'broad')).isTight).toBe(false);
+  expect(timelineSpace(unfolded, room(1020, 'broad', 1)).isTight).toBe(false);
 });
 
 test('a pinned list stays where it is', () => {

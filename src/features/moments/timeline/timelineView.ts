@@ -1,5 +1,6 @@
 import { dayKey } from '#ui/calendar/dayKey.ts';
 import type { Moment } from '#records/moments/moment.ts';
+import { hasEveryWord } from '#texts/hasEveryWord.ts';
 import { momentDate } from './groupMomentsByDay.ts';
 import { timelineTitle } from './row/timelineTitle.ts';
 
@@ -10,18 +11,15 @@ export function withOpenedMoment(moments: Moment[], opened?: Moment): Moment[] {
   return moments.toSpliced(next < 0 ? moments.length : next, 0, opened);
 }
 
-/** The moments whose title or summary holds the words as they were typed, in any letter case. */
+/** The moments whose title and summary hold all that was typed, word by word. */
 export function searchMoments(
   moments: Moment[],
   summaryTitles: Record<number, string>,
   query: string,
 ): Moment[] {
-  const wanted = query.trim().toLowerCase();
-  if (!wanted) return moments;
+  if (!query.trim()) return moments;
   return moments.filter((moment) =>
-    [timelineTitle(moment, summaryTitles), moment.title, moment.summary ?? ''].some((text) =>
-      text.toLowerCase().includes(wanted),
-    ),
+    hasEveryWord([timelineTitle(moment, summaryTitles), moment.title, moment.summary], query),
   );
 }
 

@@ -56,7 +56,8 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
     selectedId,
   };
   const [known, setKnown] = useState(room);
-  const { constrained, compact, needsDrawer, exclusiveContents } = timelineSpace(list, room);
+  const space = timelineSpace(list, room);
+  const { constrained, needsDrawer, exclusiveContents } = space;
   const isSameRoom = (Object.keys(room) as (keyof PageRoom)[]).every(
     (name) => room[name] === known[name],
   );
@@ -95,7 +96,7 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
     railButton.current?.focus();
   }
 
-  const isFolded = !isEmpty && (list.collapsed || compact);
+  const isFolded = !isEmpty && (list.collapsed || space.compact || space.isTight);
   return {
     measurePage,
     wide,
@@ -105,7 +106,7 @@ export function useTimelineLayout({ selectedId, isEmpty, ownsEscape }: LayoutOpt
     pinned: list.pinned,
     drawerOpen: list.drawerOpen,
     /** The list lies over the page, if it shows at all. */
-    isDrawer: list.collapsed && !isEmpty,
+    isDrawer: (list.collapsed || space.isTight) && !isEmpty,
     isListVisible: !isFolded || list.drawerOpen,
     railButton,
     insideDrawer,

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { hasEveryWord } from '#texts/hasEveryWord.ts';
+import { TextField } from '#ui/form/TextField.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { Avatar } from '#ui/status/Avatar.tsx';
@@ -8,6 +10,9 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useToldChange } from '#features/profile/useToldChange.ts';
 import { mergeRelationDraft } from './mergeRelationDraft.ts';
 import { PersonForm } from './PersonForm.tsx';
+
+/** So many are found without looking for them by name. */
+const fewPeople = 8;
 
 interface MergeRelationsDialogProps {
   /** Who stays; absent while nobody is merged. */
@@ -66,6 +71,7 @@ function MergeSteps({
   const { t } = useTranslation();
   const told = useToldChange();
   const [chosen, setChosen] = useState<readonly string[]>([]);
+  const [query, setQuery] = useState('');
   const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);
   const isChosen = ({ relation_id }: ProfileRelation) => chosen.includes(relation_id);
 
@@ -93,9 +99,19 @@ function MergeSteps({
   return (
     <div className="grid gap-4">
       <p className="text-muted">{t('profile.mergeRelationsHint', { name: target.person_name })}</p>
+      {others.length > fewPeople && (
+        <TextField
+          type="search"
+          aria-label={t('profilePeople.search')}
+          placeholder={t('profilePeople.search')}
+          value={query}
+          onChange={({ target }) => setQuery(target.value)}
+        />
+      )}
       <ul className="-mx-2 max-h-[50vh] overflow-y-auto">
         {others
           .filter(({ etag }) => etag)
+          .filter((other) => hasEveryWord([other.person_name, ...other.aliases], query))
           .map((other) => (
             <li key={other.relation_id}>
               <label className="vl-people__way cursor-pointer">

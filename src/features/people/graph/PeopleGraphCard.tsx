@@ -37,6 +37,8 @@ interface PeopleGraphCardProps {
   /** Who knows whom is still being read. */
   loading?: boolean;
   onSelectionChange?: () => void;
+  /** Called when the user begins to look for somebody. */
+  onSearch?: () => void;
 }
 
 /** The user's people around the user, as a graph or as a list, and beside them what is known of the selected one. */
@@ -55,6 +57,7 @@ export function PeopleGraphCard({
   busy = false,
   loading = false,
   onSelectionChange,
+  onSearch,
 }: PeopleGraphCardProps) {
   const { t } = useTranslation();
   const { selection, person, edge, ways, clear, toggle } = useGraphSelection({
@@ -84,6 +87,11 @@ export function PeopleGraphCard({
     [people, type, query],
   );
   const visibleIds = useMemo(() => new Set(visible.map(({ id }) => id)), [visible]);
+
+  function search(text: string): void {
+    if (!query && text) onSearch?.();
+    setQuery(text);
+  }
 
   function clearByEscape(event: KeyboardEvent<HTMLElement>): void {
     // What lies over the card has its own use for the key.
@@ -141,7 +149,7 @@ export function PeopleGraphCard({
               type={type}
               onType={setType}
               query={query}
-              onQuery={setQuery}
+              onQuery={search}
               view={view}
               onView={setView}
             />

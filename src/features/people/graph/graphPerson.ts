@@ -1,3 +1,4 @@
+import { hasEveryWord } from '#texts/hasEveryWord.ts';
 import type { RelationRole } from '#records/people/relationRole.ts';
 
 /** Which family of colours a kind of relation belongs to. */
@@ -55,7 +56,5 @@ export function countByType(people: readonly GraphPerson[]): [type: string, coun
 export const byEvidence = (people: readonly GraphPerson[]): GraphPerson[] =>
   people.toSorted((one, other) => other.ev.length - one.ev.length);
 
-export function matchesPersonQuery({ name, alias }: GraphPerson, query: string): boolean {
-  const wanted = query.trim().toLowerCase();
-  return [name, alias].some((text) => text.toLowerCase().includes(wanted));
-}
+export const matchesPersonQuery = ({ name, alias }: GraphPerson, query: string): boolean =>
+  hasEveryWord([name, alias], query);

@@ -82,6 +82,11 @@ export function createListReader<Item>({ list, readPage, tell, ...reading }: Rea
       return read();
     },
 
+    readAll(): Promise<void> {
+      wanted = Infinity;
+      return read();
+    },
+
     /** Puts the beginning of the list, as a new profile has it, over what is held. */
     begin(items: readonly Item[], seen: WritesSeen): Item[] {
       newest = startWith(items, seen);

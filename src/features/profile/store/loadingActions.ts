@@ -62,14 +62,16 @@ export function loadingActions(
     set({ loading: false });
   }
 
-  async function readMore(reader: { readMore: () => Promise<void> }): Promise<void> {
+  async function readOn(read: () => Promise<void>): Promise<void> {
     set({ error: undefined });
-    await reader.readMore().catch((error: unknown) => set({ error }));
+    await read().catch((error: unknown) => set({ error }));
   }
 
   return {
-    loadMoreGoals: () => readMore(goalReader),
-    loadMoreRelations: () => readMore(peopleReader),
+    loadMoreGoals: () => readOn(goalReader.readMore),
+    loadMoreRelations: () => readOn(peopleReader.readMore),
+    /** For whoever looks for somebody: they may stand far behind. */
+    loadAllRelations: () => readOn(peopleReader.readAll),
 
     /** A read that failed stays failed until a forced one. */
     loadProfile({ force = false } = {}): Promise<void> {

@@ -76,10 +76,9 @@ function Questions({
       const next = await submitOnboardingAnswer(answer);
       if (next.status === 'completed')
         setResult({ onboarding: next, goalLabels: goalLabelsOf(onboarding) });
-      else replace(next.step === 'goals' ? 'goals' : 'dims');
     });
 
-  /** Another window may have answered. */
+  /** Leads on after an answer, also after one that was given in another window. Who has left the steps is left alone. */
   const followService = useEffectEvent(() => {
     if (result || saving) return;
     if (onboarding.status === 'completed') finish();

@@ -5,6 +5,7 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useLifeSignal } from '#ui/base/useLifeSignal.ts';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
@@ -55,13 +56,19 @@ function Profile() {
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
   }, [isKnown]);
+  const shownTab = useRef(tab);
   const showTop = useEffectEvent(() => {
+    shownTab.current = tab;
     void top.current?.closest('[data-scroll-region]')?.scrollTo(0, 0);
   });
   useEffect(() => showTop(), [tab]);
 
+  const lifeSignal = useLifeSignal();
   async function share() {
+    const signal = lifeSignal();
     const { status } = onboarding ?? (await loadOnboarding()) ?? {};
+    // The user has gone on meanwhile.
+    if (signal.aborted || shownTab.current !== tab) return;
     if (status === 'completed') setSharing(true);
     else if (status) setHinting(!isHinting);
     // There it says why nothing is known, and how to try again.

@@ -1,11 +1,7 @@
-import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { projectApi, projectMembersApi } from '#features/projects/api.ts';
-import { unbindProjectFolder } from '#features/projects/device/binding.ts';
+import { projectMembersApi } from '#features/projects/api.ts';
 import type { InvitedRole, ProjectMemberRecord } from '#features/projects/memberRecords.ts';
 import { canEditProject, isProjectOwner } from '#features/projects/projectRights.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LogOutIcon } from '#ui/icons/icons.ts';
@@ -19,13 +15,13 @@ import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
+import { useLeaveProject } from './useLeaveProject.tsx';
 
 /** Who is in the project, and who may come. */
 export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
   const userId = useAuthStore(({ user }) => String(user?.id));
-  const { project_id, name, role } = project;
+  const { project_id, role } = project;
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
@@ -63,25 +59,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
     );
 
-  async function leave(): Promise<void> {
-    const hasLeft = await changeIfSure(
-      {
-        title: t('projects.members.leaveTitle', { name }),
-        description: t('projects.members.leaveDescription'),
-        confirmLabel: t('projects.members.leave'),
-      },
-      {
-        async work() {
-          await unlessGone(projectApi.leaveProject(project_id));
-          await unbindProjectFolder(project_id);
-        },
-        done: 'projects.members.left',
-      },
-    );
-    if (!hasLeft) return;
-    void navigate(appRoutes.projects, { replace: true });
-    useProjectStore.getState().removeProject(project_id);
-  }
+  const leave = useLeaveProject(project, changeIfSure);
 
   return (
     <>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import type { FeedbackCategory } from './records.ts';
 import { feedbackApi } from './api.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -45,6 +45,8 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const content = written.content.trim();
   const { follow } = useOfferedWords('feedback', content, open);
   const wording = feedbackWording[personal ? 'personal' : 'general'];
+  const latest = useRef(written);
+  useLayoutEffect(() => void (latest.current = written));
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 
   async function send(): Promise<boolean> {
@@ -54,8 +56,11 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
     const sent = await save(() => feedbackApi.submitFeedback(feedback), t('feedback.submitFailed'));
     if (!sent) return false;
     showToast(t(wording.submitted), 'success');
-    setWritten(blank);
-    onClose();
+    // Who has gone on typing meanwhile keeps what is new.
+    const { content: now } = latest.current;
+    const rest = now.startsWith(written.content) ? now.slice(written.content.length) : now;
+    setWritten({ ...blank, content: rest.trimStart() });
+    if (!rest.trim()) onClose();
     return true;
   }
 

@@ -1,4 +1,8 @@
 import type { ChatWorkspace, DocumentReference } from '../workspace.ts';
+import { useChatStore } from '../chatStore.ts';
+import { draftOf } from '../drafts.ts';
+import { activeThread } from '../threads/threadLists.ts';
+import { besideDraft } from './besideDraft.ts';
 import { setDraft, writeOn } from './draftField.ts';
 
 /** Begins a message for the user, who completes it. */
@@ -8,6 +12,7 @@ export function prefillDraft(
   document?: DocumentReference,
 ): void {
   if (document) input.setState({ document });
-  setDraft(text);
+  const written = draftOf(activeThread(useChatStore.getState()));
+  setDraft(besideDraft(text, written, document !== undefined));
   writeOn(field.current);
 }

@@ -117,6 +117,9 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           to={messages[index + 1]?.at ?? Infinity}
           retryAttempt={message.pending ? thread.chatRetryAttempt : undefined}
         />
+        {message.status === 'stopped' && (index < last || !stoppedTurn) && (
+          <p className="mt-2 text-sm text-muted">{t('ui2.threadView.turn.stopped')}</p>
+        )}
       </div>
     );
   }

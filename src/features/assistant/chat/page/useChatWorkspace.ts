@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { createStore, useStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
 import { getWorkspaceDraft } from '#ui/saving/workspaceDrafts.ts';
 import { useWorkspaceDraft } from '#features/moments/useWorkspaceDraft.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -8,22 +9,15 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import {
-  type ChatPlace,
-  type ChatWorkspace,
-  noInput,
-  type ThreadActivity,
-  type TurnInput,
-} from '../workspace.ts';
+import { type ChatPlace, type ChatWorkspace, noInput, type TurnInput } from '../workspace.ts';
 
 /** What a page keeps of a turn while the user is at the recorder. */
 interface KeptInput {
   threadKey: string;
   turn: TurnInput;
 }
-
-const noActivity: ThreadActivity = { preparing: {}, exporting: {}, exportKeys: {} };
 
 /** Under which the input of a page in the workspace is kept. */
 function useKeptInputKey({ kind, projectId }: ChatPlace): string | undefined {
@@ -41,7 +35,8 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const keptKey = useKeptInputKey(place);
   const field = useRef<HTMLTextAreaElement>(null);
 
-  const [activity] = useState(() => createStore(() => noActivity));
+  const activity = useThreadActivity;
+  const isShown = useIsShown();
   const [input] = useState(() => {
     const kept = getWorkspaceDraft<KeptInput>(keptKey);
     return createStore(() => (kept?.threadKey === threadKey ? kept.turn : noInput));
@@ -64,14 +59,9 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   });
   useEffect(() => beginInput(), [threadKey, defaultMoment]);
 
-  useEffect(
-    () => () => Object.values(activity.getState().preparing).forEach((turn) => turn.abort()),
-    [activity],
-  );
-
   const sending = useMemo(
-    () => createSending(place, input, activity, { show, report, t }),
-    [place, input, activity, show, report, t],
+    () => createSending(place, input, activity, { show, report, t, isShown }),
+    [place, input, activity, show, report, t, isShown],
   );
   return useMemo(
     () => ({ place, input, activity, sending, field }),

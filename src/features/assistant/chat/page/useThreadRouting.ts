@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { threadPath } from '#routing/threadRoute.ts';
+import { threadPath, threadsHome } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
@@ -66,7 +66,13 @@ export function useThreadRouting(
   const opened = useLoaded(threadId || undefined, (signal) => chat().openThread(threadId, signal));
 
   const { key, remoteId } = thread;
+  /** The thread that had the address. */
+  const named = useRef<string>(undefined);
   const nameThread = useEffectEvent(() => {
+    if (remoteId) named.current = remoteId === threadId ? key : undefined;
+    else if (threadId && key === named.current && kind !== 'panel')
+      // It was deleted on another device.
+      void navigate(threadsHome(projectId), { replace: true });
     const isShown = remoteId === threadId || key === home.current?.key;
     const path = hasAddress && isShown ? threadPath(thread) : undefined;
     if (path && path !== location.pathname)

@@ -46,6 +46,7 @@ async function upload(file: File, signal: AbortSignal): Promise<ChatInputPart> {
 /** Makes a turn ready to be sent: what it refers to can be read, and its files are with the service. */
 export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promise<ChatInput> {
   const { text, skill, document, meeting } = turn;
+  const page = chatPageContext();
   await Promise.all(turn.momentIds.map(requireReadable));
   signal.throwIfAborted();
   const files = await Promise.all(turn.attachments.map((file) => upload(file, signal)));
@@ -73,6 +74,6 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
       ...turn.momentIds.map((moment_id) => ({ type: 'moment' as const, moment_id })),
       ...(held ? [held.content] : []),
     ],
-    page: chatPageContext(),
+    page,
   };
 }

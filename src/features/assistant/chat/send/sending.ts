@@ -10,7 +10,8 @@ import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
-import type { ChatPlace, Sending, ThreadActivity, TurnInput, TurnTask } from '../workspace.ts';
+import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
+import type { ThreadActivity } from '../threadActivity.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
@@ -18,6 +19,8 @@ interface Tell {
   show: ShowToast;
   report: ReportFailure;
   t: Translate;
+  /** Whether the page is still there on which the words of a failed turn wait. */
+  isShown: () => boolean;
 }
 
 /** Sends turns, and stops them, whether they are still being made ready or already answered. */
@@ -25,7 +28,7 @@ export function createSending(
   { kind }: ChatPlace,
   input: StoreApi<TurnInput>,
   activity: StoreApi<ThreadActivity>,
-  { show, report, t }: Tell,
+  { show, report, t, isShown }: Tell,
 ): Sending {
   const chat = useChatStore.getState;
 
@@ -77,11 +80,15 @@ export function createSending(
     return true;
   }
 
-  function tellFailure(failure: unknown): void {
+  function tellFailure(failure: unknown, again: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError)
       show(t('ui2.threadView.turn.meetingNotReady'), 'info');
-    else report(failure, { fallback: t('ui2.threadView.turn.sendFailed') });
+    else {
+      // The files of a page that was left are nowhere else.
+      const action = isShown() ? undefined : { label: t('common.retry'), onClick: again };
+      report(failure, { fallback: t('ui2.threadView.turn.sendFailed'), action });
+    }
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */
@@ -97,6 +104,26 @@ export function createSending(
     }));
   }
 
+  /** Makes a turn ready and asks it, also when the user has left the page meanwhile. */
+  async function send(key: string, text: string, turn: PlannedTurn, sent: TurnInput) {
+    const control = new AbortController();
+    setPreparing(key, control);
+    try {
+      const chatInput = await prepareTurn(turn, control.signal);
+      // The user has approved or continued something meanwhile: the words wait in their place.
+      if (chat().threads.find((each) => each.key === key)?.chatting) return;
+      clearInput(key, text, turn, sent);
+      setPreparing(key);
+      await chat().ask(chatInput, key);
+    } catch (failure) {
+      if (control.signal.aborted) return;
+      control.abort();
+      tellFailure(failure, () => send(key, text, turn, sent));
+    } finally {
+      if (activity.getState().preparing[key] === control) setPreparing(key);
+    }
+  }
+
   return {
     async submit(text, task = {}) {
       const thread = activeThread(chat());
@@ -108,24 +135,7 @@ export function createSending(
       }
       const turn = planTurn(key, text, task);
       if (refuse(turn)) return;
-
-      const control = new AbortController();
-      const sent = input.getState();
-      setPreparing(key, control);
-      try {
-        const chatInput = await prepareTurn(turn, control.signal);
-        // The user has approved or continued something meanwhile: the words wait in their place.
-        if (chat().threads.find((each) => each.key === key)?.chatting) return;
-        clearInput(key, text, turn, sent);
-        setPreparing(key);
-        await chat().ask(chatInput, key);
-      } catch (failure) {
-        if (control.signal.aborted) return;
-        control.abort();
-        tellFailure(failure);
-      } finally {
-        if (activity.getState().preparing[key] === control) setPreparing(key);
-      }
+      await send(key, text, turn, input.getState());
     },
 
     stop() {

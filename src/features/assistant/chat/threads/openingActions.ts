@@ -37,7 +37,9 @@ export function openingActions(
   /** The thread as the service keeps it, with what was said here meanwhile. */
   function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
     const kept = keptMessageViews(messages);
-    const unkept = unkeptMessages(known.messages, kept);
+    // A question that was asked before may be asked again.
+    const since = keptMessageViews(messages.slice(known.countBefore));
+    const unkept = unkeptMessages(known.messages, since);
     const isQuiet = unkept.length === 0 && !known.chatting;
     return {
       ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
@@ -95,16 +97,34 @@ export function openingActions(
     (key) => key,
   );
 
+  /** Reads again what others, or the user on another device, may have said since. A failure changes nothing. */
+  async function refreshThread(key: string): Promise<void> {
+    const before = find(key);
+    if (!before?.remoteId || !before.historyLoaded || before.chatting || before.failedInput) return;
+    const history = await loadThread(before.remoteId).catch(() => undefined);
+    const { messages, chatting } = find(key) ?? {};
+    if (!history || messages !== before.messages || chatting) return;
+    const kept = keptMessageViews(history.messages);
+    const isSame = kept.length === messages.length && unkeptMessages(messages, kept).length === 0;
+    change(key, {
+      proposals: history.proposals,
+      ...(!isSame && { messages: kept, ...recoverTurnState(history.messages) }),
+    });
+  }
+
   function showThread(key: string): void {
     const thread = find(key);
     if (!thread) return;
+    const isOpened = get().activeKey !== key;
     set({ activeKey: key });
     if (thread.remoteId && !thread.historyLoaded) void loadHistory(key, thread.remoteId);
+    else if (isOpened) void refreshThread(key);
   }
 
   return {
     /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
     showThread,
+    refreshThread,
     resumeFirstQuestion,
 
     /** Shows the thread with this id of the service, unless the user has gone on meanwhile. Answers whether it can. */

@@ -75,6 +75,8 @@ export interface ChatThread extends ChatFailure, FailedTurn {
   /** In milliseconds since the epoch. */
   createdAt: number;
   updatedAt: number;
+  /** How many messages the service had before anything was said here. */
+  countBefore?: number;
   /** The messages that the service keeps are here. */
   historyLoaded: boolean;
   /** Why they could not be loaded. */

@@ -8,8 +8,9 @@ import { chatSessionsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { RunningTurns } from '../turns/runningTurns.ts';
+import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import type { ProfileChatSession } from './session.ts';
-import { isUnused, threadsOfProject } from './threadLists.ts';
+import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
 import { type ChatThread, newChatThread } from './thread.ts';
 import type { Threads } from './threads.ts';
 
@@ -29,10 +30,17 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
     title: listed.title || first.title,
     titleCustomized: listed.title_customized,
     archived: listed.archived,
+    countBefore: first.messages.length > 0 ? first.countBefore : listed.message_count,
     createdAt: timeOf(listed.created_at) ?? first.createdAt,
     updatedAt: timeOf(listed.updated_at) ?? first.updatedAt,
   };
 }
+
+/** Deleted on another device, a thread leaves a new one: whoever writes in it goes on in no other. */
+const emptied = ({ key, projectId }: ChatThread): ChatThread => ({
+  ...newChatThread(projectId),
+  key,
+});
 
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(
@@ -67,10 +75,14 @@ export function threadListActions(
         const isYoung = ({ key, remoteId, chatting }: ChatThread) =>
           !keys.has(key) && (!remoteId || chatting || !knownBefore.has(remoteId));
         const threads = [...get().threads.filter(isYoung), ...listed];
-        set({ threadsReady: true, threadsError: undefined });
-        if (threads.length === 0) return;
-        const isActiveKept = threads.some(({ key }) => key === get().activeKey);
-        set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
+        const shown = activeThread(get());
+        const isShownLeft = threads.some(({ key }) => key === shown.key);
+        set({
+          threadsReady: true,
+          threadsError: undefined,
+          threads: isShownLeft ? threads : [emptied(shown), ...threads],
+          activeKey: shown.key,
+        });
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
       }
@@ -120,7 +132,10 @@ export function threadListActions(
         await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
       }
       running.abort(key);
-      if (thread) useDraftStore.getState().setDraft(thread, '');
+      if (thread) {
+        forgetTurnsOf(thread);
+        useDraftStore.getState().setDraft(thread, '');
+      }
       const left = get().threads.filter((thread) => thread.key !== key);
       const threads = left.length > 0 ? left : [newChatThread()];
       const isActiveKept = threads.some((thread) => thread.key === get().activeKey);

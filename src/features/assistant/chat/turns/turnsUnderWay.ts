@@ -1,5 +1,8 @@
+import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import type { ChatInput } from '../input.ts';
+import type { ChatThread } from '../threads/thread.ts';
 
 /** What the service needs to go on with a turn instead of taking a new one. */
 export interface TurnUnderWay {
@@ -9,26 +12,52 @@ export interface TurnUnderWay {
   input: ChatInput;
 }
 
-/** The newest of each thread. They last as long as the window, so that a page that is loaded again goes on with them. */
+interface UserTurns {
+  userId?: number;
+  /** The newest of each thread. */
+  turns: TurnUnderWay[];
+}
+
+/** They last as long as the window, so that a page that is loaded again goes on with them. */
 const stored = storedRecord(
   'vorlane.chat.turns',
-  (value) => (Array.isArray(value) ? (value as TurnUnderWay[]) : []),
+  (value): UserTurns =>
+    isRecord(value) && Array.isArray(value.turns) ? (value as unknown as UserTurns) : { turns: [] },
   () => window.sessionStorage,
 );
 
-/** The turn of a thread, or the one that has none yet. */
-export const turnUnderWay = (sessionId?: string): TurnUnderWay | undefined =>
-  stored.read().find((turn) => turn.sessionId === sessionId);
+/** Nobody asks what somebody else has written before them. */
+function readOwn(): TurnUnderWay[] {
+  const { userId, turns } = stored.read();
+  return userId === accessTokenUserId() ? turns : [];
+}
 
-export function forgetTurn(idempotencyKey: string): void {
-  const others = stored.read().filter((turn) => turn.idempotencyKey !== idempotencyKey);
-  if (others.length > 0) stored.write(others);
+function write(turns: TurnUnderWay[]): void {
+  if (turns.length > 0) stored.write({ userId: accessTokenUserId(), turns });
   else stored.remove();
 }
 
+/** The turn of a thread, or the one that has none yet. */
+export const turnUnderWay = (sessionId?: string): TurnUnderWay | undefined =>
+  readOwn().find((turn) => turn.sessionId === sessionId);
+
+export const forgetTurn = (idempotencyKey: string): void =>
+  write(readOwn().filter((turn) => turn.idempotencyKey !== idempotencyKey));
+
+/** Whoever deletes a thread takes back what was asked in it. */
+export function forgetTurnsOf({ remoteId, messages }: ChatThread): void {
+  const asked = new Set(messages.map(({ id }) => id));
+  const isAbsentFrom = ({ sessionId, idempotencyKey }: TurnUnderWay) =>
+    !asked.has(idempotencyKey) && (!remoteId || sessionId !== remoteId);
+  write(readOwn().filter(isAbsentFrom));
+}
+
 export function rememberTurn(turn: TurnUnderWay): void {
-  forgetTurn(turn.idempotencyKey);
-  stored.write([...stored.read().filter(({ sessionId }) => sessionId !== turn.sessionId), turn]);
+  const others = readOwn().filter(
+    ({ idempotencyKey, sessionId }) =>
+      idempotencyKey !== turn.idempotencyKey && sessionId !== turn.sessionId,
+  );
+  write([...others, turn]);
 }
 
 export const forgetAllTurns = (): void => stored.remove();

@@ -12,7 +12,7 @@ import type { VoiceprintRecorderProps } from '../recorder/recorderProps.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';
 import { KnownVoices } from './KnownVoices.tsx';
 import { SlotChoice } from './SlotChoice.tsx';
-import { isSlotAssessing } from './slots.ts';
+import { isSlotAssessing, isSlotSaved } from './slots.ts';
 import { type Enrollment, useEnrollmentSlots } from './useEnrollmentSlots.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
@@ -144,6 +144,9 @@ export function EnrollmentSlots({
           onChoose={enrollment.chooseSlot}
           disabled={busy || !isOurTurn}
         />
+      )}
+      {recorder.onboarding && !isReady && slots.some((each) => isSlotSaved(each, now)) && (
+        <p className="text-sm text-muted">{t('onboard.voiceGoesOn')}</p>
       )}
       {slot && !isFree && isOurTurn && (
         <p className="text-sm text-muted">

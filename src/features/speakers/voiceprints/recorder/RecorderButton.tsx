@@ -18,7 +18,7 @@ export function RecorderButton({ icon, label, round, ...attributes }: RecorderBu
       </Button>
     );
   return (
-    <div className="grid justify-items-center gap-2 text-sm text-muted">
+    <div className="vl-recorder-button grid justify-items-center gap-2 text-sm text-muted">
       <Button
         {...attributes}
         tooltip

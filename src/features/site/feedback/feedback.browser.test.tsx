@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { service } from '#base/testing/service.ts';
+import { setLanguage } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { FeedbackDialog } from './FeedbackDialog.tsx';
+
+test('what is typed while the feedback is sent stays', async () => {
+  await setLanguage('en');
+  storeTokens(await service.signIn());
+  const onClose = vi.fn<() => void>();
+  draw(
+    <ToastProvider>
+      <FeedbackDialog open onClose={onClose} />
+    </ToastProvider>,
+  );
+  const content = page.getByRole('textbox').first();
+  const send = page.getByRole('button', { name: 'Send' });
+  await content.fill('The sound is too quiet.');
+  await service.hold('POST /feedback');
+  await send.click();
+  await content.fill('The sound is too quiet. And the timer jumps.');
+  await service.release();
+  await expect.element(content).toHaveValue('And the timer jumps.');
+  expect(onClose).not.toHaveBeenCalled();
+  await send.click();
+  await expect.poll(() => onClose.mock.calls).toHaveLength(1);
+});
