@@ -1,7 +1,7 @@
-import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#texts/keys.ts';
+import { pauseReasonMessageKeys } from './pauseReasons.ts';
+import type { RecorderState } from './state.ts';
 
 export interface RecordingStatus {
   tone: 'live' | 'paused' | 'warning';
