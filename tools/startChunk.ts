@@ -21,6 +21,7 @@ const visitorPages = [
 ];
 /** The frame of the signed-in pages, and the calls that it makes at once. */
 const frameParts = [
+  'app/SignedInCompanions.tsx',
   'shell/frame/Layout.tsx',
   'features/account/calls.ts',
   'features/account/assistant/calls.ts',
