@@ -3,7 +3,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { BenchService, leaveSpeakersUnnamed, openPage } from './recordingPage.ts';

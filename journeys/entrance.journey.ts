@@ -114,7 +114,7 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   let visits = 0;
   page.on('domcontentloaded', () => (visits += 1));
   const takeAway = () =>
-    page.route('**/assets/MeetingsPage-*.js', (route) => route.fulfill({ status: 404 }));
+    page.route('**/assets/TimelinePage-*.js', (route) => route.fulfill({ status: 404 }));
   await takeAway();
   await page.goto('/timeline');
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });

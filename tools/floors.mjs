@@ -5,10 +5,10 @@ const floors = 'base texts hosts transport routing ui records features shell dem
 
 /** The features in their order, a line for each kind: each imports only from those before it. */
 const features = [
-  'people summary account skins profile updates growth',
-  'recorder speakers personal realtime upload',
-  'sharing dictation projects moments',
-  'recording live conference assistant',
+  'summary account skins profile people updates growth',
+  'microphone recorder speakers realtime upload',
+  'schedules announcements personal sharing dictation projects knowledge moments',
+  'recording broadcast live conference organizer assistant',
   'profilePage projectPages home sharePage site settings onboarding admin',
 ].flatMap((line) => line.split(' '));
 const source = join(import.meta.dirname, '..', 'src');

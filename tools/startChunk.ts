@@ -167,7 +167,7 @@ export function startChunk(): Plugin {
       for (const part of frameParts) begin(part, framed);
       begin('features/home/RecordPage.tsx', home);
       for (const part of visitorPages) begin(part, visited);
-      begin('features/moments/detail/MeetingDetailRoute.tsx', moment);
+      begin('features/moments/detail/MomentRoute.tsx', moment);
       for (const part of readingCalls) begin(part, asked);
     },
     generateBundle: {

@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client';
-import type { GraphPerson } from '#features/profile/people/graph/graphPerson.ts';
-import { PeopleGraphCard } from '#features/profile/people/graph/PeopleGraphCard.tsx';
+import type { GraphPerson } from '#features/people/graph/graphPerson.ts';
+import { PeopleGraphCard } from '#features/people/graph/PeopleGraphCard.tsx';
 import '#ui/styles/styles.css';
 
 const tones = ['work', 'family', 'friend'] as const;

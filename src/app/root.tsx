@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
-import { MicrophoneDialogHost } from '#features/recorder/microphoneChoice/MicrophoneDialogHost.tsx';
+import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { Ui2PreferencesProvider } from '#features/skins/ui2/Ui2PreferencesProvider.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';

@@ -16,7 +16,9 @@ import { onboardingPages } from '#features/onboarding/pages.ts';
 import { personalPages } from '#features/personal/pages.ts';
 import { profilePages } from '#features/profilePage/pages.ts';
 import { projectPages } from '#features/projectPages/pages.ts';
-import { knowledgePages } from '#features/projects/pages.ts';
+import { knowledgePages } from '#features/knowledge/pages.ts';
+import { announcementPages } from '#features/announcements/pages.ts';
+import { schedulePages } from '#features/schedules/pages.ts';
 import { recordingPages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
 import { sharePages } from '#features/sharePage/pages.ts';
@@ -37,6 +39,8 @@ const pages: Page[] = [
   ...knowledgePages,
   ...profilePages,
   ...personalPages,
+  ...announcementPages,
+  ...schedulePages,
   ...growthPages,
   ...settingsPages,
   ...conferencePages,

@@ -1,9 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { beforeAll, expect, test } from 'vitest';
-import { subscribeScheduleChanges } from '#features/personal/schedules/scheduleChanges.ts';
+import { subscribeScheduleChanges } from '#features/schedules/scheduleChanges.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { todosApi } from '#features/personal/todos/api.ts';
-import { schedulesApi } from '#features/personal/schedules/api.ts';
+import { schedulesApi } from '#features/schedules/api.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '#features/assistant/chat/api.ts';
 import { activityApi } from '#features/profilePage/activity/api.ts';
 import { themesApi } from '#features/skins/api.ts';

@@ -40,4 +40,13 @@ export const assistantPages: Page[] = [
   },
   { ...settings, path: appRoutes.assistantSettings, keywords: ['agent', 'skills', 'memory'] },
   { ...settings, path: appRoutes.assistantSettingsSection(':section') },
+  {
+    path: '/connectors/:provider/callback',
+    title: 'assistant.settings.title',
+    component: lazyPage(
+      'connector-callback',
+      () => import('./settings/connectors/ConnectorCallbackPage.tsx'),
+    ),
+    signedIn: true,
+  },
 ];

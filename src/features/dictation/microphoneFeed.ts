@@ -1,6 +1,6 @@
-import { createAudioContext } from '#features/recorder/audio/context.ts';
-import { listenTo } from '#features/recorder/audio/listenTo.ts';
-import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
+import { createAudioContext } from '#features/microphone/audio/context.ts';
+import { listenTo } from '#features/microphone/audio/listenTo.ts';
+import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 
 /** In samples: about a quarter of a second. */
 const blockSize = 4096;

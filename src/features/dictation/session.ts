@@ -12,12 +12,12 @@ import {
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import { audioLevelFromSamples } from '#features/recorder/audio/levels.ts';
-import { floatToPcm16 } from '#features/recorder/audio/pcm16.ts';
-import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
-import { ensureMicrophoneAccess } from '#features/recorder/microphone/guard.ts';
-import { openMicrophoneStream } from '#features/recorder/microphone/openStream.ts';
+import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
+import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
+import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
+import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
+import { ensureMicrophoneAccess } from '#features/microphone/devices/guard.ts';
+import { openMicrophoneStream } from '#features/microphone/devices/openStream.ts';
 import type {
   DictationCapabilitiesRecord,
   DictationFeedbackInput,

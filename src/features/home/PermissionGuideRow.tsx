@@ -1,7 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon, type IconComponent } from '#ui/icons/icons.ts';
-import type { PermissionState } from '#features/recorder/microphone/permissionStates.ts';
+import type { PermissionState } from '#features/microphone/devices/permissionStates.ts';
 
 export interface PermissionGuideRowProps {
   icon: IconComponent;

@@ -5,14 +5,14 @@ import { cn } from '#ui/base/cn.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ChevronDownIcon, LinkIcon, MicIcon, MonitorSpeakerIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
-import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import {
   RecordingImportButton,
   type RecordingImportButtonProps,
 } from '#features/recording/dock/RecordingImportButton.tsx';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
-import { MicrophoneSettingsButton } from '#features/recorder/microphoneChoice/MicrophoneSettingsButton.tsx';
+import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';

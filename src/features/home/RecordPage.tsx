@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import { isStartRecordingIntent } from '#routing/intents.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { whenIdle } from '#base/whenIdle.ts';
-import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';

@@ -14,7 +14,7 @@ import {
   hasMicrophoneAccess,
   type PermissionState,
   type RecordingPermissionSnapshot,
-} from '#features/recorder/microphone/permissionStates.ts';
+} from '#features/microphone/devices/permissionStates.ts';
 import { PermissionGuideRow } from './PermissionGuideRow.tsx';
 
 interface RecordingPermissionGuideSheetProps {

@@ -5,7 +5,7 @@ import { transcriptsApi } from '#records/transcripts/api.ts';
 import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
-import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { momentProcessingApi } from './processing/api.ts';
 import { inlineEditsApi } from '#features/summary/inlineEdits/api.ts';
 import { exportsApi } from '#features/summary/export/api.ts';

@@ -8,7 +8,7 @@ export const momentPages: Page[] = [
   {
     path: appRoutes.timeline,
     title: 'nav.timeline',
-    component: lazyPage('timeline', () => import('./timeline/MeetingsPage.tsx')),
+    component: lazyPage('timeline', () => import('./timeline/TimelinePage.tsx')),
     frame: 'app',
     without: ['header'],
     keywords: ['history'],
@@ -18,7 +18,7 @@ export const momentPages: Page[] = [
     title: 'topbar.detail',
     component: lazyPage('moment-detail', () => {
       void preloadApi(momentReadingApi);
-      return import('./detail/MeetingDetailRoute.tsx');
+      return import('./detail/MomentRoute.tsx');
     }),
     frame: 'app',
     parent: appRoutes.timeline,

@@ -10,20 +10,4 @@ export const personalPages: Page[] = [
     frame: 'app',
     parent: appRoutes.profile,
   },
-  {
-    path: appRoutes.announcements,
-    title: 'announcements.title',
-    component: lazyPage('announcements', () => import('./announcements/AnnouncementsPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.profile,
-  },
-  {
-    path: appRoutes.schedules,
-    title: 'schedule.title',
-    component: lazyPage('schedules', () => import('./schedules/page/SchedulesPage.tsx')),
-    frame: 'app',
-    parent: appRoutes.profile,
-    without: ['assistant'],
-    keywords: ['calendar', 'reminders'],
-  },
 ];

@@ -5,8 +5,11 @@ import { UserScheduleEventSchema } from '#schema/vorlane/profile/v1/schedule_pb.
 import { SuggestionSchema } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
 import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { currentSessionGeneration, resetSession } from '#transport/session/generation.ts';
-import { mapScheduleEvent } from './schedules/schedule.ts';
-import { publishScheduleChange, subscribeScheduleChanges } from './schedules/scheduleChanges.ts';
+import { mapScheduleEvent } from '#features/schedules/schedule.ts';
+import {
+  publishScheduleChange,
+  subscribeScheduleChanges,
+} from '#features/schedules/scheduleChanges.ts';
 import { mapSuggestionSourceAnchor } from '#records/evidence/sourceAnchor.ts';
 import { mapSuggestion } from './suggestions/suggestion.ts';
 import { mapTodo } from './todos/todo.ts';

@@ -1,7 +1,7 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { forgottenAtStart } from './emptyRecorder.ts';
 import type { LiveContent } from '#records/live/liveContent.ts';
-import type { MicrophoneDevice } from './microphone/devices.ts';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
 import type { RecorderState, TranscribeStatus } from './state.ts';

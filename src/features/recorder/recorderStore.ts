@@ -14,7 +14,7 @@ import {
 } from '#records/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
@@ -25,8 +25,10 @@ import {
   type StopOptions,
 } from './steps.ts';
 import { realtimeOutputLanguages } from './outputLanguages.ts';
-import type { RecorderState, RecordingSource, TranscriptionModeChoice } from './state.ts';
-import { openPermissionSettings } from './microphone/permissions.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import { useMicrophoneUse } from '#features/microphone/inUse.ts';
+import type { RecorderState, TranscriptionModeChoice } from './state.ts';
+import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './recorderActivity.ts';
 
 const storedSource = storedText('vorlane.recording-source');
@@ -162,6 +164,15 @@ const untilFree = (): Promise<void> =>
       resolve();
     });
   });
+
+/** Levels and words change many times a second, the microphone hardly ever. */
+useRecorderStore.subscribe((recorder) => {
+  const { microphone } = recorder;
+  const busy = isRecordingUnderWay(recorder);
+  const told = useMicrophoneUse.getState();
+  if (told.busy !== busy || told.microphone !== microphone)
+    useMicrophoneUse.setState({ busy, microphone });
+});
 
 holdReloads(() => (isRecorderBusy(get()) ? untilFree() : undefined));
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { extensionForMime } from './audio/fileNames.ts';
+import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
 import { isIOSNativeAudioMime, recordingFileName } from './recordingFile.ts';
 
 test.each([

@@ -1,8 +1,12 @@
 import type { SummaryExecutionMode } from '#records/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
-import type { NativeRecorderCapture } from './native/nativeRecorderCapture.ts';
-import type { CaptureRecorder, DeviceCopy, RecordingCapture } from './captureShapes.ts';
-import type { RecordingSource } from './state.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
+import type {
+  CaptureRecorder,
+  DeviceCopy,
+  RecordingCapture,
+  RecordingSource,
+} from '#features/microphone/captureShapes.ts';
 
 /**
  * Times of the recorder, in milliseconds on the clock of `performance.now()`: that of the device may be set anew in the

@@ -4,10 +4,9 @@ import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptS
 import type { SummaryExecutionMode } from '#records/summary/summaryExecutionMode.ts';
 import type { SummaryDetailLevel } from '#records/summary/detailLevel.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
-import type { MicrophoneDevice } from './microphone/devices.ts';
-
-export type RecordingSource = 'microphone' | 'system' | 'mixed';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 
 /** Speakers told apart, or many languages in one conversation. */
 export type TranscriptionModeChoice = 'diarized' | 'multilingual';

@@ -6,7 +6,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useMicrophoneSettings } from '#features/recorder/microphoneChoice/useMicrophoneSettings.ts';
+import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 
 /** Each saved recording is told of once, whatever stands around the page meanwhile. */
 let toldMomentId: number | undefined;

@@ -1,4 +1,4 @@
-import { MicrophoneSettingsContent } from '#features/recorder/microphoneChoice/MicrophoneSettingsContent.tsx';
+import { MicrophoneSettingsContent } from '#features/microphone/choice/MicrophoneSettingsContent.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';

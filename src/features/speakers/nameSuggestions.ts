@@ -1,4 +1,4 @@
-import type { ProfileRelation } from '#features/people/relation.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 
 const most = 8;

@@ -36,7 +36,7 @@ export interface MomentListOptions {
   limit?: number;
 }
 
-export interface MomentPage {
+export interface MomentList {
   moments: Moment[];
   has_more: boolean;
 }
@@ -82,7 +82,7 @@ export const listMoments = ({ offset = 0, limit = 50, ...filter }: MomentListOpt
       'page.limit': limit,
     },
     reply: ListMomentsResponseSchema,
-    read: ({ moments, pageInfo }): MomentPage => ({
+    read: ({ moments, pageInfo }): MomentList => ({
       moments: moments.map((moment) => withMomentRequestTrace(parseMoment(moment))),
       has_more: pageInfo?.hasMore ?? false,
     }),

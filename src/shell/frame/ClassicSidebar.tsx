@@ -1,7 +1,7 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { AnnouncementsBell } from '#features/personal/announcements/AnnouncementsBell.tsx';
+import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

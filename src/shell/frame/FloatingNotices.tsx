@@ -1,11 +1,11 @@
 import { createPortal } from 'react-dom';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { isConferencePath } from '#features/conference/navigation.ts';
-import { AnnouncementNotice } from '#features/personal/announcements/AnnouncementNotice.tsx';
+import { AnnouncementNotice } from '#features/announcements/AnnouncementNotice.tsx';
 import {
   ReminderFailureNotice,
   ScheduleReminderNotice,
-} from '#features/personal/schedules/reminders/ScheduleReminderNotice.tsx';
+} from '#features/schedules/reminders/ScheduleReminderNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

@@ -4,7 +4,7 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/assistant/assistantCapabilities.ts';
-import { useAnnouncementStore } from '#features/personal/announcements/announcementStore.ts';
+import { useAnnouncementStore } from '#features/announcements/announcementStore.ts';
 import { useAccountGrowth } from '#features/home/accountGrowth.ts';
 import {
   isEnterpriseEdition,

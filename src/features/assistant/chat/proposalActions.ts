@@ -1,6 +1,6 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { randomUuid } from '#base/random.ts';
-import { publishScheduleChange } from '#features/personal/schedules/scheduleChanges.ts';
+import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';

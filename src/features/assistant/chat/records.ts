@@ -15,7 +15,7 @@ import {
   mapSuggestionSourceAnchor,
   type SuggestionSourceAnchor,
 } from '#records/evidence/sourceAnchor.ts';
-import { type EvidenceSourceName, evidenceSourceName } from '#features/people/evidence.ts';
+import { type EvidenceSourceName, evidenceSourceName } from '#records/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** A file that the assistant made. */

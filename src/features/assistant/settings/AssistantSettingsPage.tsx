@@ -5,7 +5,7 @@ import {
   visibleSettingsSections,
 } from '#features/account/assistant/assistantCapabilities.ts';
 import { useAssistantCapabilityStore } from '#features/account/assistant/capabilityStore.ts';
-import { ConnectorsTab } from '#features/projects/connectors/ConnectorsTab.tsx';
+import { ConnectorsTab } from './connectors/ConnectorsTab.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

@@ -1,5 +1,5 @@
 import { useCallback, useRef } from 'react';
-import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PauseIcon } from '#ui/icons/icons.ts';

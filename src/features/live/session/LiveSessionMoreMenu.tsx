@@ -1,4 +1,4 @@
-import { isSystemAudioCaptureAvailable } from '#features/recorder/systemAudioAvailability.ts';
+import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -5,7 +5,7 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptColumn } from '../transcript/LiveTranscriptColumn.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { TranscriptionStatusNote } from './TranscriptionStatusNote.tsx';
-import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

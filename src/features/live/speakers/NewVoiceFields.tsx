@@ -1,4 +1,4 @@
-import type { ProfileRelation } from '#features/people/relation.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';

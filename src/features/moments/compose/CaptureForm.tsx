@@ -1,6 +1,6 @@
 import { useId, useRef } from 'react';
 import { cutText } from '#base/cutText.ts';
-import type { KnowledgeFolderRecord } from '#features/projects/knowledge/calls.ts';
+import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import type { SheetMode } from './composeModes.ts';

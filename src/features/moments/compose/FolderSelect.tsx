@@ -1,4 +1,4 @@
-import type { KnowledgeFolderRecord } from '#features/projects/knowledge/calls.ts';
+import type { KnowledgeFolderRecord } from '#features/knowledge/calls.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
-import { knowledgeFoldersApi } from '#features/projects/knowledge/api.ts';
+import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

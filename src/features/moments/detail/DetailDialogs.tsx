@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
+import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { QuotePosterSheet } from '#features/sharing/QuotePosterSheet.tsx';
 import { ShareSheet } from '#features/sharing/sheet/ShareSheet.tsx';
 import { appRoutes } from '#routing/paths.ts';
@@ -9,17 +9,17 @@ import { AddToProjectSheet } from './header/AddToProjectSheet.tsx';
 import { SummaryImageSaveTile } from './attachments/SummaryImageSaveTile.tsx';
 import { DetailSpeakerReview } from './speakers/DetailSpeakerReview.tsx';
 import { useMomentStore } from '../momentStore.ts';
-import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
 interface DetailDialogsProps {
-  workspace: MeetingDetailWorkspace;
+  workspace: MomentWorkspace;
 }
 
 function KnowledgeDialog({ workspace }: DetailDialogsProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
-  const { moment, meetingId, dialog } = workspace;
+  const { moment, momentId, dialog } = workspace;
   const close = () => workspace.openDialog(undefined);
   return (
     <KnowledgePlacement
@@ -28,7 +28,7 @@ function KnowledgeDialog({ workspace }: DetailDialogsProps) {
       onClose={close}
       onManage={() => void navigate(appRoutes.knowledge)}
       onSave={async (_title, knowledge) => {
-        await useMomentStore.getState().updateMoment(meetingId, { knowledge });
+        await useMomentStore.getState().updateMoment(momentId, { knowledge });
         show(t('knowledge.archived'), 'success');
         close();
       }}
@@ -39,7 +39,7 @@ function KnowledgeDialog({ workspace }: DetailDialogsProps) {
 /** The windows that open over a moment. */
 export function DetailDialogs({ workspace }: DetailDialogsProps) {
   const { t } = useTranslation();
-  const { moment, detail, meetingId, tab, dialog } = workspace;
+  const { moment, detail, momentId, tab, dialog } = workspace;
   const close = () => workspace.openDialog(undefined);
   return (
     <>
@@ -48,7 +48,7 @@ export function DetailDialogs({ workspace }: DetailDialogsProps) {
       <ShareSheet
         open={dialog?.kind === 'share'}
         onClose={close}
-        momentId={meetingId}
+        momentId={momentId}
         title={moment?.title ?? ''}
         hasRecording={detail?.recording !== undefined}
         imageShare={
@@ -63,16 +63,12 @@ export function DetailDialogs({ workspace }: DetailDialogsProps) {
       <QuotePosterSheet
         open={dialog?.kind === 'quote'}
         onClose={close}
-        momentId={meetingId}
+        momentId={momentId}
         title={workspace.title.displayTitle}
         quote={dialog?.kind === 'quote' ? dialog.quote : ''}
       />
       {workspace.assistant.projects && (
-        <AddToProjectSheet
-          momentId={meetingId}
-          open={dialog?.kind === 'projects'}
-          onClose={close}
-        />
+        <AddToProjectSheet momentId={momentId} open={dialog?.kind === 'projects'} onClose={close} />
       )}
     </>
   );

@@ -15,11 +15,11 @@ import { detailHeaderTitle } from './header/detailHeaderTitle.ts';
 import { DetailTitle } from './header/DetailTitle.tsx';
 import { DetailToggle } from './header/DetailToggle.tsx';
 import { markStuckToolbar } from './header/markStuckToolbar.ts';
-import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from './useMomentWorkspace.ts';
 import './detail.css';
 
 interface DetailFrameProps {
-  workspace: MeetingDetailWorkspace;
+  workspace: MomentWorkspace;
   playback: ReactNode;
   tabs?: ReactNode;
   actions?: ReactNode;

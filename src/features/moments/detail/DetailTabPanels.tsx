@@ -12,7 +12,7 @@ import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
 import { linesAwaited } from './rules/content.ts';
-import type { MeetingDetailWorkspace } from './useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
 const MomentSuggestions = lazyPart('moment-suggestions', async () => {
   await untilIdle();
@@ -20,7 +20,7 @@ const MomentSuggestions = lazyPart('moment-suggestions', async () => {
 });
 
 interface DetailTabPanelsProps {
-  workspace: MeetingDetailWorkspace;
+  workspace: MomentWorkspace;
 }
 
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {

@@ -10,7 +10,7 @@ import { emptyView } from '#features/personal/store/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts';
-import { KnowledgePlacement } from '#features/projects/knowledge/KnowledgePlacement.tsx';
+import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';

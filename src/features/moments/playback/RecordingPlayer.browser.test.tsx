@@ -9,7 +9,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#texts/languages.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { playingStream } from '#features/recorder/sources/testSound.ts';
+import { playingStream } from '#features/microphone/sources/testSound.ts';
 import { withIndex } from './withIndex.ts';
 
 /** Second by second, as a recording is kept on the device. */

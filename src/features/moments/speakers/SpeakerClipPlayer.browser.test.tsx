@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { SpeakerClipPlayer } from './SpeakerClipPlayer.tsx';
 
 const button = page.getByRole('button', { name: 'Listen' });

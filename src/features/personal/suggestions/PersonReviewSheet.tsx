@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import type { ProfileRelationInput } from '#features/people/calls.ts';
-import { PersonFormSheet } from '#features/profile/people/edit/PersonFormSheet.tsx';
+import type { ProfileRelationInput } from '#records/people/calls.ts';
+import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { Suggestion } from './suggestion.ts';

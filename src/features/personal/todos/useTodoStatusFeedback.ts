@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { changeFailure } from '#features/personal/changeFailure.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
 import { t } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';

@@ -1,5 +1,5 @@
-import { peopleApi } from '#features/people/api.ts';
-import type { ProfileRelationInput } from '#features/people/calls.ts';
+import { peopleApi } from '#records/people/api.ts';
+import type { ProfileRelationInput } from '#records/people/calls.ts';
 import { ignoreNotFound, isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { beginEditSession } from '#transport/telemetry/editSession.ts';
 import { profileApi } from '../api.ts';

@@ -1,5 +1,5 @@
-import { peopleApi } from '#features/people/api.ts';
-import type { ProfileRelation } from '#features/people/relation.ts';
+import { peopleApi } from '#records/people/api.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
 import { profileApi } from '../api.ts';
 import type { ProfileGoal } from '../goal.ts';
 import { heldList } from './heldList.ts';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { changeFailure } from '#features/personal/changeFailure.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { TodoInput } from '#features/personal/todos/calls.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';

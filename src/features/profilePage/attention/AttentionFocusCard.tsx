@@ -3,7 +3,7 @@ import type {
   AttentionTopicPresetKeywords,
   RecentAttentionTopic,
 } from '#features/profile/attention.ts';
-import { loadPresetKeywords } from '#features/profile/presetKeywords.ts';
+import { loadPresetKeywords } from './presetKeywords.ts';
 import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,8 +1,8 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
-import { PersonaPreviewEntry } from '#features/profile/coldStart/PersonaPreviewEntry.tsx';
-import { PersonaCard } from '#features/profile/persona/PersonaCard.tsx';
-import { PersonalityRetakeButton } from '#features/profile/persona/PersonalityRetakeButton.tsx';
+import { PersonaPreviewEntry } from '../coldStart/PersonaPreviewEntry.tsx';
+import { PersonaCard } from '../persona/PersonaCard.tsx';
+import { PersonalityRetakeButton } from '../persona/PersonalityRetakeButton.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';

@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { ColdStartPersonaFlow } from '#features/profile/coldStart/ColdStartPersonaFlow.tsx';
-import { CompositionSection } from '#features/profile/composition/CompositionSection.tsx';
+import { ColdStartPersonaFlow } from '../coldStart/ColdStartPersonaFlow.tsx';
+import { CompositionSection } from '../composition/CompositionSection.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { AnnouncementsBell } from '#features/personal/announcements/AnnouncementsBell.tsx';
+import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
-import { ProfileInsightsSection } from '#features/profile/insights/ProfileInsightsSection.tsx';
-import { PeopleSection } from '#features/profile/people/PeopleSection.tsx';
+import { ProfileInsightsSection } from '../insights/ProfileInsightsSection.tsx';
+import { PeopleSection } from '#features/people/PeopleSection.tsx';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { type OpenedActions, ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
 import { ProfileTabStrip } from './ProfileTabStrip.tsx';

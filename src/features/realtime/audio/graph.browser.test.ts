@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { resetRunning, running } from '#features/recorder/running.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';

@@ -1,5 +1,5 @@
-import { waitForAudioContextRunning } from '#features/recorder/audio/context.ts';
-import { listenTo } from '#features/recorder/audio/listenTo.ts';
+import { waitForAudioContextRunning } from '#features/microphone/audio/context.ts';
+import { listenTo } from '#features/microphone/audio/listenTo.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
 import { t } from '#texts/texts.ts';

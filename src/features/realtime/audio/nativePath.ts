@@ -1,5 +1,5 @@
 import { running } from '#features/recorder/running.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';

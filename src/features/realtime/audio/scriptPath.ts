@@ -1,5 +1,5 @@
-import { audioLevelFromSamples } from '#features/recorder/audio/levels.ts';
-import { floatToPcm16 } from '#features/recorder/audio/pcm16.ts';
+import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
+import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 
 /** For browsers without audio worklets. What is left in the buffer at the end is lost. */

@@ -1,4 +1,4 @@
-import { createAudioContext } from '#features/recorder/audio/context.ts';
+import { createAudioContext } from '#features/microphone/audio/context.ts';
 import { loadCaptureWorklet } from './workletPath.ts';
 
 /** What live transcription is made for. */

@@ -1,4 +1,4 @@
-import { audioLevelFromRms } from '#features/recorder/audio/levels.ts';
+import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { isWatched } from '#features/recorder/seenRecorder.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';

@@ -1,6 +1,6 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { type IsCurrent, recordingGuard } from '#features/recorder/current.ts';
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';

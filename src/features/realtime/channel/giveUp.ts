@@ -1,4 +1,4 @@
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { endStart, running } from '#features/recorder/running.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';

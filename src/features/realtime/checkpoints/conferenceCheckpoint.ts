@@ -1,6 +1,6 @@
 import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { isRecord } from '#base/isRecord.ts';
 

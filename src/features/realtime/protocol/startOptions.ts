@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { RealtimeTranscribeSummaryOptionsSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#records/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import type { RealtimeClientMessage } from './messages.ts';

@@ -2,7 +2,7 @@ import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { newTraceId } from '#base/traceId.ts';
 import { emptyLiveSummary } from '#records/liveSummary/model.ts';
 import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { showLiveContent, showManagedRecording, showSession } from '#features/recorder/changes.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';

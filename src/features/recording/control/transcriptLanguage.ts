@@ -4,7 +4,7 @@ import { loadSummaryCapabilities } from '#records/summary/capabilities/loadSumma
 import { t } from '#texts/texts.ts';
 import { recordingGuard } from '#features/recorder/current.ts';
 import { running } from '#features/recorder/running.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import { showTranscriptLanguage } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

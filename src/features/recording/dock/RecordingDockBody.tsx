@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
-import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
 
 export interface RecordingDockBodyProps {
   mobile: boolean;

@@ -3,7 +3,7 @@ import { buildConfig } from '#base/buildConfig.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import type { RecordingSource } from '#features/recorder/state.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { recordingSourceOptions } from './recordingSources.ts';
 
 export interface RecordingSourcePickerProps {

@@ -1,6 +1,6 @@
 import type { TextKey } from '#texts/keys.ts';
 import { AudioLinesIcon, type IconComponent, MicIcon, Volume2Icon } from '#ui/icons/icons.ts';
-import type { RecordingSource } from '#features/recorder/state.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 
 /** What a recording can hear. */
 export const recordingSourceOptions: {

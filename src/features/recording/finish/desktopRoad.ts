@@ -6,7 +6,7 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { running } from '#features/recorder/running.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { showFinishError } from '#features/recorder/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';

@@ -7,7 +7,7 @@ import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts
 import { running } from '#features/recorder/running.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
-import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
+import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { showFinishError, showSaving, showStopped } from '#features/recorder/changes.ts';
 import type { LocalCopies } from '../take/localCopies.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';

@@ -1,6 +1,6 @@
 import { registerRecordingUploadRecovery } from '#features/upload/recovery/register.ts';
-import { recordingDurationSeconds } from '#features/recorder/audio/duration.ts';
-import { convertToMp3File } from '#features/recorder/audio/mp3File.ts';
+import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
+import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { endLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
 import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
 import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';

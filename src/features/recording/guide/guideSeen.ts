@@ -1,5 +1,5 @@
 import { storedText } from '#base/stored.ts';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 
 const seen = (userId: string | number) =>
   storedText(`vorlane.recording_guide.1.${recordingHostKind()}.${userId}`);

@@ -5,7 +5,7 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 installMobileShell();
 const { requestMissingPermissions } = await import('./requestGuidePermission.ts');
 const { readRecordingPermissionSnapshot } =
-  await import('#features/recorder/microphone/permissionSnapshot.ts');
+  await import('#features/microphone/devices/permissionSnapshot.ts');
 
 test('a phone asks for one permission after the other', async () => {
   const phone = installMobileShell();

@@ -3,13 +3,13 @@ import {
   permissionConfirmTexts,
   requestNotificationPermission,
   requestStoragePermission,
-} from '#features/recorder/microphone/permissions.ts';
+} from '#features/microphone/devices/permissions.ts';
 import type {
   PermissionKind,
   PermissionRequestResult,
   RecordingPermissionSnapshot,
-} from '#features/recorder/microphone/permissionStates.ts';
-import { requestMicrophonePermission } from '#features/recorder/microphone/requestPermission.ts';
+} from '#features/microphone/devices/permissionStates.ts';
+import { requestMicrophonePermission } from '#features/microphone/devices/requestPermission.ts';
 
 const requests = {
   microphone: requestMicrophonePermission,

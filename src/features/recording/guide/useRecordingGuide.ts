@@ -1,13 +1,13 @@
 import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { captureErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
-import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
+import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
+import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
+import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import {
   hasMicrophoneAccess,
   type PermissionKind,
   type RecordingPermissionSnapshot,
-} from '#features/recorder/microphone/permissionStates.ts';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+} from '#features/microphone/devices/permissionStates.ts';
+import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { onReturn } from '#ui/environment/onReturn.ts';
 import { isRecordingGuideSeen, rememberRecordingGuide } from './guideSeen.ts';
 import { requestGuidePermission, requestMissingPermissions } from './requestGuidePermission.ts';

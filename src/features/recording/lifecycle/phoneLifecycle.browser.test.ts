@@ -3,7 +3,7 @@ import { installMobileShell, type MobileDouble } from '#hosts/doubles/mobile.ts'
 
 let phone: MobileDouble = installMobileShell();
 const { resetKeepAliveAfterNativeRecorder, setRecordingKeepAlive } = await import('./keepAlive.ts');
-const { createNativeLocalRecordingFile } = await import('#features/recorder/native/localFile.ts');
+const { createNativeLocalRecordingFile } = await import('#features/microphone/native/localFile.ts');
 
 let isHidden = false;
 vi.spyOn(document, 'hidden', 'get').mockImplementation(() => isHidden);

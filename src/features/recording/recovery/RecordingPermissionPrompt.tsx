@@ -8,9 +8,9 @@ import {
   pendingMicrophoneGuard,
   recheckMicrophoneGuard,
   subscribeMicrophoneGuard,
-} from '#features/recorder/microphone/guard.ts';
-import { openPermissionSettings } from '#features/recorder/microphone/permissions.ts';
-import { readRecordingPermissionSnapshot } from '#features/recorder/microphone/permissionSnapshot.ts';
+} from '#features/microphone/devices/guard.ts';
+import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
+import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** While system audio is lost, the way to have it back stays on the screen. */

@@ -1,4 +1,4 @@
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
 import type { PersistedPcmFrame } from '#features/realtime/managed/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';

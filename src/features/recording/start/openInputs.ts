@@ -2,18 +2,18 @@ import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
-import { openRecordingCapture } from '#features/recorder/sources/openCapture.ts';
-import type { RecordingCapture } from '#features/recorder/captureShapes.ts';
+import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
+import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
 import { running } from '#features/recorder/running.ts';
 import {
   type NativeRecorderCapture,
   createNativeRecorderCapture,
-} from '#features/recorder/native/nativeRecorderCapture.ts';
+} from '#features/microphone/native/nativeRecorderCapture.ts';
 import {
   canCaptureNativelyInBackground,
   isNativeRecorderAvailable,
-} from '#features/recorder/native/recorderPlugin.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+} from '#features/microphone/native/recorderPlugin.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import {
   interruptionHandlers,
   onNativeMicrophoneInterrupted,

@@ -9,8 +9,8 @@ import {
 } from '#features/realtime/session/openSession.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/segmented/device/media.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { AudioContextStartError } from '#features/recorder/audio/context.ts';
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import { AudioContextStartError } from '#features/microphone/audio/context.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { assertGoesOn, type Take } from '../take/take.ts';
 

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { playingStream } from '#features/recorder/sources/testSound.ts';
+import { playingStream } from '#features/microphone/sources/testSound.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';

@@ -16,11 +16,11 @@ import {
 import { sessionGuard } from '#transport/session/generation.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
-import { RecordingPermissionError, isGivenUp } from '#features/recorder/sources/failures.ts';
+import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
 import { clearClock } from '#features/recorder/clock.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { running } from '#features/recorder/running.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import {
   showError,
@@ -33,7 +33,7 @@ import type { StartRequest } from '#features/recorder/steps.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
-} from '#features/recorder/microphone/openAhead.ts';
+} from '#features/microphone/devices/openAhead.ts';
 import { installRecorderLifecycle } from './pageLifecycle.ts';
 import { recordTake } from './recordTake.ts';
 import { releaseCapture } from '../take/releaseCapture.ts';

@@ -8,14 +8,14 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
-import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
+import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { running } from '#features/recorder/running.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import {
   createNativeLocalRecordingFile,
   type LocalRecordingFile,
-} from '#features/recorder/native/localFile.ts';
+} from '#features/microphone/native/localFile.ts';
 import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { RecordingBackup } from './recordingBackup.ts';

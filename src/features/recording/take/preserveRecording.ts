@@ -5,7 +5,7 @@ import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { LocalCopies } from './localCopies.ts';
 import type { PreparedTake } from './take.ts';
-import { NativeMediaRecorder } from '#features/recorder/native/mediaRecorder.ts';
+import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
 /** The phone keeps its own copy until this device has another one. */
 export async function discardNativeCopy({ recorder }: PreparedTake): Promise<void> {

@@ -1,6 +1,6 @@
 import { endCaptureTrackWatch } from './trackWatch.ts';
 import { running } from '#features/recorder/running.ts';
-import { stopStreamTracks } from '#features/recorder/microphone/devices.ts';
+import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import { applyRecordingKeepAlive } from '../lifecycle/keepAlive.ts';
 
 /** Lets go of the microphone, and of all else that is recorded. */

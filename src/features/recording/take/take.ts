@@ -1,10 +1,10 @@
 import { channel } from '#features/realtime/channel/channel.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import type { CaptureRecorder } from '#features/recorder/captureShapes.ts';
+import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import { type IsCurrent, leaveFormerRecording } from '#features/recorder/current.ts';
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { endStart, running } from '#features/recorder/running.ts';
-import type { RecordingSource } from '#features/recorder/state.ts';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { StartRequest } from '#features/recorder/steps.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';

@@ -3,7 +3,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { leaveFormerRecording } from '#features/recorder/current.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { endCaptureTrackWatch, watchCaptureTracks } from './trackWatch.ts';
-import { playingStream } from '#features/recorder/sources/testSound.ts';
+import { playingStream } from '#features/microphone/sources/testSound.ts';
 
 const stopRecording = vi.fn();
 

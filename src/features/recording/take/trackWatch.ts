@@ -2,9 +2,9 @@ import { t } from '#texts/texts.ts';
 import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { watchFallbackLevels } from '#features/recorder/audio/fallbackLevels.ts';
+import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import type { IsCurrent } from '#features/recorder/current.ts';
-import type { NativeRecorderCapture } from '#features/recorder/native/nativeRecorderCapture.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { showError } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 

@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import type { ProfileRelation } from '#features/people/relation.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';

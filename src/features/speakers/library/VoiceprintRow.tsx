@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { ProfileRelation } from '#features/people/relation.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';

@@ -1,7 +1,7 @@
 import { plainFileName } from '#base/plainFileName.ts';
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import type { ProfileRelation } from '#features/people/relation.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { useTranslation } from '#texts/texts.ts';

@@ -5,7 +5,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { encodePcmWav } from '#features/recorder/audio/wav.ts';
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { durableJobPollInterval } from '#transport/calls/durableJobs.ts';
 import { resetSession } from '#transport/session/generation.ts';

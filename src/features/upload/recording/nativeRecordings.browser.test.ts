@@ -9,9 +9,9 @@ const phone = installMobileShell();
 
 test('a recording of a killed application becomes a moment; one of an unknown user waits for a word', async () => {
   const { createNativeRecorderCapture } =
-    await import('#features/recorder/native/nativeRecorderCapture.ts');
+    await import('#features/microphone/native/nativeRecorderCapture.ts');
   const { saveNativeSessionMetadata } =
-    await import('#features/recorder/native/sessionMetadata.ts');
+    await import('#features/microphone/native/sessionMetadata.ts');
   const { activateRecordingUploadRecoveries } = await import('./recoveries.ts');
   const { recoverNativeRecordings } = await import('./nativeRecordings.ts');
   storeTokens(await service.signIn('new@example.com'));

@@ -1,12 +1,12 @@
-import type { RecordingIdentity } from '#features/recorder/identity.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { fileWithAudioExtension } from '#features/recorder/audio/fileNames.ts';
-import { convertToMp3File } from '#features/recorder/audio/mp3File.ts';
+import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
+import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import {
   type NativeRecoveredSession,
   recoverNativeRecorderSessions,
-} from '#features/recorder/native/recovery.ts';
+} from '#features/microphone/native/recovery.ts';
 import { t } from '#texts/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { orphanedRecordingPrefix } from '../recovery/records.ts';

@@ -69,7 +69,7 @@ async function shortenRawSound(
   signal?: AbortSignal,
 ): Promise<void> {
   if (!isTooLong(record) || baseMimeType(record.file.type) !== 'audio/wav') return;
-  const { convertToMp3File } = await import('#features/recorder/audio/mp3File.ts');
+  const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
   const file = await convertToMp3File(record.file, record.file.name, signal);
   await change(record, { file, uploadCheckpoint: newUploadCheckpoint() });
 }

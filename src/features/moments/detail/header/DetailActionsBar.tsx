@@ -4,17 +4,17 @@ import { DetailMenu } from './DetailMenu.tsx';
 import { DetailToggle } from './DetailToggle.tsx';
 import { ExportMenu } from './ExportMenu.tsx';
 import { FavoriteToggle } from './FavoriteToggle.tsx';
-import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 /** What can be done with a moment as a whole. */
-export function DetailActionsBar({ workspace }: { workspace: MeetingDetailWorkspace }) {
+export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
-  const { meetingId, detail, exports, tab } = workspace;
+  const { momentId, detail, exports, tab } = workspace;
   const { canCapture } = workspace.offers;
   const hasText = canCapture || detail?.moment.status !== 'failed';
   return (
     <div className="flex items-center gap-1">
-      <FavoriteToggle momentId={meetingId} />
+      <FavoriteToggle momentId={momentId} />
       <span aria-hidden className="mx-1 h-4 w-px bg-line" />
       <ExportMenu
         onCopy={hasText ? exports.copyFullContent : undefined}

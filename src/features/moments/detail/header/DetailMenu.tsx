@@ -5,9 +5,9 @@ import { spokenSegments } from '../../transcript/transcriptRows.ts';
 import { DetailEditActions } from './DetailEditActions.tsx';
 import { MenuEntry } from './MenuEntry.tsx';
 import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
-import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
-function EditActions({ workspace }: { workspace: MeetingDetailWorkspace }) {
+function EditActions({ workspace }: { workspace: MomentWorkspace }) {
   const { moment, tab, offers, editing } = workspace;
   const { speakerTranscript, canEditSummary, canEditTranscript } = offers;
   const onSummary = tab === 'summary';
@@ -36,7 +36,7 @@ function EditActions({ workspace }: { workspace: MeetingDetailWorkspace }) {
 }
 
 /** What is done with a moment less often. */
-export function DetailMenu({ workspace }: { workspace: MeetingDetailWorkspace }) {
+export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const { moment, offers, openDialog } = workspace;
   const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;

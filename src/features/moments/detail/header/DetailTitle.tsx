@@ -7,10 +7,10 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 import { WandSparklesIcon } from '#ui/icons/icons.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { detailHeaderTitle } from './detailHeaderTitle.ts';
-import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 interface DetailTitleProps {
-  workspace: MeetingDetailWorkspace;
+  workspace: MomentWorkspace;
 }
 
 function TitleEditor({ workspace }: DetailTitleProps) {

@@ -1,13 +1,13 @@
 import { isSettled } from '#records/moments/moment.ts';
 import { t } from '#texts/texts.ts';
-import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 /** The title above a moment. One that is still being processed may have none yet. */
 export function detailHeaderTitle({
   moment,
   processing,
   title: { aiTitle, displayTitle },
-}: MeetingDetailWorkspace): string {
+}: MomentWorkspace): string {
   const isUntitled = moment && !moment.title.trim() && !aiTitle;
   if (!isUntitled || (!processing && isSettled(moment))) return displayTitle;
   return t(moment.type === 'conversation' ? 'detail.untitledRecording' : 'detail.untitled');

@@ -4,7 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import type { MeetingDetailWorkspace } from '../useMeetingDetailWorkspace.ts';
+import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 const SpeakerReviewPanel = lazyPart(
   'speaker-review-panel',
@@ -12,7 +12,7 @@ const SpeakerReviewPanel = lazyPart(
 );
 
 /** Asks who spoke in the moment: beside the page where there is room, else over it. */
-export function DetailSpeakerReview({ workspace }: { workspace: MeetingDetailWorkspace }) {
+export function DetailSpeakerReview({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const isBeside = useMediaQuery('(min-width: 64rem)');
   const { review, reviewShown, setReviewOpen } = workspace.speakers;

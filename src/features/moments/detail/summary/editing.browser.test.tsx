@@ -5,7 +5,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import MeetingDetail from '../MeetingDetail.tsx';
+import MomentPage from '../MomentPage.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -49,7 +49,7 @@ async function changeElsewhere(
 }
 
 function open(): void {
-  const element = <MeetingDetail meetingId={momentId} variant="page" />;
+  const element = <MomentPage momentId={momentId} variant="page" />;
   const router = createMemoryRouter([{ path: '*', element }]);
   draw(
     <ToastProvider>

@@ -2,8 +2,8 @@ import { useMemo, useState } from 'react';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 
 /** How the host of a moment lays it out. */
-export interface MeetingDetailProps {
-  meetingId: number;
+export interface MomentPageProps {
+  momentId: number;
   /** A page of its own, or beside the timeline. */
   variant: 'page' | 'embedded';
   /** "exclusive": the host owns whether the table of contents is unfolded. */
@@ -18,7 +18,7 @@ export function useTableOfContents({
   tableOfContentsMode,
   tableOfContentsExpanded = false,
   onTableOfContentsExpandedChange,
-}: MeetingDetailProps): TableOfContentsControl | undefined {
+}: MomentPageProps): TableOfContentsControl | undefined {
   const [folded, setFolded] = useState(false);
   return useMemo(() => {
     if (variant === 'page') return undefined;

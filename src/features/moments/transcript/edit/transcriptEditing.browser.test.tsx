@@ -10,7 +10,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#records/moments/api.ts';
-import MeetingDetail from '../../detail/MeetingDetail.tsx';
+import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
@@ -27,7 +27,7 @@ beforeEach(() => service.reset());
 
 function open(title: string): void {
   const id = ids.get(title)!;
-  const element = <MeetingDetail meetingId={id} variant="page" />;
+  const element = <MomentPage momentId={id} variant="page" />;
   const initialEntries = [`/moments/${id}?tab=transcript`];
   draw(
     <ToastProvider>

@@ -4,7 +4,7 @@ import {
   type SkippedSuggestion as SkippedSuggestionMessage,
   SuggestionSkipReason,
 } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import { mapProfileRelation, type ProfileRelation } from '#features/people/relation.ts';
+import { mapProfileRelation, type ProfileRelation } from '#records/people/relation.ts';
 import { type HotwordRecord, mapHotword } from '#records/speakers/hotword.ts';
 import { parseVoiceprint, type Voiceprint } from '#records/speakers/voiceprint.ts';
 import {

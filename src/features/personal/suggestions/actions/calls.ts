@@ -8,14 +8,14 @@ import {
   DismissSuggestionsRequestSchema,
   type PendingSuggestionAcceptance,
 } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
-import { type ProfileRelationInput, relationBody } from '#features/people/calls.ts';
+import { type ProfileRelationInput, relationBody } from '#records/people/calls.ts';
 import { followVoiceprintMutationJob } from '#features/speakers/voiceprints/voiceprintJobs.ts';
 import { parseVoiceprintRegistrationResult } from '#records/speakers/voiceprintRegistration.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
-import { publishScheduleChange } from '../../schedules/scheduleChanges.ts';
+import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
 import type { VoiceprintOccurrence } from '../suggestion.ts';
 import {
   type AcceptedSuggestion,

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
-import { SpokenError } from '#features/recorder/spokenError.ts';
-import { MicrophoneSelector } from '#features/recorder/microphoneChoice/MicrophoneSelector.tsx';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
+import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
+import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';

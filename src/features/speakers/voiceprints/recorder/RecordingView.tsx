@@ -1,6 +1,6 @@
-import { RecordingLevelMeter } from '#features/recorder/levels/RecordingLevelMeter.tsx';
-import { ActiveMicrophoneControl } from '#features/recorder/microphoneChoice/ActiveMicrophoneControl.tsx';
-import { recordingHostKind } from '#features/recorder/microphone/recordingHost.ts';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
+import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
+import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';

@@ -1,12 +1,12 @@
 import {
   createAudioContext,
   waitForAudioContextRunning,
-} from '#features/recorder/audio/context.ts';
-import { RecordingGateAbort } from '#features/recorder/sources/failures.ts';
-import { openRecordingCapture } from '#features/recorder/sources/openCapture.ts';
-import type { RecordingCapture } from '#features/recorder/captureShapes.ts';
-import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
-import { ensureMicrophoneAccess } from '#features/recorder/microphone/guard.ts';
+} from '#features/microphone/audio/context.ts';
+import { RecordingGateAbort } from '#features/microphone/sources/failures.ts';
+import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
+import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
+import { ensureMicrophoneAccess } from '#features/microphone/devices/guard.ts';
 import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';
 
 /** A running recording of a voice. */

@@ -1,4 +1,4 @@
-import { createAudioContext } from '#features/recorder/audio/context.ts';
+import { createAudioContext } from '#features/microphone/audio/context.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
 
 /** Plays a sample once. Gives what stops it; `onEnded` is called in either case. */

@@ -1,4 +1,4 @@
-import { SpokenError } from '#features/recorder/spokenError.ts';
+import { SpokenError } from '#features/microphone/spokenError.ts';
 import { t } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { voiceprintApi } from '../api.ts';

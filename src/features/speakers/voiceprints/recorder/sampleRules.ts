@@ -1,5 +1,5 @@
 import { clamp } from '#base/clamp.ts';
-import { DEFAULT_LEVEL_METER_BARS } from '#features/recorder/levels/levels.ts';
+import { DEFAULT_LEVEL_METER_BARS } from '#features/microphone/levels/levels.ts';
 
 /** In seconds. */
 export const shortestSample = 5;

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import { AudioContextStartError } from '#features/recorder/audio/context.ts';
-import { isGivenUp } from '#features/recorder/sources/failures.ts';
-import { microphoneErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import type { MicrophoneDevice } from '#features/recorder/microphone/devices.ts';
+import { AudioContextStartError } from '#features/microphone/audio/context.ts';
+import { isGivenUp } from '#features/microphone/sources/failures.ts';
+import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useLifeSignal } from '#ui/base/useLifeSignal.ts';

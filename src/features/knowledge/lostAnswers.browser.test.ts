@@ -1,0 +1,94 @@
+import { service } from '#base/testing/service.ts';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { momentsApi } from '#records/moments/api.ts';
+import { schedulesApi } from '#features/schedules/api.ts';
+import { todosApi } from '#features/personal/todos/api.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { projectApi } from '#features/projects/api.ts';
+import { isProjectConflict } from '#features/projects/failures.ts';
+import { knowledgeFoldersApi } from './api.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+
+beforeAll(async () => storeTokens(await service.signIn()));
+
+/** Lets the service answer the next request, and this client not hear it. */
+function loseNextAnswer(): void {
+  const { fetch } = window;
+  vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+    await fetch(...request);
+    throw new TypeError('Failed to fetch');
+  });
+}
+
+const name = 'Ridge walk';
+const appointment = { title: name, start_at: '2030-03-05T09:00:00Z', time_zone: 'UTC' };
+
+test.each([
+  [
+    'folder',
+    () => knowledgeFoldersApi.createKnowledgeFolder(name),
+    () => knowledgeFoldersApi.listKnowledgeFolders(),
+  ],
+  [
+    'todo',
+    () => todosApi.createTodo({ title: name }),
+    async () => (await todosApi.listTodos()).items,
+  ],
+  [
+    'appointment',
+    () => schedulesApi.createScheduleEvent({ content: appointment }),
+    async () => (await schedulesApi.listScheduleEvents()).items,
+  ],
+  [
+    'note',
+    () => momentsApi.createMoment({ title: name }),
+    async () => (await momentsApi.listMoments()).moments,
+  ],
+])(
+  'a %s is made once when the first answer got lost, and twice when asked for twice',
+  async (_, make, list) => {
+    const before = (await list()).length;
+    loseNextAnswer();
+    await expect(make()).rejects.toThrow('Network Error');
+    const made = await make();
+    const kept = await list();
+    expect(kept).toHaveLength(before + 1);
+    expect(kept).toContainEqual(made);
+    await make();
+    expect(await list()).toHaveLength(before + 2);
+  },
+);
+
+test('a project whose answer got lost is found again, though its name is taken by then', async () => {
+  const make = () => projectApi.createProject({ name, description: '' });
+  loseNextAnswer();
+  await expect(make()).rejects.toThrow('Network Error');
+  const made = await make();
+  expect((await projectApi.listProjects('owned')).items).toContainEqual(made);
+  expect(isProjectConflict(await make().catch((failure) => failure))).toBe(true);
+});
+
+test('a project that is read while it is saved or deleted shows what the user did', async () => {
+  const { fetchProject, upsertProject, removeProject } = useProjectStore.getState();
+  const { project_id } = await projectApi.createProject({ name: 'Regatta', description: '' });
+  const description = () => useProjectStore.getState().projects[project_id]?.description;
+  /** Reads the project, and lets the user do something before the answer is there. */
+  async function readDuring(work: () => Promise<void>) {
+    const { fetch } = window;
+    vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+      const answer = await fetch(...request);
+      await work();
+      return answer;
+    });
+    await fetchProject(project_id).catch(() => undefined);
+  }
+  await readDuring(async () =>
+    upsertProject(await projectApi.updateProject(project_id, { description: 'New' })),
+  );
+  expect(description()).toBe('New');
+  await readDuring(async () => {
+    await projectApi.deleteProject(project_id);
+    removeProject(project_id);
+  });
+  expect(description()).toBeUndefined();
+});

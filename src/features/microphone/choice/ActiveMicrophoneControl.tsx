@@ -1,0 +1,33 @@
+import { cn } from '#ui/base/cn.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { MicIcon } from '#ui/icons/icons.ts';
+import type { MicrophoneDevice } from '../devices/devices.ts';
+
+export interface ActiveMicrophoneControlProps {
+  microphone?: MicrophoneDevice;
+  paused: boolean;
+  /** On one line. */
+  compact?: boolean;
+}
+
+/** Which microphone the recording hears. */
+export function ActiveMicrophoneControl({
+  microphone,
+  paused,
+  compact = false,
+}: ActiveMicrophoneControlProps) {
+  const { t } = useTranslation();
+  const label = microphone?.label || t('microphone.source');
+  return (
+    <div className="flex min-w-0 items-center gap-2 text-sm text-muted">
+      <MicIcon size={14} aria-hidden className="shrink-0" />
+      <span
+        title={compact ? label : undefined}
+        className={cn('min-w-0', compact ? 'truncate' : 'wrap-anywhere')}
+      >
+        {label}
+      </span>
+      <output className="ml-auto shrink-0">{paused && t('microphone.paused')}</output>
+    </div>
+  );
+}

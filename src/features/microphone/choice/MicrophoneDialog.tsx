@@ -1,0 +1,30 @@
+import { useTranslation } from '#texts/texts.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { MicrophoneChooser } from './MicrophoneChooser.tsx';
+import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
+import { useMicrophoneSelectionStore } from '../devices/selection.ts';
+
+/** The chooser while a microphone is asked for, the settings while they are open. */
+export function MicrophoneDialog() {
+  const { t } = useTranslation();
+  const { prompt, settingsOpen } = useMicrophoneSelectionStore();
+  return (
+    <>
+      <FloatingSheet
+        open={prompt !== undefined}
+        onClose={() => prompt?.cancel()}
+        ariaLabel={t('microphone.choose')}
+        className="vl-sheet--fit"
+      >
+        {prompt && <MicrophoneChooser key={prompt.suggestedId} prompt={prompt} />}
+      </FloatingSheet>
+      <FloatingSheet
+        open={settingsOpen}
+        onClose={() => useMicrophoneSelectionStore.setState({ settingsOpen: false })}
+        title={t('microphone.settings')}
+      >
+        {settingsOpen && <MicrophoneSettingsContent />}
+      </FloatingSheet>
+    </>
+  );
+}

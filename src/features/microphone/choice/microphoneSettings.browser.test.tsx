@@ -1,0 +1,63 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { useMicrophoneUse } from '../inUse.ts';
+import { chooseMicrophone } from '../devices/chooseMicrophone.ts';
+import { MicrophoneDialog } from './MicrophoneDialog.tsx';
+import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
+import { saveMicrophoneSelection, useMicrophoneSelectionStore } from '../devices/selection.ts';
+
+const choice = (name: string | RegExp) => page.getByRole('radio', { name });
+const button = (name: string) => page.getByRole('button', { name });
+const selected = () => useMicrophoneSelectionStore.getState().selected;
+
+beforeEach(() => firstTexts);
+afterEach(() => {
+  useMicrophoneUse.setState({ busy: false });
+  useMicrophoneSelectionStore.setState({ selected: undefined });
+});
+
+test('the settings follow the system until a microphone is chosen, and say when that one is gone', async () => {
+  draw(<MicrophoneSettingsContent />);
+  await expect.element(choice('System default')).toBeChecked();
+  await choice(/Fake Audio Input 1/).click();
+  await expect.poll(selected).toMatchObject({ label: 'Fake Audio Input 1' });
+
+  saveMicrophoneSelection({ deviceId: 'gone', label: 'Old headset' });
+  await expect.element(page.getByText('The microphone you chose isn’t connected.')).toBeVisible();
+  await expect.element(button('Test microphone')).toBeDisabled();
+});
+
+test('a test shows what the microphone hears until it ends, or a recording begins', async () => {
+  const place = draw(<MicrophoneSettingsContent />);
+  /** In pixels: the rows of the picture that are not empty. */
+  const highestBar = () => {
+    const canvas = place.querySelector('canvas')!;
+    const { width, height } = canvas;
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height);
+    const painted = [...data].flatMap((value, index) =>
+      value ? Math.floor(index / width / 4) : [],
+    );
+    return new Set(painted).size / devicePixelRatio;
+  };
+  await button('Test microphone').click();
+  await expect.poll(highestBar).toBeGreaterThan(6);
+  await button('Stop the test').click();
+  await expect.poll(highestBar).toBeLessThan(5);
+
+  await button('Test microphone').click();
+  useMicrophoneUse.setState({ busy: true });
+  await expect.element(button('Test microphone')).toBeDisabled();
+  await expect.element(choice('System default')).toBeDisabled();
+});
+
+test('who is asked for a microphone gets the one that the user chooses', async () => {
+  draw(<MicrophoneDialog />);
+  const answer = chooseMicrophone(undefined, true);
+  await choice('Fake Audio Input 2').click();
+  await button('Look for microphones again').click();
+  await button('Use this microphone').click();
+  expect(await answer).toMatchObject({ label: 'Fake Audio Input 2' });
+  expect(selected()?.label).toBe('Fake Audio Input 2');
+});

@@ -1,0 +1,37 @@
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { t } from '#texts/texts.ts';
+import type { TextKey } from '#texts/keys.ts';
+
+/** Failures that carry a text for the user. */
+const spokenErrors = new Set([
+  'SpokenError',
+  'PersonalRecordingContinuityError',
+  'ConferenceRecordingContinuityError',
+  'RecordingPermissionError',
+]);
+
+const namedErrors: Record<string, TextKey> = {
+  NotAllowedError: 'errors.micDenied',
+  SecurityError: 'errors.micDenied',
+  NotFoundError: 'errors.micNotFound',
+  NotReadableError: 'errors.micBusy',
+  TrackStartError: 'errors.micBusy',
+};
+
+/** What the user reads when a microphone cannot be had, if that is what has failed. */
+export function microphoneErrorMessage(failure: unknown): string | undefined {
+  const { name = '', message = '' } = failure instanceof Error ? failure : {};
+  if (spokenErrors.has(name)) return message;
+  const known = namedErrors[name];
+  return known && t(known);
+}
+
+/** What the user reads when anything fails on the way to a microphone. Browsers explain themselves in English only. */
+export function captureErrorMessage(failure: unknown): string {
+  if (!(failure instanceof DOMException)) return errorMessage(failure);
+  const known = microphoneErrorMessage(failure);
+  if (known) return known;
+  reportUnexpectedError(failure);
+  return t('errors.recordingStartFailed');
+}

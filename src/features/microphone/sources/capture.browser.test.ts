@@ -1,0 +1,109 @@
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import type { RecordingCapture, RecordingSource } from '../captureShapes.ts';
+import { stopStreamTracks } from '../devices/devices.ts';
+import { openRecordingCapture } from './openCapture.ts';
+import type { CaptureOptions } from './systemAudioCapture.ts';
+import { loudness, playingStream } from './testSound.ts';
+
+const shared: MediaStream[] = [];
+const microphones: MediaStream[] = [];
+const captures: RecordingCapture[] = [];
+const openMicrophone = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
+
+/** The user shares a screen that plays a tone; another stream where given. */
+const share = (make = playingStream) =>
+  vi.spyOn(navigator.mediaDevices, 'getDisplayMedia').mockImplementation(async () => {
+    shared.push(make());
+    return shared.at(-1)!;
+  });
+
+vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wanted) => {
+  microphones.push(await openMicrophone(wanted));
+  return microphones.at(-1)!;
+});
+
+async function open(source: RecordingSource, options?: CaptureOptions): Promise<RecordingCapture> {
+  const capture = await openRecordingCapture(source, () => undefined, options);
+  captures.push(capture);
+  return capture;
+}
+
+const isLive = (stream: MediaStream) => stream.getTracks().some((t) => t.readyState === 'live');
+
+// Browsers play nothing before the user has done something.
+beforeAll(() => userEvent.click(document.body));
+
+afterEach(() => {
+  captures.splice(0).forEach(({ cleanup }) => cleanup());
+  expect([...shared.splice(0), ...microphones.splice(0)].filter(isLive)).toEqual([]);
+});
+
+test('a paused microphone is let go of, and another takes its place in the same stream', async () => {
+  const { stream, microphone, pauseMicrophone, resumeMicrophone } = await open('microphone');
+  expect(microphone?.label).not.toBe('');
+  expect(stream.getAudioTracks()).toHaveLength(1);
+  await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
+
+  pauseMicrophone();
+  expect(microphones.filter(isLive)).toEqual([]);
+  await expect.poll(() => loudness(stream, 1200)).toBe(0);
+
+  expect((await resumeMicrophone!())?.label).toBe(microphone?.label);
+  await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
+});
+
+test('a lost microphone is told of, and leaves silence', async () => {
+  const onMicrophoneInterrupted = vi.fn();
+  const { stream } = await open('microphone', { onMicrophoneInterrupted });
+  microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
+  expect(onMicrophoneInterrupted).toHaveBeenCalledTimes(1);
+  expect(isLive(stream)).toBe(true);
+  expect(microphones.filter(isLive)).toEqual([]);
+});
+
+test('a mixed recording holds both, and a pause silences both', async () => {
+  share();
+  const { stream, pauseMicrophone } = await open('mixed');
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
+  pauseMicrophone();
+  // What was on its way is still heard.
+  await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
+});
+
+test('when the sharing ends, the user can share again into the same recording', async () => {
+  share();
+  let restore = async () => {};
+  const onSystemInterrupted = vi.fn((again: () => Promise<void>) => void (restore = again));
+  const { stream } = await open('system', { onSystemInterrupted });
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
+
+  const [track] = shared[0]!.getAudioTracks();
+  track!.stop();
+  track!.dispatchEvent(new Event('ended'));
+  track!.dispatchEvent(new Event('ended'));
+  expect(onSystemInterrupted).toHaveBeenCalledTimes(1);
+  await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
+
+  await Promise.all([restore(), restore()]);
+  expect(shared).toHaveLength(2);
+  await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
+});
+
+test('a screen that is shared without its sound is let go of', async () => {
+  share(() => document.createElement('canvas').captureStream());
+  await expect(open('system')).rejects.toThrow('Share again');
+  await expect(open('mixed')).rejects.toThrow('Share again');
+  expect(shared).toHaveLength(2);
+});
+
+test('nothing stays open when the start is given up', async () => {
+  share();
+  const abort = new AbortController();
+  const opening = open('mixed', { signal: abort.signal });
+  await expect.poll(() => shared).toHaveLength(1);
+  abort.abort();
+  await expect(opening).rejects.toMatchObject({ name: 'AbortError' });
+  await expect.poll(() => microphones.filter(isLive)).toEqual([]);
+  shared.forEach(stopStreamTracks);
+});

@@ -1,0 +1,78 @@
+import { t } from '#texts/texts.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { waitForAudioContextRunning } from '../audio/context.ts';
+import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
+import { RecordingGateAbort } from './failures.ts';
+import { keepContextRunning } from './contextRunning.ts';
+import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
+import {
+  type CaptureOptions,
+  openOrCleanUp,
+  type SystemAudioCapture,
+} from './systemAudioCapture.ts';
+import { SpokenError } from '../spokenError.ts';
+
+/** Who closes the browser's choice knows it. Chromium tells apart what the system has forbidden. */
+function refuse(failure: DOMException): never {
+  if (failure.name !== 'NotAllowedError') throw failure;
+  if (failure.message.includes('system')) throw new SpokenError(t('errors.systemAudioDenied'));
+  throw new RecordingGateAbort('dismissed');
+}
+
+/** Lets the user share a tab or a screen, and takes its sound. */
+export async function openDisplayAudio({
+  signal,
+  onSystemInterrupted,
+}: CaptureOptions): Promise<SystemAudioCapture> {
+  const context = requireMixAudioContext();
+  const output = createMonoOutput(context);
+  const closing = new AbortController();
+  let release: (() => void) | undefined;
+
+  const cleanup = () => {
+    if (closing.signal.aborted) return;
+    closing.abort(microphoneSelectionCancelled());
+    release?.();
+    stopStreamTracks(output.stream);
+    void context.close();
+  };
+
+  /** Browsers share no sound without a picture, so one is asked for and dropped. */
+  async function shareScreen(): Promise<MediaStream> {
+    const display = await navigator.mediaDevices
+      .getDisplayMedia({ audio: true, video: true })
+      .catch(refuse);
+    const isWanted = !closing.signal.aborted;
+    if (isWanted && display.getAudioTracks().length > 0) return display;
+    stopStreamTracks(display);
+    throw isWanted
+      ? new SpokenError(t('errors.browserSystemAudioNoTrack'))
+      : microphoneSelectionCancelled();
+  }
+
+  const acquire = singleFlight(async (): Promise<void> => {
+    const display = await shareScreen();
+    release?.();
+    const source = context.createMediaStreamSource(display);
+    source.connect(output);
+    const sharing = new AbortController();
+    release = () => {
+      sharing.abort();
+      source.disconnect();
+      stopStreamTracks(display);
+    };
+    const onEnded = () => {
+      sharing.abort();
+      onSystemInterrupted?.(acquire);
+    };
+    const tracks = display.getAudioTracks();
+    for (const track of tracks) track.addEventListener('ended', onEnded, sharing);
+    display.getVideoTracks().forEach((track) => track.stop());
+    await waitForAudioContextRunning(context, closing.signal);
+    if (tracks.some(({ readyState }) => readyState === 'ended'))
+      throw new SpokenError(t('errors.systemAudioFailed'));
+  });
+
+  keepContextRunning(context, closing.signal);
+  return openOrCleanUp({ stream: output.stream, cleanup }, acquire, signal);
+}

@@ -1,0 +1,122 @@
+import { t } from '#texts/texts.ts';
+import { waitForAudioContextRunning } from '../audio/context.ts';
+import type { RecordingCapture } from '../captureShapes.ts';
+import {
+  type MicrophoneDevice,
+  microphoneSelectionCancelled,
+  stopStreamTracks,
+} from '../devices/devices.ts';
+import { type OpenMicrophone, openSelectedMicrophone } from '../devices/openSelected.ts';
+import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
+import { keepContextRunning } from './contextRunning.ts';
+import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
+import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import { SpokenError } from '../spokenError.ts';
+
+/** A microphone, alone or with the sound of the device, whose place another microphone can take. */
+class MicrophoneCapture implements RecordingCapture {
+  microphone?: MicrophoneDevice;
+  readonly stream: MediaStream;
+  readonly sampleRate: number;
+  readonly #context = requireMixAudioContext();
+  readonly #mix = this.#context.createGain();
+  readonly #closing = new AbortController();
+  readonly #system?: SystemAudioCapture;
+  readonly #onInterrupted?: () => void;
+  #detach?: () => void;
+
+  constructor(system?: SystemAudioCapture, onInterrupted?: () => void) {
+    this.#system = system;
+    this.#onInterrupted = onInterrupted;
+    const output = createMonoOutput(this.#context);
+    this.stream = output.stream;
+    this.sampleRate = this.#context.sampleRate;
+    this.#mix.connect(output);
+    if (system) this.#context.createMediaStreamSource(system.stream).connect(this.#mix);
+    keepContextRunning(this.#context, this.#closing.signal);
+  }
+
+  readonly releaseMicrophone = (): void => {
+    this.#detach?.();
+    this.#detach = undefined;
+  };
+
+  /** The system's sound falls silent too: a paused recording must hold nothing. */
+  readonly pauseMicrophone = (): void => {
+    this.#mix.gain.value = 0;
+    this.releaseMicrophone();
+  };
+
+  get mixingMs(): number {
+    return this.#context.baseLatency * 1000;
+  }
+
+  readonly behindMs = (): number => this.#system?.behindMs?.() ?? 0;
+
+  readonly resumeMicrophone = async (): Promise<MicrophoneDevice> => {
+    const opened = await openSelectedMicrophone(this.#closing.signal);
+    await this.attach(opened);
+    this.#system?.skipToNow?.();
+    return opened.device;
+  };
+
+  async attach({ stream, device }: OpenMicrophone): Promise<void> {
+    this.pauseMicrophone();
+    const { signal } = this.#closing;
+    try {
+      signal.throwIfAborted();
+      const source = this.#context.createMediaStreamSource(stream);
+      source.connect(this.#mix);
+      const unwatch = watchMicrophoneDevice(stream, device, () => {
+        this.releaseMicrophone();
+        this.#onInterrupted?.();
+      });
+      const detach = () => {
+        unwatch();
+        source.disconnect();
+        stopStreamTracks(stream);
+      };
+      this.#detach = detach;
+      await waitForAudioContextRunning(this.#context, signal);
+      const isLive = stream.getAudioTracks().some(({ readyState }) => readyState === 'live');
+      if (this.#detach !== detach || !isLive) throw new SpokenError(t('microphone.unavailable'));
+      this.microphone = device;
+      this.#mix.gain.value = 1;
+    } catch (failure) {
+      this.pauseMicrophone();
+      stopStreamTracks(stream);
+      throw failure;
+    }
+  }
+
+  readonly cleanup = (): void => {
+    if (this.#closing.signal.aborted) return;
+    this.#closing.abort(microphoneSelectionCancelled());
+    this.pauseMicrophone();
+    this.#system?.cleanup();
+    stopStreamTracks(this.stream);
+    void this.#context.close();
+  };
+}
+
+/** Opens the user's microphone, mixed with the system's sound where that is given. */
+export async function openMicrophoneCapture(
+  system?: SystemAudioCapture,
+  { signal, onMicrophoneInterrupted }: CaptureOptions = {},
+): Promise<RecordingCapture> {
+  const opened = system ? [system.cleanup] : [];
+  const closeAll = () => opened.forEach((close) => close());
+  signal?.addEventListener('abort', closeAll);
+  try {
+    // Its audio thread starts while the microphone opens.
+    const capture = new MicrophoneCapture(system, onMicrophoneInterrupted);
+    opened.push(capture.cleanup);
+    await capture.attach(await openSelectedMicrophone(signal));
+    return capture;
+  } catch (failure) {
+    closeAll();
+    throw failure;
+  } finally {
+    signal?.removeEventListener('abort', closeAll);
+  }
+}

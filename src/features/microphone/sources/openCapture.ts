@@ -1,0 +1,48 @@
+import { t } from '#texts/texts.ts';
+import { AudioContextStartError } from '../audio/context.ts';
+import type { RecordingCapture, RecordingSource } from '../captureShapes.ts';
+import { openMicrophoneCapture } from './microphoneCapture.ts';
+import { openPlainMicrophone } from './plainMicrophone.ts';
+import { openSystemAudio } from './systemAudio.ts';
+import { isSystemAudioCaptureAvailable } from './systemAudioAvailability.ts';
+import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
+import { SpokenError } from '../spokenError.ts';
+
+function systemCapture({
+  stream,
+  behindMs,
+  skipToNow,
+  cleanup,
+}: SystemAudioCapture): RecordingCapture {
+  const tracks = stream.getAudioTracks();
+  const enable = (enabled: boolean) => tracks.forEach((track) => (track.enabled = enabled));
+  return {
+    stream,
+    behindMs,
+    cleanup,
+    pauseMicrophone: () => enable(false),
+    async resumeMicrophone() {
+      if (tracks.some(({ readyState }) => readyState === 'ended'))
+        throw new SpokenError(t('errors.systemAudioFailed'));
+      skipToNow?.();
+      enable(true);
+      return undefined;
+    },
+  };
+}
+
+/** Opens what is to be recorded as one mono track. `onSystemFailure` tells, in a sentence, that the sound was lost. */
+export async function openRecordingCapture(
+  source: RecordingSource,
+  onSystemFailure: (message: string) => void,
+  options: CaptureOptions = {},
+): Promise<RecordingCapture> {
+  if (source === 'microphone')
+    return openMicrophoneCapture(undefined, options).catch((failure: unknown) => {
+      if (failure instanceof AudioContextStartError) return openPlainMicrophone(options);
+      throw failure;
+    });
+  if (!isSystemAudioCaptureAvailable()) throw new SpokenError(t('errors.browserNoSystemAudio'));
+  const system = await openSystemAudio(onSystemFailure, options);
+  return source === 'system' ? systemCapture(system) : openMicrophoneCapture(system, options);
+}

@@ -1,0 +1,30 @@
+import type { RecordingCapture } from '../captureShapes.ts';
+import { stopStreamTracks } from '../devices/devices.ts';
+import { openSelectedMicrophone } from '../devices/openSelected.ts';
+import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
+import type { CaptureOptions } from './systemAudioCapture.ts';
+
+/** The microphone as it is, for browsers that run no audio context: Firefox does not where nothing can play sound. */
+export async function openPlainMicrophone({
+  signal,
+  onMicrophoneInterrupted,
+}: CaptureOptions): Promise<RecordingCapture> {
+  const { stream, device } = await openSelectedMicrophone(signal);
+  const unwatch = watchMicrophoneDevice(stream, device, () => onMicrophoneInterrupted?.());
+  const enable = (enabled: boolean) =>
+    stream.getAudioTracks().forEach((track) => (track.enabled = enabled));
+  return {
+    stream,
+    microphone: device,
+    isPlain: true,
+    pauseMicrophone: () => enable(false),
+    async resumeMicrophone() {
+      enable(true);
+      return device;
+    },
+    cleanup() {
+      unwatch();
+      stopStreamTracks(stream);
+    },
+  };
+}

@@ -1,0 +1,328 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw, undraw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
+import { momentsApi } from '#records/moments/api.ts';
+import { momentProcessingApi } from '../processing/api.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { transcriptsApi } from '#records/transcripts/api.ts';
+import MomentPage from './MomentPage.tsx';
+
+let ids: Map<string, number>;
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const { moments } = await momentsApi.listMoments();
+  ids = new Map(moments.map(({ id, title }) => [title, id]));
+});
+beforeEach(() => service.reset());
+
+function open(title: string, query = '', onToast = (_message: unknown) => {}, state = {}): void {
+  const id = ids.get(title)!;
+  const element = <MomentPage momentId={id} variant="page" />;
+  const router = createMemoryRouter([{ path: '*', element }], {
+    initialEntries: [{ pathname: `/moments/${id}`, search: query, state }],
+  });
+  const showToast: ShowToast = (message) => {
+    onToast(message);
+    return () => {};
+  };
+  draw(
+    <ToastContext value={showToast}>
+      <div style={{ display: 'flex', height: 600 }}>
+        <RouterProvider router={router} />
+      </div>
+    </ToastContext>,
+  );
+}
+
+const tides = 'Evening class: how tides work';
+const transcriptTab = page.getByRole('tab', { name: 'Transcript' });
+const requestsTo = async (call: string) =>
+  (await service.requests()).filter((request) => request.call.startsWith(call));
+
+test('a link with a quote leads to the words, and the player stands there', async () => {
+  open(tides, '?tab=transcript&quote=we%20call%20it%20a%20spring%20tide');
+  const words = page.getByText('We call it a spring tide');
+  await expect.element(words).toBeInViewport();
+  await expect.poll(() => document.querySelector('audio')!.currentTime).toBeCloseTo(63.2, 0);
+  expect(document.querySelector('audio')!.paused).toBe(true);
+});
+
+test('a source leads to its words also before the transcript is there', async () => {
+  await service.hold(`GET /moments/${ids.get(tides)}/transcript`);
+  open(tides);
+  const chapter = page.getByText('Spring and neap', { exact: true });
+  await expect.element(chapter).toBeVisible();
+  const statement = chapter.element().closest('.has-evidence')!;
+  await userEvent.click(statement.querySelector('.vl-evidence__trigger')!);
+  await page.getByRole('button', { name: 'Show in the transcript' }).click();
+  await service.release();
+  await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
+});
+
+test('a long transcript can be read from its beginning on, and stays where it is when the rest comes', async () => {
+  const call = `GET /moments/${ids.get(tides)}/transcript`;
+  const lines = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => `Line ${from + index}`);
+  const answer = (texts: string[], nextPageToken?: string) => ({
+    status: 200,
+    body: {
+      transcript: {
+        revision: '9',
+        segments: texts.map((text) => ({ segmentId: text, text })),
+      },
+      pageInfo: { nextPageToken, hasMore: nextPageToken !== undefined },
+    },
+  });
+  const id = ids.get(tides)!;
+  const { revision, segments } = (await transcriptsApi.getMomentTranscript(id))!;
+  const { segment_id, text } = segments[0]!;
+  await transcriptsApi.updateMomentTranscript(id, [{ kind: 'upsert', segment_id, text }], revision);
+  await service.script(call, answer(lines(0, 100), 'p2'));
+  await service.script(call, { status: 503 });
+  open(tides, '?tab=transcript');
+  const last = page.getByText('Line 99', { exact: true });
+  await expect.element(page.getByText('Line 0', { exact: true })).toBeVisible();
+  const again = page.getByRole('button', { name: /Try again/ });
+  await expect.element(again).toBeInTheDocument();
+  again.element().scrollIntoView({ block: 'end' });
+  await expect.element(last).toBeInViewport();
+
+  await service.script(call, answer(lines(0, 100), 'p2'));
+  await service.script(call, answer(lines(100, 1000)));
+  const { top } = last.element().getBoundingClientRect();
+  await again.click();
+  await expect.element(page.getByText('Line 100', { exact: true })).toBeVisible();
+  expect(Math.abs(last.element().getBoundingClientRect().top - top)).toBeLessThan(2);
+});
+
+test('a time in the transcript plays what was said then, and the transcript follows', async () => {
+  open(tides);
+  await transcriptTab.click();
+  await page.getByRole('button', { name: '0:30' }).click();
+  await expect
+    .poll(() => document.querySelector('[aria-current="true"]')?.textContent)
+    .toContain('0:30');
+  await expect.poll(() => document.querySelector('audio')!.paused).toBe(false);
+});
+
+test('the menu lets the user write into the first words in view', async () => {
+  open(tides, '?tab=transcript');
+  await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+  const toolbar = document.querySelector('[data-detail-toolbar]')!;
+  toolbar.parentElement!.scrollTop = 300;
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit transcript', exact: true }).click();
+  // The menu gives the focus back once it has gone.
+  await expect
+    .element(page.getByRole('button', { name: 'Add to project' }))
+    .not.toBeInTheDocument();
+  const field = page.getByRole('textbox', { name: 'Edit transcript' });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  await expect.element(field).toHaveFocus();
+  const { top } = field.element().getBoundingClientRect();
+  expect(top).toBeGreaterThanOrEqual(toolbar.getBoundingClientRect().bottom);
+});
+
+test.each([true, false])(
+  'whoever may only read (%s) finds nothing that changes the moment',
+  async (readOnly) => {
+    open(tides, '?tab=transcript', undefined, { readOnly });
+    await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+    await page.getByRole('button', { name: 'More actions' }).click();
+    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
+    const changes = [
+      page.getByRole('button', { name: tides }),
+      page.getByRole('button', { name: 'Edit transcript', exact: true }),
+      page.getByText('Name the speakers'),
+    ];
+    expect(changes.map((change) => change.elements().length > 0)).toEqual(
+      changes.map(() => !readOnly),
+    );
+  },
+);
+
+test('a window that the menu opened gives the focus back to the menu', async () => {
+  open(tides);
+  const more = page.getByRole('button', { name: 'More actions' });
+  await more.click();
+  await page.getByRole('button', { name: 'File in knowledge' }).click();
+  await expect.element(page.getByRole('searchbox')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(more).toHaveFocus();
+});
+
+test('a new title is saved without the blanks around it, and an empty one never', async () => {
+  const shown: unknown[] = [];
+  open(tides, '', (message) => shown.push(message));
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  await page.getByRole('button', { name: tides }).click();
+  await title.fill('   ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(title).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: tides })).toHaveFocus();
+  expect(await requestsTo('PATCH /moments')).toHaveLength(0);
+
+  await page.getByRole('button', { name: tides }).click();
+  await title.fill(' Tides ');
+  await service.script(`PATCH /moments/${ids.get(tides)}`, { status: 500 });
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(() => requestsTo('PATCH /moments')).toHaveLength(1);
+  await expect.poll(() => shown).toHaveLength(1);
+  await expect.element(title).toHaveValue(' Tides ');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();
+});
+
+test('who types on while a title is saved is not done', async () => {
+  const agnes = 'Agnes, who lends forty tools';
+  open(agnes);
+  const title = page.getByRole('textbox', { name: 'Edit the title' });
+  await page.getByRole('button', { name: agnes }).click();
+  await service.hold(`PATCH /moments/${ids.get(agnes)}`);
+  await title.fill('Agnes');
+  await userEvent.keyboard('{Enter} and Tom');
+  await service.release();
+  const saved = () => useMomentStore.getState().currentDetail!.moment.title;
+  await expect.poll(saved).toBe('Agnes');
+  await expect.element(title).toHaveValue('Agnes and Tom');
+});
+
+test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {
+  const shown: unknown[] = [];
+  const { id } = await momentsApi.createMoment({ title: 'Plan' });
+  ids.set('Plan', id);
+  open('Plan', '', (message) => shown.push(message));
+  await page.getByRole('button', { name: 'Plan', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
+  await momentsApi.updateMoment(id, { title: 'Their plan' });
+  const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  // The second press comes before anybody could have seen the other title.
+  await service.hold(`GET /moments/${id}`);
+  await userEvent.keyboard('{Enter}{Enter}');
+  await service.release();
+  await expect.poll(() => shown).toHaveLength(2);
+  expect(await title()).toBe('Their plan');
+  await userEvent.keyboard('{Enter}');
+  await expect.poll(title).toBe('My plan');
+});
+
+test('whoever comes back to the window sees what others have changed, and what is gone', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Seen' });
+  ids.set('Seen', id);
+  open('Seen');
+  await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const comeBack = () => {
+    vi.setSystemTime(Date.now() + 31_000);
+    window.dispatchEvent(new Event('focus'));
+  };
+  await momentsApi.updateMoment(id, { title: 'Renamed' });
+  await service.hold(`GET /moments/${id}`);
+  comeBack();
+  await expect.poll(() => requestsTo(`GET /moments/${id}`)).not.toHaveLength(0);
+  document.getSelection()!.selectAllChildren(document.querySelector('h1')!);
+  await service.release();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
+  document.getSelection()!.removeAllRanges();
+  comeBack();
+  await expect.element(page.getByRole('button', { name: 'Renamed' })).toBeVisible();
+  await momentsApi.deleteMoment(id);
+  comeBack();
+  await expect.element(page.getByRole('button', { name: 'Renamed' })).not.toBeInTheDocument();
+});
+
+test('a title is saved when its writer goes to another page, however that fails at first', async () => {
+  const reservations = 'Why reservations get abandoned';
+  const id = ids.get(reservations)!;
+  open(reservations);
+  await page.getByRole('button', { name: reservations }).click();
+  await service.script(`PATCH /moments/${id}`, { status: 503 });
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('Reservations');
+  undraw();
+  const title = async () => (await momentsApi.getMoment(id)).moment.title;
+  await expect.poll(title).toBe('Reservations');
+});
+
+test('an export that failed says so, and the next one may begin at once', async () => {
+  const shown: unknown[] = [];
+  open('Why reservations get abandoned', '', (message) => shown.push(message));
+  const download = async () => {
+    await page.getByRole('button', { name: 'Export' }).click();
+    await page.getByRole('menuitem', { name: 'Markdown file' }).click();
+  };
+  await service.script('POST /exports', { status: 500 });
+  await download();
+  await expect.poll(() => shown.length).toBe(1);
+  await download();
+  await expect.poll(() => requestsTo('GET /exports')).toHaveLength(1);
+});
+
+test('prints the whole text, also what the window does not show', async () => {
+  open('Why reservations get abandoned', '?tab=transcript');
+  await expect.element(page.getByText('Morning, everyone.')).toBeVisible();
+  await expect
+    .poll(() => {
+      window.dispatchEvent(new Event('beforeprint'));
+      return document.querySelector('.vl-paper')?.textContent;
+    })
+    .toContain('I will call all six by Wednesday.');
+  window.dispatchEvent(new Event('afterprint'));
+  expect(document.querySelector('.vl-paper')).toBeNull();
+});
+
+test('a moment that nobody spoke in says so, and one that is gone leads back', async () => {
+  open('Car park');
+  await expect.element(page.getByText('Nobody spoke in this recording')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Export' })).not.toBeInTheDocument();
+  ids.set('gone', 9999);
+  open('gone');
+  await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
+});
+
+test('the text of a summary does not wait for its picture', async () => {
+  await service.hold('GET /summary/runs/*');
+  open(tides);
+  const text = page.getByText('Spring and neap', { exact: true });
+  await expect.element(text).toBeVisible();
+  expect(text.element().closest('[aria-hidden]')).toBeNull();
+  await service.release();
+});
+
+test('a suggestion that comes late moves nothing that is being read', async () => {
+  await service.hold('GET /suggestions');
+  open('Moving the workshop to Mill Lane');
+  const section = page.getByRole('heading', { name: /^The lathe/, level: 2 });
+  await expect.element(section).toBeVisible();
+  await expect.poll(() => requestsTo('GET /suggestions')).toHaveLength(1);
+  const { top } = section.element().getBoundingClientRect();
+  await service.release();
+  const suggestion = page.getByRole('region', { name: 'Suggestions' });
+  await expect.element(suggestion).toBeInTheDocument();
+  expect(section.element().getBoundingClientRect().top).toBe(top);
+});
+
+test('a summary that is being written is not said to be missing', async () => {
+  const sources = [{ type: 'text' as const, text: 'Slowly.' }];
+  const { id } = await momentsApi.createMoment({ title: 'Slow', sources });
+  ids.set('Slow', id);
+  await service.holdProcessing();
+  await momentProcessingApi.processMoment(id);
+  await service.hold(`GET /moments/${id}/transcript`);
+  open('Slow');
+  await expect.element(page.getByRole('button', { name: 'Slow' })).toBeVisible();
+  await expect.element(page.getByRole('progressbar').first()).toBeVisible();
+  expect(page.getByText('No summary yet').query()).toBeNull();
+  await service.release();
+  await expect.element(page.getByText('Slowly.').first()).toBeVisible();
+});

@@ -1,0 +1,201 @@
+import { whenIdle } from '#base/whenIdle.ts';
+import { ComingWindow } from '#ui/opening/ComingWindow.tsx';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { type MomentWorkspace, useMomentWorkspace } from './useMomentWorkspace.ts';
+import type { MomentPageProps } from './summary/useTableOfContents.ts';
+import { isId } from '#base/isId.ts';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import { appRoutes } from '#routing/paths.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { PastLiveSummary } from './summary/PastLiveSummary.tsx';
+import { useRecordedElsewhere } from '../display/useRecordedElsewhere.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { RecordingPlayer } from '../playback/RecordingPlayer.tsx';
+import { GeneratingStatus } from '../processing/GeneratingStatus.tsx';
+import { MomentAttachments } from './attachments/MomentAttachments.tsx';
+import { DetailActionsBar } from './header/DetailActionsBar.tsx';
+import { DetailFrame } from './DetailFrame.tsx';
+import { DetailTabPanels } from './DetailTabPanels.tsx';
+import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
+import { peopleOf } from './speakers/peopleOf.ts';
+import { momentLiveSummaryPreview, recordedSummaryForMoment } from './rules/liveSummary.ts';
+import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
+
+const DetailDialogs = lazyPart(
+  'moment-dialogs',
+  async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
+  ({ workspace: { dialog, openDialog }, failure }) => (
+    <ComingWindow
+      open={dialog !== undefined}
+      onClose={() => openDialog(undefined)}
+      failure={failure}
+    />
+  ),
+);
+
+interface ViewProps {
+  workspace: MomentWorkspace;
+}
+
+function WayOut({ variant }: Pick<MomentWorkspace, 'variant'>) {
+  const { t } = useTranslation();
+  return (
+    <Button variant="secondary" asChild>
+      <Link to={appRoutes.timeline}>
+        {t(variant === 'embedded' ? 'detail.closeDetail' : 'detail.backToTimeline')}
+      </Link>
+    </Button>
+  );
+}
+
+const Centered = ({ children }: { children: ReactNode }) => (
+  <div className="grid h-full min-h-80 flex-1 place-content-center justify-items-center gap-4 p-6">
+    {children}
+  </div>
+);
+
+function Player({ workspace }: ViewProps) {
+  const { momentId, detail, playback } = workspace;
+  const { recordingPosition, recordingPlayerRef } = playback;
+  return (
+    <RecordingPlayer
+      ref={recordingPlayerRef}
+      toolbar
+      momentId={momentId}
+      recording={detail?.recording}
+      initialPositionMs={recordingPosition.ms}
+      positionRequestId={recordingPosition.requestId}
+      onTimeChange={playback.setPlaybackMs}
+      onPlayingChange={playback.setRecordingPlaying}
+    />
+  );
+}
+
+function LoadingView({ workspace }: ViewProps) {
+  const preview = useRecorderStore((recorder) =>
+    recordedSummaryForMoment(recorder, workspace.momentId),
+  );
+  const summary = momentLiveSummaryPreview(preview);
+  return (
+    <DetailFrame workspace={workspace} playback={<Player workspace={workspace} />}>
+      {workspace.recordingInProgress && <LiveSummaryNotice />}
+      {summary ? <PastLiveSummary summary={summary} /> : <SummarySkeleton />}
+    </DetailFrame>
+  );
+}
+
+/** The windows over a moment come once it can be read, or at once when one is asked for. */
+function Dialogs({ workspace }: ViewProps) {
+  const [isDue, setDue] = useState(false);
+  const isWanted = workspace.dialog !== undefined || workspace.speakers.reviewShown;
+  if (isWanted && !isDue) setDue(true);
+  useEffect(() => whenIdle(() => setDue(true)), []);
+  return (
+    <>
+      {workspace.writing.confirmRegenerateDialog}
+      {isDue && <DetailDialogs workspace={workspace} />}
+    </>
+  );
+}
+
+function ReadyView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const navigate = useNavigate();
+  const { inWorkspace } = useSurroundings();
+  const { moment, detail, tab, processing, assistant } = workspace;
+  const { displayTitle } = workspace.title;
+  const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
+  const recordedElsewhere = useRecordedElsewhere(moment!);
+  const people = useMemo(() => peopleOf(detail!), [detail]);
+  const title = displayTitle || moment!.title;
+  const discuss = () => void navigate(pendingMeetingForMoment(moment!.id, title));
+  return (
+    <PersonToneProvider names={people}>
+      <DetailFrame
+        workspace={workspace}
+        playback={<Player workspace={workspace} />}
+        tabs={
+          <SegmentedTabs
+            label={t('topbar.detail')}
+            sizing="content"
+            value={tab}
+            onChange={workspace.pressTab}
+            tabs={[
+              { value: 'summary', label: t('detail.summaryTab') },
+              { value: 'transcript', label: t('detail.transcriptTab') },
+            ]}
+          />
+        }
+        actions={<DetailActionsBar workspace={workspace} />}
+        onDiscuss={inWorkspace && assistant.agent ? discuss : undefined}
+        attachments={!workspace.offers.isTextNote && <MomentAttachments detail={detail!} />}
+        status={
+          processing &&
+          !workspace.recordingInProgress && (
+            <GeneratingStatus progress={progress} recording={recordedElsewhere} />
+          )
+        }
+        dialogs={<Dialogs workspace={workspace} />}
+      >
+        <DetailTabPanels workspace={workspace} />
+      </DetailFrame>
+    </PersonToneProvider>
+  );
+}
+
+/** A moment in whatever state it is: on its way, there, gone, or out of reach. */
+function MomentView({ workspace }: ViewProps) {
+  const { t } = useTranslation();
+  const { momentId, variant, detail } = workspace;
+  const failure = useMomentStore(({ opening }) =>
+    opening.momentId === momentId ? opening.error : undefined,
+  );
+  usePageTitle(variant === 'page' ? workspace.title.displayTitle : undefined);
+
+  if (detail) return <ReadyView workspace={workspace} />;
+  const exists = isId(momentId);
+  if (exists && failure === undefined) return <LoadingView workspace={workspace} />;
+  if (!exists || isNotFoundError(failure) || isForbiddenError(failure)) {
+    return (
+      <Centered>
+        <EmptyState
+          art="not-found"
+          title={t('detail.unavailable')}
+          hint={t('detail.unavailableHint')}
+          action={<WayOut variant={variant} />}
+        />
+      </Centered>
+    );
+  }
+  return (
+    <Centered>
+      <LoadFailedView
+        message={errorMessage(failure)}
+        cause={failure}
+        onRetry={() => useMomentStore.getState().loadMoment(momentId)}
+      />
+      <WayOut variant={variant} />
+    </Centered>
+  );
+}
+
+const OpenedMoment = (props: MomentPageProps) => (
+  <MomentView workspace={useMomentWorkspace(props)} />
+);
+
+/** A moment, with everything that can be done with it. Another moment begins anew. */
+export default function MomentPage(props: MomentPageProps) {
+  return <OpenedMoment key={props.momentId} {...props} />;
+}

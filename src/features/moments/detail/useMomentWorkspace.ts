@@ -1,0 +1,158 @@
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
+import { isId } from '#base/isId.ts';
+import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
+import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isUnderWay } from '#records/moments/moment.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import type { EditingResult } from '#ui/saving/useEnding.ts';
+import { isPageBusy } from '#ui/environment/isPageBusy.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { useMomentStore } from '../momentStore.ts';
+import { openDetail } from '../store/state.ts';
+import { installFocusRefresh } from '../timeline/focusRefresh.ts';
+import { linkedSegment, readableTranscript } from './rules/content.ts';
+import { momentOffers } from './rules/momentOffers.ts';
+import { useDetailAddress } from './useDetailAddress.ts';
+import { useDetailEditing } from './useDetailEditing.ts';
+import { useDetailExports } from './header/useDetailExports.ts';
+import { useDetailJumps } from './useDetailJumps.ts';
+import { useDetailPlayback } from './useDetailPlayback.ts';
+import { useDetailReview } from './speakers/useDetailReview.ts';
+import { useDetailTab } from './useDetailTab.ts';
+import { useDetailTitle } from './header/useDetailTitle.ts';
+import { useMobileActions } from './header/useMobileActions.ts';
+import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
+import { useSummaryWriting } from './summary/useSummaryWriting.ts';
+import { type MomentPageProps, useTableOfContents } from './summary/useTableOfContents.ts';
+import { usePrintedText } from './usePrintedText.ts';
+
+const noSegments: [] = [];
+
+/** What can open over a moment. */
+type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
+
+/** Opens a moment for as long as its page stands. */
+function useOpenedMoment(momentId: number) {
+  const { loadMoment, cancelMomentLoad } = useMomentStore.getState();
+  useEffect(() => {
+    if (!isId(momentId)) return undefined;
+    void loadMoment(momentId);
+    return cancelMomentLoad;
+  }, [momentId, loadMoment, cancelMomentLoad]);
+  return useMomentStore(({ currentDetail }) =>
+    currentDetail?.moment.id === momentId ? currentDetail : undefined,
+  );
+}
+
+/** Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. */
+function useFreshOnReturn(momentId: number, isBusy: boolean): void {
+  const isFree = useEffectEvent(
+    () => !isBusy && !isPageBusy() && !takesTyping(document.activeElement),
+  );
+  useEffect(() => {
+    const { refreshMoment, loadMoment } = useMomentStore.getState();
+    /** Asked once more when the answer comes: they may be writing by then, or have gone on to another moment. */
+    const mayRefresh = () =>
+      openDetail(useMomentStore.getState(), momentId) !== undefined && isFree();
+    const refresh = () =>
+      refreshMoment(
+        momentId,
+        ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
+      ).catch((failure: unknown) => {
+        // Opened anew, it says that it is gone.
+        if (isNotFoundError(failure) && mayRefresh()) return loadMoment(momentId);
+        throw failure;
+      });
+    return installFocusRefresh(mayRefresh, refresh);
+  }, [momentId]);
+}
+
+/** What the parts of the page of a moment share, by subject. */
+export function useMomentWorkspace(props: MomentPageProps) {
+  const { momentId, variant } = props;
+  const detail = useOpenedMoment(momentId);
+  const isFollowed = useMomentStore(({ summaryJobs }) => momentId in summaryJobs);
+  // The following begins only when the whole moment has been read.
+  const processing = isFollowed || (detail !== undefined && isUnderWay(detail.moment));
+  const recordingInProgress = useRecorderStore(
+    (recorder) => recorder.activeMomentId === momentId && isCapturing(recorder),
+  );
+  const capabilities = useSummaryCapabilities();
+  const report = useErrorToast();
+  const [dialog, openDialog] = useState<DetailDialog>();
+
+  const rootRef = useRef<HTMLDivElement>(null);
+  const address = useDetailAddress();
+  const { tab, setTab, pressTab } = useDetailTab({
+    detail,
+    processing,
+    opensTranscript: address.opensTranscript,
+    rootRef,
+  });
+  const editing = useDetailEditing(rootRef);
+  const editsTranscript = editing.transcriptMode !== undefined;
+
+  const { segmentId, quote, readOnly } = address;
+  const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
+  const playback = useDetailPlayback({
+    segments: readableTranscript(detail)?.segments ?? noSegments,
+    initialPosition: linked?.start_ms ?? address.start,
+    transcriptShown: tab === 'transcript',
+    editing: editsTranscript,
+    scopeRef: rootRef,
+  });
+  const { moveRecordingTo } = playback;
+  const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
+  const writing = useSummaryWriting(momentId, detail);
+  const title = useDetailTitle(momentId, detail);
+  const isWriting = editsTranscript || editing.summaryOpen || title.editingTitle;
+  useFreshOnReturn(momentId, processing || recordingInProgress || isWriting);
+  usePrintedText(tab, detail);
+
+  async function closeTranscriptEditor({ reload, saved }: EditingResult): Promise<void> {
+    const { refreshMoment } = useMomentStore.getState();
+    if (reload) await refreshMoment(momentId).catch((failure: unknown) => report(failure));
+    if (saved) writing.noteSourceTextSaved();
+    editing.setTranscriptMode(undefined);
+  }
+
+  return {
+    momentId,
+    variant,
+    detail,
+    moment: detail?.moment,
+    processing,
+    recordingInProgress,
+    capabilities,
+    assistant: useAssistantCapabilities(),
+    offers: momentOffers({
+      detail,
+      capabilities,
+      tab,
+      processing,
+      recordingInProgress,
+      editsTranscript,
+      readOnly,
+    }),
+    readOnly,
+    rootRef,
+    tab,
+    pressTab,
+    returnTo: address.returnTo,
+    mobileHeader: useMobileActions(variant === 'page'),
+    tableOfContentsControl: useTableOfContents(props),
+    dialog,
+    openDialog,
+    title,
+    editing: { ...editing, closeTranscriptEditor },
+    playback,
+    jumps,
+    speakers: useDetailReview(momentId, detail, !processing && !readOnly),
+    writing,
+    exports: useDetailExports(momentId, tab, detail),
+  };
+}
+
+export type MomentWorkspace = ReturnType<typeof useMomentWorkspace>;

@@ -1,0 +1,169 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
+import { momentsApi } from '#records/moments/api.ts';
+// What the page loads on demand would take up the time of a test.
+import '../detail/MomentPage.tsx';
+import TimelinePage from './TimelinePage.tsx';
+
+const toasts: unknown[] = [];
+const showToast: ShowToast = (message) => {
+  toasts.push(message);
+  return () => {};
+};
+
+beforeAll(async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+});
+beforeEach(async () => {
+  await page.viewport(1360, 800);
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  toasts.length = 0;
+});
+
+function open(address = '/timeline') {
+  const router = createMemoryRouter([{ path: '*', element: <TimelinePage /> }], {
+    initialEntries: [address],
+  });
+  draw(
+    <ToastContext value={showToast}>
+      <div style={{ display: 'flex', height: 700 }}>
+        <RouterProvider router={router} />
+      </div>
+    </ToastContext>,
+  );
+  return () => router.state.location.pathname + router.state.location.search;
+}
+
+const row = (title: string) => page.getByRole('button', { name: title, exact: true });
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+const search = page.getByRole('searchbox');
+const frame = () => new Promise(requestAnimationFrame);
+
+async function write(...titles: string[]): Promise<number[]> {
+  const moments = await Promise.all(titles.map((title) => momentsApi.createMoment({ title })));
+  return moments.map(({ id }) => id);
+}
+
+test('opening what a search found ends the search, and deleting it closes it', async () => {
+  await write('Notes on tides');
+  const address = open('/timeline?q=TIDES');
+  await expect.element(row('Evening class: how tides work')).toBeVisible();
+  await expect.element(row('Car park')).not.toBeInTheDocument();
+  await row('Notes on tides').click();
+  await expect.poll(address).toMatch(/^\/timeline\?id=\d+$/);
+  await expect.element(search).toHaveValue('');
+  await expect.element(row('Car park')).toBeVisible();
+
+  await button('Actions for “Notes on tides”').click();
+  await page.getByRole('menuitem', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.poll(address).toBe('/timeline');
+  await expect.element(row('Notes on tides')).not.toBeInTheDocument();
+});
+
+test('a day without a record says so, and leads back to all days', async () => {
+  open();
+  await button('Choose a day').click();
+  await button('Previous month').click();
+  await button('1').click();
+  await expect.element(page.getByText('Nothing on this day')).toBeVisible();
+  await button('Show all days').click();
+  await expect.element(row('Car park')).toBeVisible();
+});
+
+test('the keys of a row ask whether to delete its moment, but not while it is recorded', async () => {
+  const [id] = await write('Old note');
+  open();
+  await expect.element(row('Old note')).toBeVisible();
+  const hit = row('Old note').element() as HTMLElement;
+  const question = page.getByRole('dialog');
+  hit.focus();
+  await userEvent.keyboard('{Backspace}');
+  writeRecorder({ recording: true, activeMomentId: id });
+  await userEvent.keyboard('{Delete}');
+  writeRecorder({ recording: false, activeMomentId: undefined });
+  await expect.element(question).not.toBeInTheDocument();
+  await userEvent.keyboard('{Delete}');
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await expect.poll(() => document.activeElement).toBe(hit);
+  await userEvent.keyboard('{Shift>}{F10}{/Shift}');
+  await expect.element(page.getByRole('menuitem', { name: 'Delete' })).toBeVisible();
+});
+
+test('who deletes a moment with the keyboard goes on from the one beside it', async () => {
+  await write('Torn page');
+  open();
+  await expect.element(row('Torn page')).toBeVisible();
+  (row('Torn page').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Delete}');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(row('Torn page')).not.toBeInTheDocument();
+  await expect.poll(() => document.activeElement?.closest('li')).toBeTruthy();
+});
+
+test('of several moments, those that could not be deleted stay chosen', async () => {
+  const [, refused] = await write('Draft 1', 'Draft 2', 'Draft 3');
+  open('/timeline?q=draft');
+  await button('Select').click();
+  await page.getByRole('checkbox', { name: 'Select loaded records' }).click();
+  await service.script(`DELETE /moments/${refused}`, { status: 500 });
+  await button('Delete 3').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete 3' }).click();
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('2 deleted. 1 could not')]);
+  await expect.element(row('Draft 1')).not.toBeInTheDocument();
+  await expect.element(button('Delete 1')).toBeEnabled();
+});
+
+test('what is forbidden once is not tried again', async () => {
+  await write('Plan 1', 'Plan 2');
+  open('/timeline?q=plan');
+  await button('Select').click();
+  await page.getByRole('checkbox', { name: 'Select loaded records' }).click();
+  await service.script('DELETE /moments/*', { status: 403 }, 9);
+  await button('Delete 2').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete 2' }).click();
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('0 deleted. 1 could not')]);
+});
+
+test('a timeline that could not be read offers another try, and goes on where its page ends', async () => {
+  await write(...Array.from({ length: 60 }, (_, index) => `Note ${index + 1}`));
+  await service.script('GET /moments', { status: 500 });
+  open();
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.element(row('Note 60')).toBeVisible();
+  const scroller = document.querySelector('[data-scroll-region]')!;
+  await expect
+    .poll(async () => {
+      // A jump in the very frame in which the page begins to watch its end goes unnoticed.
+      scroller.scrollTop = 0;
+      await frame();
+      await frame();
+      scroller.scrollTop = scroller.scrollHeight;
+      await frame();
+      return scroller.textContent;
+    })
+    .toContain('周六去湿地观鸟');
+});
+
+test('a failed moment is tried again once that is confirmed', async () => {
+  await service.holdProcessing();
+  open('/timeline?q=car%20park');
+  const retry = button('Nobody spoke in this recording · Retry');
+  await retry.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByText('Processing')).toBeInTheDocument();
+  await expect.element(retry).not.toBeInTheDocument();
+});

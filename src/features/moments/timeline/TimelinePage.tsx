@@ -1,0 +1,74 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import { TimelineListPane } from './TimelineListPane.tsx';
+import { type TimelineWorkspace, useTimelineWorkspace } from './useTimelineWorkspace.ts';
+import './timeline.css';
+import { type StandInProps, lazyPart } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import type { MomentPageProps } from '../detail/summary/useTableOfContents.ts';
+import { MomentDetailSkeleton } from './MomentDetailSkeleton.tsx';
+
+const StandIn = ({ failure, onRetry, variant }: StandInProps & MomentPageProps) =>
+  failure === undefined ? (
+    <MomentDetailSkeleton variant={variant} />
+  ) : (
+    <div className="grid flex-1 place-content-center">
+      <LoadFailedView cause={failure} onRetry={onRetry} />
+    </div>
+  );
+
+/** The moment that was chosen in the timeline. */
+const TimelineDetail = lazyPart(
+  'timeline-detail',
+  async () => (await import('../detail/MomentPage.tsx')).default,
+  StandIn,
+);
+
+function DetailPane({ workspace: { selectedId, layout } }: { workspace: TimelineWorkspace }) {
+  const { t } = useTranslation();
+  const pane = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    pane.current!.scrollLeft = 0;
+  }, [selectedId]);
+  return (
+    <div ref={pane} className="vl-timeline__detail">
+      {selectedId === undefined ? (
+        <EmptyState
+          icon={FileTextIcon}
+          title={t('timeline.selectOne')}
+          hint={t('timeline.selectOneHint')}
+        />
+      ) : (
+        <TimelineDetail momentId={selectedId} variant="embedded" {...layout.contents} />
+      )}
+    </div>
+  );
+}
+
+/** Everything that the user has recorded and written, by day, with the chosen moment beside it. */
+export default function TimelinePage() {
+  const workspace = useTimelineWorkspace();
+  const { selectedId, layout, fullEmptyCanvas } = workspace;
+  if (!layout.wide && selectedId !== undefined)
+    return <TimelineDetail momentId={selectedId} variant="page" />;
+  return (
+    <div
+      ref={layout.measurePage}
+      className="vl-timeline"
+      data-wide={layout.wide || undefined}
+      data-layout={layout.layout}
+      data-constrained={layout.constrained || undefined}
+      style={{ '--vl-u2-timeline-list-w': `${layout.listWidth.width}px` }}
+    >
+      <TimelineListPane workspace={workspace} />
+      {layout.wide && !fullEmptyCanvas && <DetailPane workspace={workspace} />}
+      {/* What is answered in them keeps the list open that they belong to. */}
+      <div className="contents" {...layout.insideDrawer}>
+        {workspace.deleteDialog}
+        {workspace.selection.dialog}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,101 @@
+import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ArrowRightIcon, PencilIcon, Trash2Icon } from '#ui/icons/icons.ts';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { roleLabels } from './edit/roles.ts';
+import type { GraphWays } from './graph/useGraphSelection.ts';
+import type { PanelContext } from './PersonDetailPanel.tsx';
+
+interface EdgeDetailPanelProps extends PanelContext {
+  edge: ProfileRelationEdge;
+  selectPerson: GraphWays['selectPerson'];
+  /** What somebody in the graph is to the user. */
+  typeOf: (relationId: string) => string | undefined;
+  onEdit: () => void;
+}
+
+/** How two people know each other. */
+export function EdgeDetailPanel({
+  edge,
+  selectPerson,
+  typeOf,
+  onEdit,
+  nameOf,
+  isShown,
+  readOnly,
+  busy,
+  edgesLoading,
+  onRemoveEdge,
+}: EdgeDetailPanelProps) {
+  const { t } = useTranslation();
+  const { to, roles, reciprocal_roles, description, etag } = edge;
+  const source = { id: edge.from_relation_id, name: nameOf(edge.from_relation_id) };
+  const target =
+    to.kind === 'relation'
+      ? { id: to.relation_id, name: nameOf(to.relation_id) }
+      : { id: '', name: to.person_name };
+  const isHeld = busy || edgesLoading;
+
+  const sentence = (subject: string, object: string, said: typeof roles) =>
+    said.length > 0 && (
+      <p>{t('profilePeople.directionalRole', { subject, object, roles: roleLabels(t, said) })}</p>
+    );
+  const end = ({ id, name }: typeof source) => {
+    const content = (
+      <>
+        <span aria-hidden>
+          <Avatar name={name} size={44} />
+        </span>
+        <b>{name}</b>
+        {isShown(id) && <span className="text-xs text-muted">{typeOf(id)}</span>}
+      </>
+    );
+    if (!isShown(id)) return <span className="vl-edge-end">{content}</span>;
+    return (
+      <button
+        type="button"
+        className="vl-edge-end"
+        disabled={busy}
+        onClick={() => selectPerson(id)}
+      >
+        {content}
+      </button>
+    );
+  };
+
+  return (
+    <>
+      <h3>{t('profile.relationEdges')}</h3>
+      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it holds no fields */}
+      <div className="vl-edge-ends" role="group" aria-label={`${source.name} → ${target.name}`}>
+        {end(source)}
+        <ArrowRightIcon size={18} className="text-muted" />
+        {end(target)}
+      </div>
+      <div className="grid gap-1">
+        {sentence(target.name, source.name, roles)}
+        {sentence(source.name, target.name, reciprocal_roles)}
+        {description && <p className="text-muted">{description}</p>}
+      </div>
+      {!readOnly && etag && (
+        <div className="flex flex-wrap gap-2">
+          <Button variant="secondary" size="sm" disabled={isHeld} onClick={onEdit}>
+            <PencilIcon size={14} />
+            {t('profile.editEdge')}
+          </Button>
+          <Button
+            variant="secondary"
+            size="sm"
+            disabled={isHeld}
+            onClick={() => onRemoveEdge(edge)}
+          >
+            <Trash2Icon size={14} />
+            {t('common.delete')}
+          </Button>
+        </div>
+      )}
+      <p className="text-xs text-muted">{t('profilePeople.edgeHint')}</p>
+    </>
+  );
+}

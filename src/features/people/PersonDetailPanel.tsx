@@ -1,0 +1,208 @@
+import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { ReferenceEvidence } from '#features/summary/evidence/ReferenceEvidence.tsx';
+import { formatDate } from '#texts/dates.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { MergeIcon, PencilIcon, PlusIcon, Trash2Icon, XIcon } from '#ui/icons/icons.ts';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { roleLabels } from './edit/roles.ts';
+import type { GraphPerson } from './graph/graphPerson.ts';
+import type { GraphWays } from './graph/useGraphSelection.ts';
+import { newestFirst } from './graphRecords.ts';
+
+/** What the panels need to know of the people beside the one that they show. */
+export interface PanelContext {
+  edges: readonly ProfileRelationEdge[];
+  /** The name of somebody in the graph. */
+  nameOf: (relationId: string) => string;
+  isShown: (relationId: string) => boolean;
+  /** Sample people cannot be changed. */
+  readOnly: boolean;
+  /** Something is being saved. */
+  busy: boolean;
+  edgesLoading: boolean;
+  onRemoveEdge: (edge: ProfileRelationEdge) => void;
+}
+
+interface PersonDetailPanelProps extends PanelContext, GraphWays {
+  person: GraphPerson;
+  relation: ProfileRelation;
+  canMerge: boolean;
+  onEdit: () => void;
+  onMerge: () => void;
+  onDelete: () => void;
+  onNewEdge: () => void;
+}
+
+/** Who somebody is to the user, whom they know, and what that rests on. */
+export function PersonDetailPanel({
+  person,
+  relation,
+  canMerge,
+  onEdit,
+  onMerge,
+  onDelete,
+  onNewEdge,
+  selectPerson,
+  selectEdge,
+  ...context
+}: PersonDetailPanelProps) {
+  const { t } = useTranslation();
+  const { edges, readOnly, busy, edgesLoading } = context;
+  const isEditable = !readOnly && Boolean(relation.etag);
+  const related = edges.filter(
+    ({ from_relation_id, to }) =>
+      from_relation_id === person.id || (to.kind === 'relation' && to.relation_id === person.id),
+  );
+  const evidence = newestFirst(relation.evidence).filter(
+    ({ quote, occurred_at }) => quote || occurred_at,
+  );
+  const look = { variant: 'secondary', size: 'sm', disabled: busy } as const;
+
+  return (
+    <>
+      <div className="vl-person-head">
+        <span aria-hidden>
+          <Avatar name={person.name} size={44} />
+        </span>
+        <div className="min-w-0">
+          <h3>{person.name}</h3>
+          <span className={`vl-relation-chip vl-relation--${person.typeTone}`}>{person.type}</span>
+          {person.alias && (
+            <span className="ml-2 text-xs text-muted">
+              {t('profilePeople.alias', { name: person.alias })}
+            </span>
+          )}
+        </div>
+      </div>
+      {person.description && <p className="text-muted">{person.description}</p>}
+      {isEditable && (
+        <div className="flex flex-wrap gap-2">
+          <Button {...look} onClick={onEdit}>
+            <PencilIcon size={14} />
+            {t('common.edit')}
+          </Button>
+          <Button {...look} disabled={busy || !canMerge} onClick={onMerge}>
+            <MergeIcon size={14} />
+            {t('profile.mergeRelations')}
+          </Button>
+          <Button {...look} onClick={onDelete}>
+            <Trash2Icon size={14} />
+            {t('common.delete')}
+          </Button>
+        </div>
+      )}
+
+      <section className="grid grid-cols-1 gap-2">
+        <div className="flex flex-wrap items-center justify-between gap-2">
+          <h4>
+            {t('profilePeople.related')} <span className="text-muted">{related.length}</span>
+          </h4>
+          {isEditable && (
+            <Button variant="ghost" size="sm" disabled={busy || edgesLoading} onClick={onNewEdge}>
+              <PlusIcon size={14} />
+              {t('profile.newEdge')}
+            </Button>
+          )}
+        </div>
+        {related.length === 0 && <p className="text-muted">{t('profilePeople.noEdges')}</p>}
+        <ul className="-mx-2">
+          {related.map((edge) => (
+            <RelatedPerson
+              key={edge.edge_id}
+              {...context}
+              edge={edge}
+              personId={person.id}
+              selectPerson={selectPerson}
+              selectEdge={selectEdge}
+            />
+          ))}
+        </ul>
+      </section>
+
+      <section className="grid grid-cols-1 gap-2">
+        <h4>
+          {t('profilePeople.evidence')} <span className="text-muted">{person.ev.length}</span>
+        </h4>
+        {person.ev.length > 0 && (
+          <p className="text-xs text-muted">
+            {t(readOnly ? 'profilePeople.sampleEvidence' : 'profilePeople.evidenceNewest')}
+          </p>
+        )}
+        <ul className="grid gap-3">
+          {evidence.map((each, index) => (
+            <li key={index} className="vl-person-evidence">
+              <div className="min-w-0 flex-1">
+                {each.quote && <blockquote>{each.quote}</blockquote>}
+                <span className="text-xs text-muted">{formatDate(each.occurred_at)}</span>
+              </div>
+              <ReferenceEvidence evidence={[each]} returnTo={appRoutes.profile} />
+            </li>
+          ))}
+        </ul>
+      </section>
+    </>
+  );
+}
+
+interface RelatedPersonProps extends PanelContext, GraphWays {
+  edge: ProfileRelationEdge;
+  personId: string;
+}
+
+/** Somebody whom the person knows, and how. */
+function RelatedPerson({
+  edge,
+  personId,
+  nameOf,
+  isShown,
+  readOnly,
+  busy,
+  onRemoveEdge,
+  selectPerson,
+  selectEdge,
+}: RelatedPersonProps) {
+  const { t } = useTranslation();
+  const { from_relation_id: fromId, to, roles, reciprocal_roles, etag } = edge;
+  const isFrom = fromId === personId;
+  const otherId = isFrom ? to.kind === 'relation' && to.relation_id : fromId;
+  const name = otherId ? nameOf(otherId) : to.kind === 'person' ? to.person_name : '';
+  return (
+    <li className="flex items-center">
+      <button
+        type="button"
+        className="vl-people__way flex-1"
+        disabled={busy || !otherId || !isShown(otherId)}
+        onClick={() => otherId && selectPerson(otherId)}
+      >
+        <span aria-hidden>
+          <Avatar name={name} size={28} />
+        </span>
+        <span className="min-w-0 truncate font-medium">{name}</span>
+      </button>
+      <button
+        type="button"
+        className="vl-reach max-w-1/2"
+        disabled={busy}
+        onClick={() => selectEdge(edge.edge_id)}
+      >
+        <span className="vl-relation-chip vl-relation--me align-middle">
+          {roleLabels(t, isFrom ? roles : reciprocal_roles) || t('common.view')}
+        </span>
+      </button>
+      {!readOnly && etag && (
+        <IconButton
+          className="vl-reach grid size-8 place-items-center text-muted hover:text-ink"
+          aria-label={t('profilePeople.removeEdge', { name })}
+          disabled={busy}
+          onClick={() => onRemoveEdge(edge)}
+        >
+          <XIcon size={14} />
+        </IconButton>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,129 @@
+import { useState } from 'react';
+import type { ProfileRelation } from '#records/people/relation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { Avatar } from '#ui/status/Avatar.tsx';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useToldChange } from '#features/profile/useToldChange.ts';
+import { mergeRelationDraft } from './mergeRelationDraft.ts';
+import { PersonForm } from './PersonForm.tsx';
+
+interface MergeRelationsDialogProps {
+  /** Who stays; absent while nobody is merged. */
+  target?: ProfileRelation;
+  relations: readonly ProfileRelation[];
+  onClose: () => void;
+}
+
+/** Makes one person out of several entries: first it asks which, then what is kept of them. */
+export function MergeRelationsDialog({ target, relations, onClose }: MergeRelationsDialogProps) {
+  const { t } = useTranslation();
+  const saving = useProfileStore((state) => state.savingResource);
+  const [previewing, setPreviewing] = useState(false);
+  const close = () => {
+    setPreviewing(false);
+    onClose();
+  };
+  return (
+    <EditorSheet
+      kind="person"
+      open={target !== undefined}
+      title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
+      saving={saving}
+      onClose={close}
+    >
+      {target && (
+        <MergeSteps
+          key={target.relation_id}
+          target={target}
+          relations={relations}
+          saving={saving}
+          previewing={previewing}
+          onPreview={setPreviewing}
+          onClose={close}
+        />
+      )}
+    </EditorSheet>
+  );
+}
+
+interface MergeStepsProps extends MergeRelationsDialogProps {
+  target: ProfileRelation;
+  saving: boolean;
+  previewing: boolean;
+  onPreview: (previewing: boolean) => void;
+}
+
+function MergeSteps({
+  target,
+  relations,
+  saving,
+  previewing,
+  onPreview,
+  onClose,
+}: MergeStepsProps) {
+  const { t } = useTranslation();
+  const told = useToldChange();
+  const [chosen, setChosen] = useState<readonly string[]>([]);
+  const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);
+  const isChosen = ({ relation_id }: ProfileRelation) => chosen.includes(relation_id);
+
+  if (previewing) {
+    const sources = others.filter(isChosen);
+    return (
+      <PersonForm
+        initial={mergeRelationDraft(target, sources)}
+        evidence={[target, ...sources].flatMap(({ evidence }) => evidence)}
+        existingNames={others.filter((other) => !isChosen(other)).map((other) => other.person_name)}
+        saving={saving}
+        submitLabel={t('profile.confirmMerge')}
+        cancelLabel={t('onboard.previous')}
+        onCancel={() => onPreview(false)}
+        onDone={onClose}
+        onSubmit={(person) => {
+          const { mergeRelations } = useProfileStore.getState();
+          return told(mergeRelations(target.relation_id, chosen, person), t('common.saveFailed'));
+        }}
+      />
+    );
+  }
+  const toggle = (id: string) =>
+    setChosen(chosen.includes(id) ? chosen.filter((each) => each !== id) : [...chosen, id]);
+  return (
+    <div className="grid gap-4">
+      <p className="text-muted">{t('profile.mergeRelationsHint', { name: target.person_name })}</p>
+      <ul className="-mx-2 max-h-[50vh] overflow-y-auto">
+        {others
+          .filter(({ etag }) => etag)
+          .map((other) => (
+            <li key={other.relation_id}>
+              <label className="vl-people__way cursor-pointer">
+                <input
+                  type="checkbox"
+                  className="size-4 accent-accent"
+                  checked={isChosen(other)}
+                  onChange={() => toggle(other.relation_id)}
+                />
+                <span aria-hidden>
+                  <Avatar name={other.person_name} size={28} />
+                </span>
+                <span className="min-w-0 flex-1 truncate font-medium">{other.person_name}</span>
+                <span className="text-xs text-muted">
+                  {t('profile.personEvidenceCount', { n: other.evidence.length })}
+                </span>
+              </label>
+            </li>
+          ))}
+      </ul>
+      <SheetActions
+        busy={saving}
+        disabled={chosen.length === 0}
+        onCancel={onClose}
+        onConfirm={() => onPreview(true)}
+      >
+        {t('profile.previewMerge')}
+      </SheetActions>
+    </div>
+  );
+}

@@ -1,0 +1,137 @@
+import { useState } from 'react';
+import type { ProfileRelationInput } from '#records/people/calls.ts';
+import type { ProfileEvidence } from '#records/people/evidence.ts';
+import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { draftOf, limits, type PersonDraft, type PersonFault, readDraft } from './personDraft.ts';
+import { personNameKey } from './personName.ts';
+import { RoleChips } from './RoleChips.tsx';
+
+export interface PersonFormProps {
+  initial: ProfileRelationInput;
+  /** What the person is known from. */
+  evidence?: readonly ProfileEvidence[];
+  /** Of the other people, to notice somebody who is there already. */
+  existingNames?: readonly string[];
+  saving?: boolean;
+  submitLabel: string;
+  cancelLabel?: string;
+  onCancel: () => void;
+  onDone?: () => void;
+  /** Tells whether the person was saved. */
+  onSubmit: (person: ProfileRelationInput) => Promise<boolean>;
+}
+
+/** Who somebody is to the user. What is typed stays; what nobody touched follows a change made elsewhere. */
+export function PersonForm({
+  initial,
+  evidence = [],
+  existingNames = [],
+  saving = false,
+  submitLabel,
+  cancelLabel,
+  onCancel,
+  onDone,
+  onSubmit,
+}: PersonFormProps) {
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState<Partial<PersonDraft>>({});
+  const draft = { ...draftOf(initial), ...typed };
+  const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
+  const [checked, setChecked] = useState(false);
+  const change = (step: Partial<PersonDraft>) => setTyped((before) => ({ ...before, ...step }));
+
+  const { person, faults } = readDraft(draft, initial);
+  const isTold = (fault: PersonFault) => checked && faults.includes(fault);
+  const nameKey = personNameKey(draft.name);
+  const namesake = nameKey && existingNames.find((name) => personNameKey(name) === nameKey);
+
+  async function submit(): Promise<boolean> {
+    setChecked(faults.length > 0);
+    if (faults.some((fault) => fault.startsWith('alias'))) setOpen(true);
+    if (faults.length > 0 || saving) return false;
+    const isSaved = await onSubmit(person);
+    if (isSaved) onDone?.();
+    return isSaved;
+  }
+
+  const aliasFault = isTold('aliases')
+    ? t('profile.relationAliasesLimit', { n: limits.aliases })
+    : isTold('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <div className="grid gap-1.5">
+        <TextField
+          label={t('profile.personName')}
+          name="person"
+          data-autofocus
+          autoComplete="off"
+          maxLength={limits.name}
+          value={draft.name}
+          error={isTold('name') && t('profile.personNameRequired')}
+          onChange={(event) => change({ name: event.target.value })}
+        />
+        {namesake && (
+          <p className="text-xs text-warn">
+            {t('profile.personDuplicateHint', { name: namesake })}
+          </p>
+        )}
+      </div>
+      <RoleChips
+        draft={draft}
+        onChange={change}
+        customError={isTold('custom')}
+        tooMany={isTold('roles')}
+      />
+      {evidence.some(({ quote }) => quote) && (
+        <section className="grid gap-2">
+          <h3 className="vl-label">{t('profile.personEvidence')}</h3>
+          <SuggestionEvidenceQuotes evidence={evidence} />
+        </section>
+      )}
+      <button
+        type="button"
+        className="flex min-h-8 items-center gap-1 justify-self-start text-muted hover:text-ink"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+      >
+        <DisclosureIcon open={open} />
+        {t('profile.personMore')}
+      </button>
+      {open && (
+        <>
+          <TextField
+            label={t('profile.relationAliases')}
+            placeholder={t('profile.relationAliasesPlaceholder')}
+            maxLength={(limits.alias + 1) * limits.aliases}
+            value={draft.aliases}
+            error={aliasFault}
+            onChange={(event) => change({ aliases: event.target.value })}
+          />
+          <TextArea
+            label={t('profile.personNote')}
+            placeholder={t('profile.relationDescPlaceholder')}
+            rows={3}
+            maxLength={limits.note}
+            value={draft.note}
+            onChange={(event) => change({ note: event.target.value })}
+          />
+        </>
+      )}
+      <SheetActions
+        busy={saving}
+        cancelLabel={cancelLabel}
+        disabled={!person.person_name}
+        onCancel={onCancel}
+      >
+        {submitLabel}
+      </SheetActions>
+    </Form>
+  );
+}

@@ -1,0 +1,153 @@
+import { useState } from 'react';
+import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { type RoleType, roleTypes } from './roles.ts';
+
+interface RelationEdgeFormProps {
+  /** Absent for a new one. */
+  edge?: ProfileRelationEdge;
+  relations: readonly ProfileRelation[];
+  /** Whom a new one starts from. */
+  fromId?: string;
+  saving: boolean;
+  onCancel: () => void;
+  /** Tells whether it is saved. */
+  onSubmit: (edge: ProfileRelationEdgeInput) => Promise<boolean>;
+}
+
+/** How two people know each other. */
+export function RelationEdgeForm({
+  edge,
+  relations,
+  fromId,
+  saving,
+  onCancel,
+  onSubmit,
+}: RelationEdgeFormProps) {
+  const { t } = useTranslation();
+  const firstBeside = (id: string) =>
+    relations.find(({ relation_id }) => relation_id !== id)?.relation_id ?? '';
+  const areTwo = relations.length >= 2;
+
+  const [from, setFrom] = useState(
+    edge?.from_relation_id ?? fromId ?? relations[0]?.relation_id ?? '',
+  );
+  const [to, setTo] = useState<ProfileRelationEdge['to']>(
+    edge?.to ??
+      (areTwo
+        ? { kind: 'relation', relation_id: firstBeside(from) }
+        : { kind: 'person', person_name: '' }),
+  );
+  const [firstRole] = edge?.roles ?? [];
+  const [type, setType] = useState<RoleType>(
+    firstRole && firstRole.type !== 'unspecified' ? firstRole.type : 'colleague',
+  );
+  const [custom, setCustom] = useState(firstRole?.custom_type ?? '');
+  const [description, setDescription] = useState(edge?.description ?? '');
+
+  const target = to.kind === 'relation' ? to.relation_id : to.person_name.trim();
+  const isValid = from && target && target !== from && !(type === 'other' && custom.trim() === '');
+  const known = relations.map(({ relation_id, person_name }) => ({
+    value: relation_id,
+    label: person_name,
+  }));
+  // Whoever stands on a page that has not been read yet can be kept too.
+  const unread = [from, to.kind === 'relation' ? to.relation_id : '']
+    .filter((id) => id && !known.some(({ value }) => value === id))
+    .map((id) => ({ value: id, label: t('profilePeople.unknownPerson') }));
+  const people = [...known, ...unread];
+
+  const nameOf = (end: string) => people.find(({ value }) => value === end)?.label ?? (end || '…');
+
+  function leaveFrom(id: string): void {
+    setFrom(id);
+    if (to.kind === 'relation' && to.relation_id === id)
+      setTo({ kind: 'relation', relation_id: firstBeside(id) });
+  }
+
+  async function submit(): Promise<boolean> {
+    if (!isValid || saving) return false;
+    const role = type === 'other' ? { type, custom_type: custom.trim() } : { type };
+    return onSubmit({
+      from_relation_id: from,
+      to: to.kind === 'person' ? { kind: 'person', person_name: target } : to,
+      roles: [role, ...(edge?.roles.slice(1) ?? [])],
+      reciprocal_roles: edge?.reciprocal_roles ?? [],
+      description: description.trim() || undefined,
+    });
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <SelectField
+        label={t('profile.edgeFrom')}
+        options={people}
+        value={from}
+        onChange={leaveFrom}
+      />
+      <div className="grid gap-2">
+        <span className="vl-label">{t('profile.edgeTo')}</span>
+        <SegmentedTabs
+          label={t('profile.edgeTo')}
+          value={to.kind}
+          onChange={(kind) =>
+            setTo(
+              kind === 'relation'
+                ? { kind, relation_id: firstBeside(from) }
+                : { kind, person_name: '' },
+            )
+          }
+          tabs={[
+            { value: 'relation', label: t('profile.knownPerson'), disabled: !areTwo },
+            { value: 'person', label: t('profile.otherPerson') },
+          ]}
+        />
+        {to.kind === 'relation' ? (
+          <SelectField
+            aria-label={t('profile.knownPerson')}
+            options={people.filter(({ value }) => value !== from)}
+            value={to.relation_id}
+            onChange={(relation_id) => setTo({ kind: 'relation', relation_id })}
+          />
+        ) : (
+          <TextField
+            aria-label={t('profile.relationNamePlaceholder')}
+            placeholder={t('profile.relationNamePlaceholder')}
+            value={to.person_name}
+            onChange={(event) => setTo({ kind: 'person', person_name: event.target.value })}
+          />
+        )}
+      </div>
+      <SelectField
+        label={t('profile.edgeRole', { from: nameOf(from), to: nameOf(target) })}
+        options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
+        value={type}
+        onChange={setType}
+      />
+      {type === 'other' && (
+        <TextField
+          aria-label={t('profile.relationCustomPlaceholder')}
+          placeholder={t('profile.relationCustomPlaceholder')}
+          value={custom}
+          onChange={(event) => setCustom(event.target.value)}
+        />
+      )}
+      <TextArea
+        label={t('profile.personNote')}
+        placeholder={t('profile.relationDescPlaceholder')}
+        rows={3}
+        value={description}
+        onChange={(event) => setDescription(event.target.value)}
+      />
+      <SheetActions busy={saving} disabled={!isValid} onCancel={onCancel} />
+    </Form>
+  );
+}

@@ -1,0 +1,45 @@
+import type { ProfileRelation } from '#records/people/relation.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useToldChange } from '#features/profile/useToldChange.ts';
+import { PersonFormSheet } from './PersonFormSheet.tsx';
+import { relationInput } from './personDraft.ts';
+
+interface RelationSheetProps {
+  /** Absent for somebody new. */
+  relation?: ProfileRelation;
+  open: boolean;
+  onClose: () => void;
+}
+
+const nobody = { person_name: '', roles: [] };
+
+/** Makes or changes a person around the user. One who was deleted elsewhere meanwhile is made anew. */
+export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
+  const { t } = useTranslation();
+  const told = useToldChange();
+  const saving = useProfileStore((state) => state.savingResource);
+  const relations = useProfileStore((state) => state.profile?.relations) ?? [];
+  const current = relations.find(({ relation_id }) => relation_id === relation?.relation_id);
+  const shown = current ?? relation;
+  return (
+    <PersonFormSheet
+      open={open}
+      onClose={onClose}
+      title={t(current ? 'profile.editRelation' : 'profile.newRelation')}
+      submitLabel={t('common.save')}
+      saving={saving}
+      initial={shown ? relationInput(shown) : nobody}
+      existingNames={relations
+        .filter((other) => other !== current)
+        .map(({ person_name }) => person_name)}
+      onSubmit={(person) => {
+        const { createRelation, updateRelation } = useProfileStore.getState();
+        const change = current
+          ? updateRelation(current.relation_id, person)
+          : createRelation(person);
+        return told(change, t('common.saveFailed'));
+      }}
+    />
+  );
+}

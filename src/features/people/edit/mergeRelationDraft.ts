@@ -1,0 +1,35 @@
+import type { ProfileRelationInput } from '#records/people/calls.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
+import { personNameKey } from './personName.ts';
+
+function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) => string): Item[] {
+  const known = new Set<string>();
+  return items.filter((item) => {
+    const key = keyOf(item);
+    const isNew = !known.has(key);
+    known.add(key);
+    return isNew;
+  });
+}
+
+/** One person out of several, as the user is asked to confirm them. */
+export function mergeRelationDraft(
+  target: ProfileRelation,
+  sources: readonly ProfileRelation[],
+): ProfileRelationInput {
+  const all = [target, ...sources];
+  const names = [
+    ...target.aliases,
+    ...sources.flatMap(({ person_name, aliases }) => [person_name, ...aliases]),
+  ].filter((name) => ![personNameKey(target.person_name), ''].includes(personNameKey(name)));
+  return {
+    person_name: target.person_name,
+    roles: firstOfEach(
+      all.flatMap(({ roles }) => roles),
+      ({ type, custom_type = '' }) => `${type} ${custom_type}`,
+    ),
+    aliases: firstOfEach(names, personNameKey),
+    reciprocal_roles: target.reciprocal_roles,
+    description: all.map(({ description }) => description).find(Boolean),
+  };
+}

@@ -1,0 +1,96 @@
+import type { ProfileRelationInput } from '#records/people/calls.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
+import type { RelationRole } from '#records/people/relationRole.ts';
+import { type RoleType, selfRole } from './roles.ts';
+
+/** What the form of a person holds while it is filled in. */
+export interface PersonDraft {
+  name: string;
+  roles: readonly RelationRole[];
+  /** The user's own word for the role "other". */
+  custom: string;
+  aliases: string;
+  note: string;
+}
+
+export const limits = { name: 128, roles: 8, custom: 64, aliases: 10, alias: 128, note: 2048 };
+
+/** The part of a person that their form changes, or keeps. */
+export const relationInput = ({
+  person_name,
+  roles,
+  aliases,
+  reciprocal_roles,
+  description,
+}: ProfileRelation): ProfileRelationInput => ({
+  person_name,
+  roles,
+  aliases,
+  reciprocal_roles,
+  description,
+});
+
+const shownAliases = ({ aliases = [] }: ProfileRelationInput) => aliases.join(', ');
+
+export const draftOf = (person: ProfileRelationInput): PersonDraft => ({
+  name: person.person_name,
+  roles: person.roles,
+  custom: person.roles.find(({ type }) => type === 'other')?.custom_type ?? '',
+  aliases: shownAliases(person),
+  note: person.description ?? '',
+});
+
+export const isSelf = ({ roles, custom }: PersonDraft): boolean =>
+  roles.length === 1 && roles[0]!.type === 'other' && custom === selfRole.custom_type;
+
+type Roles = Pick<PersonDraft, 'roles' | 'custom'>;
+
+export const withoutRoles = (draft: PersonDraft): Roles => ({
+  roles: [],
+  custom: isSelf(draft) ? '' : draft.custom,
+});
+
+export const toggleSelf = (draft: PersonDraft): Roles =>
+  isSelf(draft) ? { roles: [], custom: '' } : { roles: [selfRole], custom: selfRole.custom_type! };
+
+export function toggleRole(draft: PersonDraft, type: RoleType): Roles {
+  if (isSelf(draft)) return { roles: [{ type }], custom: '' };
+  const others = draft.roles.filter((role) => role.type !== type);
+  const isTaken = others.length < draft.roles.length;
+  return { roles: isTaken ? others : [...others, { type }], custom: draft.custom };
+}
+
+/** What is wrong, by the field that it is about. */
+export type PersonFault = 'name' | 'roles' | 'custom' | 'aliases' | 'alias';
+
+/** The person as they are saved, and what keeps them from being saved. */
+export function readDraft(
+  draft: PersonDraft,
+  initial: ProfileRelationInput,
+): { person: ProfileRelationInput; faults: PersonFault[] } {
+  const firstOther = draft.roles.findIndex(({ type }) => type === 'other');
+  const roles = draft.roles.map(({ type, custom_type = '' }, index): RelationRole => {
+    if (type !== 'other') return { type };
+    return { type, custom_type: (index === firstOther ? draft.custom : custom_type).trim() };
+  });
+  // A comma may belong to a name: only a changed text is split.
+  const isUntouched = draft.aliases === shownAliases(initial);
+  const typed = draft.aliases.split(/[,，]/).map((alias) => alias.trim());
+  const aliases = isUntouched ? (initial.aliases ?? []) : typed.filter(Boolean);
+  const person = {
+    person_name: draft.name.trim(),
+    roles,
+    aliases,
+    reciprocal_roles: initial.reciprocal_roles ?? [],
+    description: draft.note.trim() || undefined,
+  };
+  const faults: Record<PersonFault, boolean> = {
+    name: !person.person_name,
+    roles: roles.length > limits.roles,
+    custom: roles.some(({ type, custom_type }) => type === 'other' && !custom_type),
+    aliases: aliases.length > limits.aliases,
+    alias: aliases.some((alias) => [...alias].length > limits.alias),
+  };
+  const found = Object.entries(faults).filter(([, isWrong]) => isWrong);
+  return { person, faults: found.map(([fault]) => fault as PersonFault) };
+}

@@ -1,0 +1,35 @@
+import type { ProfileEvidence } from '#records/people/evidence.ts';
+import type { ProfileRelation } from '#records/people/relation.ts';
+import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { formatDate } from '#texts/dates.ts';
+import type { Translate } from '#texts/texts.ts';
+import { roleLabel, roleLabels } from './edit/roles.ts';
+import { type GraphEdge, type GraphPerson, relationTones } from './graph/graphPerson.ts';
+
+export const newestFirst = (evidence: readonly ProfileEvidence[]): ProfileEvidence[] =>
+  evidence.toSorted((one, other) => (other.occurred_at ?? '').localeCompare(one.occurred_at ?? ''));
+
+export function graphPerson(t: Translate, relation: ProfileRelation): GraphPerson {
+  const evidence = newestFirst(relation.evidence);
+  return {
+    id: relation.relation_id,
+    name: relation.person_name,
+    alias: relation.aliases.join('、'),
+    type: roleLabel(t, relation),
+    typeTone: relationTones[relation.type],
+    description: relation.description,
+    last: formatDate(evidence[0]?.occurred_at) || undefined,
+    ev: evidence,
+  };
+}
+
+export const graphEdge = (
+  t: Translate,
+  { edge_id, from_relation_id, to, roles }: ProfileRelationEdge,
+): GraphEdge => ({
+  id: edge_id,
+  a: from_relation_id,
+  // Nobody of that id stands in the graph.
+  b: to.kind === 'relation' ? to.relation_id : `external:${edge_id}`,
+  label: roleLabels(t, roles) || t('common.view'),
+});

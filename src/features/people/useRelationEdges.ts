@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { peopleApi } from '#records/people/api.ts';
+import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
+import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
+import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { lookAgain } from '#transport/failures/lookAgain.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+
+const none: readonly ProfileRelationEdge[] = [];
+
+const readEdges = () =>
+  collectAllPages(
+    advancing((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
+  );
+
+/** How these people know each other, or the given links, and what changes it. */
+export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
+  const { value, loading, error, reload, replace } = useLoaded(
+    given ? undefined : people,
+    readEdges,
+  );
+  // Whoever works on a link keeps it while those of further people are read.
+  const [last, setLast] = useState(value);
+  if (value && value !== last) setLast(value);
+  const edges: readonly ProfileRelationEdge[] = given ?? value ?? last ?? none;
+
+  function put(edge: ProfileRelationEdge): void {
+    const isKnown = edges.some(({ edge_id }) => edge_id === edge.edge_id);
+    replace(
+      isKnown
+        ? edges.map((each) => (each.edge_id === edge.edge_id ? edge : each))
+        : [...edges, edge],
+    );
+  }
+
+  const drop = (id: string) => replace(edges.filter(({ edge_id }) => edge_id !== id));
+
+  const catchUp = (failure: unknown, { edge_id: id }: ProfileRelationEdge) =>
+    lookAgain(failure, {
+      read: () => peopleApi.getProfileRelationEdge(id),
+      put,
+      drop: () => drop(id),
+    });
+
+  return {
+    edges,
+    loading,
+    error,
+    reload,
+    async save(input: ProfileRelationEdgeInput, edge?: ProfileRelationEdge): Promise<void> {
+      const saved = edge
+        ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
+        : peopleApi.createProfileRelationEdge(input);
+      try {
+        put(await saved);
+      } catch (failure) {
+        if (edge) await catchUp(failure, edge);
+        throw failure;
+      }
+    },
+    async remove(edge: ProfileRelationEdge): Promise<void> {
+      try {
+        await peopleApi.deleteProfileRelationEdge(edge.edge_id, edge.etag);
+      } catch (failure) {
+        if (!isNotFoundError(failure)) {
+          await catchUp(failure, edge);
+          throw failure;
+        }
+      }
+      drop(edge.edge_id);
+    },
+  };
+}

@@ -1,0 +1,71 @@
+import { useId } from 'react';
+import { formatPercent } from '#texts/formatPercent.ts';
+import { useTranslation } from '#texts/texts.ts';
+import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
+import {
+  arcRadius,
+  type FunctionShare,
+  layoutCompositionArcs,
+  pointOnArc,
+} from './compositionArcs.ts';
+import { compositionToneClasses } from './compositionTones.ts';
+
+interface CompositionDonutProps {
+  shares: readonly FunctionShare[];
+  selected: ConversationFunction;
+  onSelect: (selected: ConversationFunction) => void;
+}
+
+/** The shares as a ring, and the selected one in words inside it. */
+export function CompositionDonut({ shares, selected, onSelect }: CompositionDonutProps) {
+  const { t } = useTranslation();
+  const id = useId().replaceAll(/[^\w-]/g, '');
+  const { percent } = shares.find((share) => share.function === selected)!;
+  const name = t(`profile.composition.functions.${selected}`);
+  const label = `${name} ${formatPercent(percent)}`;
+  return (
+    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- it is drawn here
+    <div className="vl-donut" role="img" aria-label={label} data-kind="donut">
+      <svg viewBox="0 0 200 200" aria-hidden>
+        <circle cx={100} cy={100} r={95} pathLength={80} className="vl-donut__dial" />
+        {layoutCompositionArcs(shares).map(({ function: purpose, from, to }, index) => {
+          const [start, end] = [pointOnArc(from), pointOnArc(to)];
+          const isOn = purpose === selected || undefined;
+          return (
+            <g key={purpose} className={compositionToneClasses[purpose]}>
+              <linearGradient
+                id={`${id}-${purpose}`}
+                gradientUnits="userSpaceOnUse"
+                x1={start.x}
+                y1={start.y}
+                x2={end.x}
+                y2={end.y}
+              >
+                <stop offset={0} className="vl-composition-start" />
+                <stop offset={0.55} className="vl-composition-middle" />
+                <stop offset={1} className="vl-composition-end" />
+              </linearGradient>
+              {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- the legend has a button for each */}
+              <path
+                className="vl-donut__arc"
+                d={`M${start.x} ${start.y}A${arcRadius} ${arcRadius} 0 ${to - from > 180 ? 1 : 0} 1 ${end.x} ${end.y}`}
+                pathLength={1}
+                stroke={`url(#${id}-${purpose})`}
+                style={{ '--pd-i': index }}
+                data-on={isOn}
+                onClick={() => onSelect(purpose)}
+              />
+              {to - from > 1 && (
+                <circle cx={end.x} cy={end.y} r={4.4} className="vl-donut__knob" data-on={isOn} />
+              )}
+            </g>
+          );
+        })}
+      </svg>
+      <p className={`vl-donut__readout ${compositionToneClasses[selected]}`}>
+        <b>{formatPercent(percent)}</b>
+        <span>{name}</span>
+      </p>
+    </div>
+  );
+}

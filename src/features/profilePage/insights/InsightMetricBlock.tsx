@@ -1,0 +1,39 @@
+import { useTranslation } from '#texts/texts.ts';
+import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
+import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
+import { formatMetricValue, metricBar, metricChange } from './metricTexts.ts';
+
+/** A figure beside that of the time before. */
+export function InsightMetricBlock({ evidence }: { evidence: RecentInsightMetricEvidence }) {
+  const { t } = useTranslation();
+  const change = metricChange(evidence);
+  const ChangeIcon = change?.isUp ? TrendingUpIcon : TrendingDownIcon;
+  const rows = [
+    { label: t('profile.insightMetricCurrent'), value: evidence.current_value },
+    { label: t('profile.insightMetricPrevious'), value: evidence.previous_value },
+  ];
+  return (
+    <div className="vl-insight-metric">
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <span className="font-medium">{t(`profile.insightMetricKinds.${evidence.kind}`)}</span>
+        {change && (
+          <span className="vl-insight-change" data-direction={change.isUp ? 'up' : 'down'}>
+            <ChangeIcon size={13} />
+            {change.text}
+          </span>
+        )}
+      </div>
+      <dl>
+        {rows.map(({ label, value }) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>
+              <i style={{ width: `${metricBar(value, evidence)}%` }} />
+            </dd>
+            <dd>{formatMetricValue(t, value, evidence.unit)}</dd>
+          </div>
+        ))}
+      </dl>
+    </div>
+  );
+}

@@ -1,0 +1,45 @@
+import { formatPercent } from '#texts/formatPercent.ts';
+import { currentLocale } from '#texts/languages.ts';
+import type { Translate } from '#texts/texts.ts';
+import type { RecentInsightMetricEvidence } from '#features/profile/recentInsight.ts';
+
+type Metric = Pick<RecentInsightMetricEvidence, 'unit' | 'current_value' | 'previous_value'>;
+
+export function formatMetricValue(t: Translate, value: number, unit: Metric['unit']): string {
+  switch (unit) {
+    case 'basis_point':
+      return formatPercent(value / 100);
+    case 'second': {
+      const minutes = Math.round(value / 60);
+      const hours = Math.floor(minutes / 60);
+      return hours > 0
+        ? t('record.activity.durationHours', { hours, minutes: minutes % 60 })
+        : t('record.activity.durationMinutes', { minutes });
+    }
+    case 'day':
+      return t('profile.insightMetricDays', { value });
+    default:
+      return t('profile.insightMetricCount', { value });
+  }
+}
+
+/** Below this share, a change is none. */
+const leastChange = 0.005;
+
+/** How much a figure has changed, for example "+10%"; nothing where it cannot be said or is not worth a word. */
+export function metricChange(metric: Metric): { isUp: boolean; text: string } | undefined {
+  const { unit, current_value, previous_value } = metric;
+  if (unit === 'basis_point' || previous_value <= 0) return undefined;
+  const ratio = (current_value - previous_value) / previous_value;
+  if (Math.abs(ratio) < leastChange) return undefined;
+  const text = ratio.toLocaleString(currentLocale(), {
+    style: 'percent',
+    maximumFractionDigits: 0,
+    signDisplay: 'exceptZero',
+  });
+  return { isUp: ratio > 0, text };
+}
+
+/** The length of a bar in per cent; what is there can be seen. */
+export const metricBar = (value: number, { current_value, previous_value }: Metric): number =>
+  value > 0 ? Math.max(4, (value / Math.max(current_value, previous_value, 1)) * 100) : 0;

@@ -1,0 +1,213 @@
+import { service } from '#base/testing/service.ts';
+import type { ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { peopleApi } from '#records/people/api.ts';
+import { setLanguage } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { CompositionSection } from './composition/CompositionSection.tsx';
+import { ProfileInsightsSection } from './insights/ProfileInsightsSection.tsx';
+import { RelationEdgeForm } from '#features/people/edit/RelationEdgeForm.tsx';
+import { PeopleSection } from '#features/people/PeopleSection.tsx';
+import { useProfileStore } from '#features/profile/profileStore.ts';
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const person = (name: string) => button(new RegExp(`^${name}, `));
+const names = () => useProfileStore.getState().profile!.relations.map((each) => each.person_name);
+
+const show = (view: ReactNode) =>
+  draw(
+    <ToastProvider>
+      <MemoryRouter>{view}</MemoryRouter>
+    </ToastProvider>,
+  );
+
+beforeEach(async () => {
+  await setLanguage('en');
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  await useProfileStore.getState().loadProfile();
+});
+
+test('a link that was changed elsewhere keeps what is typed, and is saved at the next try', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await expect.element(button('Remove link with Mara')).toBeVisible();
+  await button('Colleague').first().click();
+  await button('Edit link').click();
+  await page.getByLabelText('Note').fill('Share a desk');
+
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.updateProfileRelationEdge(edge!.edge_id, edge!, edge!.etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await expect.element(page.getByLabelText('Note')).toHaveValue('Share a desk');
+  await button('Save').click();
+  await expect.element(page.getByText('Share a desk')).toBeVisible();
+});
+
+test('a link that was removed elsewhere is made anew with what is typed', async () => {
+  show(<PeopleSection />);
+  await person('Idris').click();
+  await button('Colleague').first().click();
+  await button('Edit link').click();
+  await page.getByLabelText('Note').fill('Share a desk');
+
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.deleteProfileRelationEdge(edge!.edge_id, edge!.etag);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  const links = (await peopleApi.listProfileRelationEdges()).items;
+  expect(links.map(({ description }) => description)).toContain('Share a desk');
+});
+
+test('what is typed about a person outlives what changes elsewhere', async () => {
+  show(<PeopleSection />);
+  await person('Ruth').click();
+  await button('Edit').click();
+  await page.getByLabelText('Note').fill('Knows every bird');
+
+  const ruth = useProfileStore
+    .getState()
+    .profile!.relations.find(({ person_name }) => person_name === 'Ruth')!;
+  await peopleApi.updateProfileRelation(
+    ruth.relation_id,
+    { ...ruth, aliases: ['Ruthie'] },
+    ruth.etag!,
+  );
+  await peopleApi.createProfileRelation({ person_name: 'Noor', roles: [] });
+  await button('Save').click();
+  await expect.element(page.getByLabelText('Other names')).toHaveValue('Ruthie');
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(await peopleApi.getProfileRelation(ruth.relation_id)).toMatchObject({
+    description: 'Knows every bird',
+    aliases: ['Ruthie'],
+  });
+});
+
+test('a person whom another device deletes while their form is open is made anew', async () => {
+  const { relation_id, etag } = await peopleApi.createProfileRelation({
+    person_name: 'Idun',
+    roles: [],
+  });
+  await useProfileStore.getState().loadProfile(true);
+  show(<PeopleSection />);
+  await person('Idun').click();
+  await button('Edit').click();
+  await button('Other names and a note').click();
+  await page.getByLabelText('Note').fill('Plays the oud');
+  await peopleApi.deleteProfileRelation(relation_id, etag!);
+  await button('Save').click();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await person('Idun').click();
+  await expect.element(page.getByText('Plays the oud')).toBeVisible();
+});
+
+test('made-up people never take the place of the last real one', async () => {
+  resetSession();
+  storeTokens(await service.signIn('new@example.com'));
+  await useProfileStore.getState().loadProfile();
+  show(<PeopleSection />);
+  await button('See an example').click();
+  await expect.element(person('Dad')).toBeVisible();
+
+  const { createRelation, deleteRelation } = useProfileStore.getState();
+  await createRelation({ person_name: 'Noor', roles: [] });
+  await expect.element(person('Noor')).toBeVisible();
+  await deleteRelation(useProfileStore.getState().profile!.relations[0]!.relation_id);
+  await expect.element(person('Noor')).not.toBeInTheDocument();
+  await expect.element(person('Dad')).not.toBeInTheDocument();
+});
+
+test('a link to somebody who has not been read yet keeps them', async () => {
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  const onSubmit = vi.fn<(input: object) => Promise<boolean>>(async () => true);
+  const { relations } = useProfileStore.getState().profile!;
+  const known = relations.filter(({ relation_id }) => relation_id === edge!.from_relation_id);
+  show(
+    <RelationEdgeForm
+      edge={edge}
+      relations={known}
+      saving={false}
+      onCancel={vi.fn<() => void>()}
+      onSubmit={onSubmit}
+    />,
+  );
+  await expect.element(page.getByLabelText('Somebody here')).toHaveDisplayValue('Not loaded yet');
+  await button('Save').click();
+  expect(onSubmit.mock.calls[0]![0]).toMatchObject({ to: edge!.to });
+});
+
+test('two entries of one person become one, with both names', async () => {
+  show(<PeopleSection />);
+  await person('Mara').click();
+  await button('Merge').click();
+  await page.getByRole('checkbox', { name: 'Idris' }).click();
+  await button('Next').click();
+  await expect.element(page.getByLabelText('Other names')).toHaveValue('Idris');
+  await page.getByRole('dialog').getByRole('button', { name: 'Merge' }).click();
+  await expect.poll(names).not.toContain('Idris');
+  expect(names()).toContain('Mara');
+  await expect.element(person('Idris')).not.toBeInTheDocument();
+});
+
+test('Escape clears the selection first, and then belongs to the page', async () => {
+  const onKey = vi.fn<() => void>();
+  show(
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- stands for a page
+    <div onKeyDown={onKey}>
+      <PeopleSection />
+    </div>,
+  );
+  await person('Ruth').click();
+  await expect.element(page.getByRole('heading', { name: 'Ruth' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('heading', { name: 'Overview' })).toBeVisible();
+  expect(onKey).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Escape}');
+  expect(onKey).toHaveBeenCalledOnce();
+});
+
+test('the month before stays until the new one is there', async () => {
+  show(<CompositionSection />);
+  const chart = page.getByRole('img');
+  await expect.element(chart).toBeVisible();
+  await service.hold('GET /profile/conversation-composition');
+  await button('Previous month').click();
+  await expect.element(page.getByRole('status')).toHaveAccessibleName(/Loading/);
+  await expect.element(chart).toBeVisible();
+  await service.release();
+  await expect.element(page.getByText('No conversations this month')).toBeVisible();
+  await button('Next month').click();
+  await expect.element(chart).toBeVisible();
+
+  await service.script('GET /profile/conversation-composition', { status: 503 });
+  await button('Previous month').click();
+  await expect.element(button(/Try again/)).toBeVisible();
+  await service.hold('GET /profile/conversation-composition');
+  await button(/Try again/).click();
+  await expect.element(page.getByRole('status').first()).toBeVisible();
+  await expect.element(chart).not.toBeInTheDocument();
+  await service.release();
+});
+
+test('insights that could not be read come at the next try, with the words that they rest on', async () => {
+  await service.script('GET /profile/recent-insights', { status: 503 });
+  show(<ProfileInsightsSection />);
+  await button('Retry').click();
+  await button(/came up in/)
+    .first()
+    .click();
+  const source = page.getByRole('dialog').getByRole('link').first();
+  await expect.element(source).toHaveAttribute('href', expect.stringContaining('/timeline?id='));
+});

@@ -1,0 +1,51 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
+import { useRecorderStore, writeRecorder } from './recorderStore.ts';
+import { watchFallbackLevels } from './fallbackLevels.ts';
+
+const levels = () => useRecorderStore.getState().waveformLevels;
+let watching: AbortController;
+
+function watch(stream: MediaStream, recorder?: NativeRecorderCapture): void {
+  watching = new AbortController();
+  writeRecorder({
+    recording: true,
+    paused: false,
+    stopping: false,
+    transcribeStatus: 'live',
+    waveformLevels: [],
+  });
+  watchFallbackLevels(stream, watching.signal, recorder);
+}
+
+afterEach(() => {
+  watching.abort();
+  writeRecorder({ recording: false, transcribeStatus: 'idle' });
+});
+
+test('the meter moves without live transcription, and rests in a pause', async () => {
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+  watch(microphone);
+  writeRecorder({ transcribeStatus: 'degraded' });
+  await expect.poll(() => levels().length).toBeGreaterThan(3);
+  writeRecorder({ paused: true, waveformLevels: [] });
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(levels()).toEqual([]);
+  for (const track of microphone.getTracks()) track.stop();
+});
+
+test("the phone's own recorder tells its levels, and whoever listened to it before still hears it", () => {
+  const listener = vi.fn();
+  const recorder = { onFrame: listener } as Partial<NativeRecorderCapture> as NativeRecorderCapture;
+  const speak = (level: number) =>
+    recorder.onFrame?.({ pcm: new Uint8Array(2), level, startMs: 0, durationMs: 200 });
+  watch(new MediaStream(), recorder);
+  speak(0.1);
+  writeRecorder({ transcribeStatus: 'degraded' });
+  speak(0.2);
+  writeRecorder({ transcribeStatus: 'live' });
+  speak(0.3);
+  expect(levels()).toEqual([0.2]);
+  expect(listener).toHaveBeenCalledTimes(3);
+  expect(recorder.onFrame).toBe(listener);
+});

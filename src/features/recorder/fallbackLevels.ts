@@ -1,0 +1,58 @@
+import type { RecorderState } from './state.ts';
+import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
+import { useRecorderStore } from './recorderStore.ts';
+import { createAudioContext } from '#features/microphone/audio/context.ts';
+import { startAnalyserLevelMeter } from '#features/microphone/audio/levelMeter.ts';
+import { pushWaveformLevel } from './changes.ts';
+
+/** Live transcription measures every frame that it hears: only without it something else must. */
+const needsMeter = ({ recording, paused, stopping, transcribeStatus }: RecorderState): boolean =>
+  recording && !paused && !stopping && transcribeStatus === 'degraded';
+
+/** Keeps the level meter moving while a recording goes on without live transcription. */
+export function watchFallbackLevels(
+  stream: MediaStream,
+  signal: AbortSignal,
+  nativeRecorder?: NativeRecorderCapture,
+): void {
+  let stop: (() => void) | undefined;
+  const showLevel = (level: number) => {
+    if (needsMeter(useRecorderStore.getState())) pushWaveformLevel(level);
+  };
+  const follow = () => {
+    const isNeeded = !signal.aborted && needsMeter(useRecorderStore.getState());
+    if (isNeeded === (stop !== undefined)) return;
+    stop?.();
+    stop = undefined;
+    if (!isNeeded) return;
+    stop = nativeRecorder ? tapFrames(nativeRecorder, showLevel) : measure(stream, showLevel);
+  };
+  const unsubscribe = useRecorderStore.subscribe(follow);
+  signal.addEventListener(
+    'abort',
+    () => {
+      unsubscribe();
+      follow();
+    },
+    { once: true },
+  );
+  follow();
+}
+
+/** The device's own recorder tells its levels already. */
+function tapFrames(recorder: NativeRecorderCapture, onLevel: (level: number) => void): () => void {
+  const { onFrame } = recorder;
+  const tap: NativeRecorderCapture['onFrame'] = (frame) => {
+    onLevel(frame.level);
+    return onFrame?.(frame);
+  };
+  recorder.onFrame = tap;
+  return () => {
+    if (recorder.onFrame === tap) recorder.onFrame = onFrame;
+  };
+}
+
+function measure(stream: MediaStream, onLevel: (level: number) => void): () => void {
+  const context = stream.getAudioTracks().length > 0 ? createAudioContext() : undefined;
+  return context ? startAnalyserLevelMeter(context, stream, onLevel) : () => {};
+}

@@ -1,0 +1,97 @@
+import { useTranslation } from '#texts/texts.ts';
+import { changeFailure } from '#features/profile/changeFailure.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { lookAgain } from '#transport/failures/lookAgain.ts';
+import { useOwnList } from '#ui/status/useOwnList.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { schedulesApi } from '../api.ts';
+import type { ScheduleEvent } from '../schedule.ts';
+import { reminderDraftsOf, toReminderInputs } from './reminderDrafts.ts';
+import { type ScheduleDraft, toScheduleInput } from './scheduleDraft.ts';
+
+const listAll = async () => {
+  const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
+  return (await schedulesApi.listScheduleEvents({ limit: 100, statuses })).items;
+};
+
+/** The user's appointments, and what changes them. Only one change runs at a time. */
+export function useSchedules() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const { saving, save } = useSaving();
+  const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
+  const { list: schedules, current, put, drop } = ownList;
+
+  const change = (id: string | undefined, work: () => Promise<unknown>, fallback: string) =>
+    save(
+      async () => {
+        try {
+          await work();
+        } catch (failure) {
+          if (id)
+            await lookAgain(failure, {
+              read: () => schedulesApi.getScheduleEvent(id),
+              put,
+              drop: () => drop(id),
+            });
+          throw failure;
+        }
+      },
+      (failure) => changeFailure(failure, fallback),
+    );
+
+  return {
+    schedules,
+    saving,
+
+    /** Saves what was opened, or a new one: also where somebody has deleted it meanwhile. */
+    async saveDraft(
+      draft: ScheduleDraft,
+      opened?: ScheduleEvent,
+    ): Promise<ScheduleEvent | undefined> {
+      let saved: ScheduleEvent | undefined;
+      const work = async () => {
+        const input = toScheduleInput(draft, opened);
+        const known = current().find(({ schedule_id }) => schedule_id === opened?.schedule_id);
+        saved = known
+          ? await schedulesApi.updateScheduleEvent(
+              known.schedule_id,
+              {
+                ...input,
+                status: known.status,
+                participant_relation_ids: known.participant_relation_ids,
+              },
+              known.etag,
+            )
+          : await schedulesApi.createScheduleEvent(input);
+        put(saved);
+        showToast(t('common.saved'), 'success');
+      };
+      const isSaved = await change(opened?.schedule_id, work, t('common.saveFailed'));
+      return isSaved ? saved : undefined;
+    },
+
+    setStatus: (event: ScheduleEvent, status: ScheduleEvent['status']): Promise<boolean> =>
+      change(
+        event.schedule_id,
+        async () => {
+          const { schedule_id, content, participant_relation_ids, etag } = event;
+          const reminders = toReminderInputs(reminderDraftsOf(event), content.start_at);
+          const input = { content, reminders, participant_relation_ids, status };
+          put(await schedulesApi.updateScheduleEvent(schedule_id, input, etag));
+        },
+        t('common.saveFailed'),
+      ),
+
+    remove: ({ schedule_id, etag }: ScheduleEvent): Promise<boolean> =>
+      change(
+        schedule_id,
+        async () => {
+          await schedulesApi.deleteScheduleEvent(schedule_id, etag).catch(ignoreNotFound);
+          drop(schedule_id);
+        },
+        t('common.deleteFailed'),
+      ),
+  };
+}
