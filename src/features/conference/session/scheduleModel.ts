@@ -1,4 +1,4 @@
-import type { ConferenceSessionRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 
 /** The programme beside a session, loaded part by part. */
 export interface ConferenceScheduleModel {
