@@ -9,8 +9,9 @@ import {
 import { AttachSessionMomentRequestSchema } from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
-import { parseConference, parseConferenceSession } from './conference.ts';
+import { invalidReply } from '#transport/calls/replyChecks.ts';
+import { parseConferencePage, parseConferenceRecord } from './conference.ts';
+import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
 
 /** Makes the recording of a session, the moment, one of its broadcasts. */
 export const attachSessionMoment = (
@@ -57,19 +58,16 @@ export const completeConferenceBroadcast = (
   );
 
 /** The conferences that the user organizes. */
-export const listMyConferences = ({ limit, page_token }: { limit: number; page_token?: string }) =>
+export const listMyConferences = (page?: ConferencePageRequest) =>
   apiCall('GET', '/organizer/conferences', {
-    query: { 'page.limit': limit, 'page.page_token': page_token },
+    query: pageQuery(page),
     reply: ListMyConferencesResponseSchema,
-    read: ({ conferences, pageInfo }) => toCursorPage(conferences.map(parseConference), pageInfo),
+    read: ({ conferences, pageInfo }) =>
+      toCursorPage(conferences.map(parseConferenceRecord), pageInfo),
   });
 
-/** A conference with all of its sessions. */
 export const getOrganizerConference = (conferenceId: number) =>
   apiCall('GET', path`/organizer/conferences/${conferenceId}`, {
     reply: GetOrganizerConferenceResponseSchema,
-    read: ({ conference, sessions }) => ({
-      conference: parseConference(requirePart(conference, 'conference')),
-      sessions: (sessions?.sessions ?? []).map(parseConferenceSession),
-    }),
+    read: parseConferencePage,
   });
