@@ -1,4 +1,4 @@
-import type { ConferenceSessionRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { sessionEnd } from '#records/conferences/target.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
 
