@@ -1,12 +1,5 @@
 import { createContext, useContext } from 'react';
-
-/** A line of subtitles, in milliseconds from the start of the broadcast. */
-export interface CaptionCue {
-  id: string;
-  startMs: number;
-  endMs: number;
-  text: string;
-}
+import type { CaptionCue } from '../captions.ts';
 
 interface Captions {
   cues: readonly CaptionCue[];
