@@ -36,8 +36,9 @@ export function ConferenceReplayTranscript({
   const follow = useReplayFollow({ panelRef, activeSegmentId, playing, seekVersion });
   return (
     <div className="relative flex h-full min-h-0 flex-col vl-card">
-      <div
+      <section
         ref={panelRef}
+        aria-label={t('detail.transcriptTab')}
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
         tabIndex={0}
         className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 -outline-offset-2"
@@ -48,7 +49,7 @@ export function ConferenceReplayTranscript({
         }}
       >
         <TranscriptPanel {...actions} editable={editable} activeSegmentId={activeSegmentId} />
-      </div>
+      </section>
       {!follow.following && activeSegmentId && (
         <Button
           variant="outline"
