@@ -1,0 +1,65 @@
+import { useEffect } from 'react';
+import { t } from '#texts/texts.ts';
+import { type CaptionCue, useCaptions } from './captions.ts';
+
+/** A track cannot be taken out of its element, so each element has one for all parts. */
+const tracks = new WeakMap<HTMLVideoElement, TextTrack>();
+
+function trackOf(video: HTMLVideoElement): TextTrack {
+  const track = tracks.get(video) ?? video.addTextTrack('subtitles', t('detail.transcriptTab'));
+  tracks.set(video, track);
+  return track;
+}
+
+const marks: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
+
+interface ReplayPart {
+  offsetMs: number;
+  /** 0 where it is unknown. */
+  durationMs: number;
+}
+
+/** The cues that are heard during one part of a replay, in its own time. */
+export function captionsOfPart(
+  cues: readonly CaptionCue[],
+  { offsetMs, durationMs }: ReplayPart,
+): CaptionCue[] {
+  return cues
+    .map((cue) => ({
+      ...cue,
+      startMs: Math.max(0, cue.startMs - offsetMs),
+      endMs: Math.min(durationMs || Infinity, cue.endMs - offsetMs),
+    }))
+    .filter(({ startMs, endMs }) => startMs < endMs);
+}
+
+function toTrackCue({ id, startMs, endMs, text }: CaptionCue): VTTCue {
+  const escaped = text.replaceAll(/[&<>]/g, (mark) => marks[mark]!);
+  const cue = new VTTCue(startMs / 1000, endMs / 1000, escaped);
+  return Object.assign(cue, { id, line: -7, size: 88, align: 'center' });
+}
+
+/** Shows the transcript as subtitles of the part that a video plays. */
+export function useReplayCaptions(
+  video: HTMLVideoElement | null,
+  playbackUrl: string | undefined,
+  offsetMs: number,
+  durationMs: number,
+): void {
+  const { cues, enabled } = useCaptions();
+  useEffect(() => {
+    if (!video || !playbackUrl || cues.length === 0) return undefined;
+    if (!window.VTTCue || !video.addTextTrack) return undefined;
+    const track = trackOf(video);
+    const added = captionsOfPart(cues, { offsetMs, durationMs }).map(toTrackCue);
+    // The cues of a track that is off cannot be changed in every browser.
+    track.mode = 'hidden';
+    for (const cue of added) track.addCue(cue);
+    track.mode = enabled ? 'showing' : 'disabled';
+    return () => {
+      track.mode = 'hidden';
+      for (const cue of added) track.removeCue(cue);
+      track.mode = 'disabled';
+    };
+  }, [video, playbackUrl, offsetMs, durationMs, cues, enabled]);
+}
