@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useHeaderPlace } from '#ui/page/useHeaderPlace.ts';
+import { FeedbackButton } from './FeedbackButton.tsx';
+
+interface FramedChromeProps {
+  /** Shown where the header of the frame has none. */
+  back?: ReactNode;
+  actions?: ReactNode;
+  sessionWorkspace: boolean;
+  children: ReactNode;
+}
+
+/** Surrounds a conference page within the frame of the application. */
+export function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChromeProps) {
+  const fillsHeader = !useTabletOrWider() && sessionWorkspace;
+  const place = useHeaderPlace('vl-conference-mobile-actions', String(fillsHeader));
+  const tools = (
+    <>
+      {actions}
+      <FeedbackButton />
+    </>
+  );
+  return (
+    <>
+      {fillsHeader && place ? (
+        createPortal(tools, place)
+      ) : (
+        <div className="vl-conference-tools">{tools}</div>
+      )}
+      {back && <div className="vl-conference-back">{back}</div>}
+      {children}
+    </>
+  );
+}
