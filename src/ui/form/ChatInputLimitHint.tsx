@@ -1,5 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
-import { CHAT_INPUT_LIMIT } from './inputLimit.ts';
+import { CHAT_INPUT_LIMIT, chatInputTooLong } from './chatInputLimit.ts';
 
 interface ChatInputLimitHintProps {
   /** Names the hint as the description of its field. */
@@ -16,9 +16,7 @@ export function ChatInputLimitHint({ id, count }: ChatInputLimitHintProps) {
     <p id={id} className="px-3 text-end text-xs text-faint tabular-nums">
       {t('chatInputLimit.count', { count, limit: CHAT_INPUT_LIMIT })}
       {isTooLong && ' · '}
-      <output className="text-danger">
-        {isTooLong && t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT })}
-      </output>
+      <output className="text-danger">{isTooLong && chatInputTooLong()}</output>
     </p>
   );
 }

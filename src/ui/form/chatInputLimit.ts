@@ -1,5 +1,4 @@
 import { t } from '#texts/texts.ts';
-import { ProfileChatClientError } from './turns/turnFailures.ts';
 
 /** In characters as a reader counts them: an emoji is one, whatever it is made of. */
 export const CHAT_INPUT_LIMIT = 3000;
@@ -11,7 +10,6 @@ export const countGraphemes = (text: string): number => [...segmenter.segment(te
 export const isChatInputTooLong = (text: string): boolean =>
   countGraphemes(text) > CHAT_INPUT_LIMIT;
 
-export function validateChatInput(text: string): void {
-  if (isChatInputTooLong(text))
-    throw new ProfileChatClientError(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }));
-}
+/** What whoever has written too much is told. */
+export const chatInputTooLong = (): string =>
+  t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT });
