@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { activeSegmentAt } from '#features/moments/playback/activeSegment.ts';
 import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
@@ -21,8 +21,6 @@ interface ConferenceReplayTranscriptProps {
   action?: ReactNode;
 }
 
-const scrollKeys = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
-
 /** What was said in a session, with the line marked that the replay plays. */
 export function ConferenceReplayTranscript({
   editable,
@@ -36,20 +34,14 @@ export function ConferenceReplayTranscript({
   const follow = useReplayFollow({ panelRef, activeSegmentId, playing, seekVersion });
   return (
     <div className="relative flex h-full min-h-0 flex-col vl-card">
-      <section
+      <div
         ref={panelRef}
-        aria-label={t('detail.transcriptTab')}
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
         tabIndex={0}
         className="min-h-0 flex-1 overflow-y-auto overscroll-contain p-4 -outline-offset-2"
-        onWheel={follow.leave}
-        onTouchMove={follow.leave}
-        onKeyDown={({ key }: KeyboardEvent) => {
-          if (scrollKeys.includes(key)) follow.leave();
-        }}
       >
         <TranscriptPanel {...actions} editable={editable} activeSegmentId={activeSegmentId} />
-      </section>
+      </div>
       {!follow.following && activeSegmentId && (
         <Button
           variant="outline"

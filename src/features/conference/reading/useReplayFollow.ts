@@ -21,6 +21,8 @@ function scrollToLine(panel: HTMLElement, line: HTMLElement): void {
   panel.scrollTo({ top, behavior: isFar || prefersReducedMotion() ? 'instant' : 'smooth' });
 }
 
+const scrollKeys = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
+
 interface ReplayFollow extends Omit<PlaybackPosition, 'positionMs'> {
   /** What scrolls. */
   panelRef: RefObject<HTMLElement | null>;
@@ -34,7 +36,7 @@ export function useReplayFollow({
   activeSegmentId,
   playing,
   seekVersion,
-}: ReplayFollow): { following: boolean; leave: () => void; resume: () => void } {
+}: ReplayFollow): { following: boolean; resume: () => void } {
   const [following, setFollowing] = useState(true);
   const [resumed, setResumed] = useState(0);
   const [seenSeek, setSeenSeek] = useState(seekVersion);
@@ -42,6 +44,17 @@ export function useReplayFollow({
     setSeenSeek(seekVersion);
     setFollowing(true);
   }
+
+  useEffect(() => {
+    const listening = new AbortController();
+    const options = { signal: listening.signal, passive: true };
+    const leave = () => setFollowing(false);
+    const panel = panelRef.current;
+    panel?.addEventListener('wheel', leave, options);
+    panel?.addEventListener('touchmove', leave, options);
+    panel?.addEventListener('keydown', ({ key }) => scrollKeys.includes(key) && leave(), options);
+    return () => listening.abort();
+  }, [panelRef]);
 
   // A paused replay that nobody has moved leaves the reader where they are.
   const moves = playing || seekVersion > 0 || resumed > 0;
@@ -62,7 +75,6 @@ export function useReplayFollow({
 
   return {
     following,
-    leave: () => setFollowing(false),
     resume() {
       setFollowing(true);
       setResumed((count) => count + 1);
