@@ -36,8 +36,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceSession(':slug', ':sessionId'),
     title: 'conference.minutesReady',
-    unbuilt: true,
-    component: lazyPage('conference-session', () => import('./ConferenceSessionPage.tsx')),
+    component: lazyPage('conference-session', () => import('./session/ConferenceSessionPage.tsx')),
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
     parentLabel: 'conference.navigation.home',
