@@ -47,7 +47,12 @@ export function ConferencePlaybackGuard({
   const isStopped = paused || blocked;
   return (
     <PlaybackControlContext value={control}>
-      <div ref={container} className="vl-live-view" data-fullscreen={isFullscreen || undefined}>
+      <div
+        ref={container}
+        className="vl-live-view"
+        data-active={active || undefined}
+        data-fullscreen={isFullscreen || undefined}
+      >
         {children}
         {active && (
           <div className="vl-live-toolbar">

@@ -25,7 +25,7 @@ export function SessionHeading({
   const place = [track, room].filter(Boolean).join(' · ');
   const end = ends_at && ` – ${formatTimeOfDay(ends_at)}`;
   return (
-    <div className="grid gap-2">
+    <div className="-mb-3 grid gap-1.5">
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">
         {streaming && (
           <span className="flex items-center gap-1.5 text-danger">
