@@ -28,8 +28,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceGuest(':slug', ':guestName'),
     title: 'conference.speakers',
-    unbuilt: true,
-    component: lazyPage('conference-guest', () => import('./ConferenceGuestPage.tsx')),
+    component: lazyPage('conference-guest', () => import('./guests/ConferenceGuestPage.tsx')),
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
   },
