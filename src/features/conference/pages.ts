@@ -28,16 +28,14 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferenceGuest(':slug', ':guestName'),
     title: 'conference.speakers',
-    unbuilt: true,
-    component: lazyPage('conference-guest', () => import('./ConferenceGuestPage.tsx')),
+    component: lazyPage('conference-guest', () => import('./guests/ConferenceGuestPage.tsx')),
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
   },
   {
     path: appRoutes.conferenceSession(':slug', ':sessionId'),
     title: 'conference.minutesReady',
-    unbuilt: true,
-    component: lazyPage('conference-session', () => import('./ConferenceSessionPage.tsx')),
+    component: lazyPage('conference-session', () => import('./session/ConferenceSessionPage.tsx')),
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
     parentLabel: 'conference.navigation.home',

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { t } from '#texts/texts.ts';
-import { type CaptionCue, useCaptions } from './captions.ts';
+import type { CaptionCue } from '../captions.ts';
+import { useCaptions } from './captionState.ts';
 
 /** A track cannot be taken out of its element, so each element has one for all parts. */
 const tracks = new WeakMap<HTMLVideoElement, TextTrack>();

@@ -1,0 +1,66 @@
+import { useCallback } from 'react';
+import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import { useTranslation } from '#texts/texts.ts';
+import ConferenceFinalWorkspace from '../reading/ConferenceFinalWorkspace.tsx';
+import { conferenceSpeakerLabel } from '../speakerLabel.ts';
+import { ConferenceViewerIdle } from './ConferenceViewerIdle.tsx';
+import type { SessionPartProps } from './LiveSession.tsx';
+import { shownMinutes } from './shownMinutes.ts';
+
+/** A session that is over, or has not begun. */
+export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps) {
+  const { t } = useTranslation();
+  const { detail, currentBroadcastId, documentLanguage, tabs, askAbout } = session;
+  const { transcript, speaker_bindings } = detail;
+  const { speakers, status, title } = detail.session;
+  const minutes = shownMinutes(detail, documentLanguage);
+
+  const hint = t('conference.speakerTentative');
+  const labelSpeaker = useCallback(
+    (segment: EditableTranscriptSegment) =>
+      conferenceSpeakerLabel(segment, { session: { speakers }, speaker_bindings }, hint),
+    [speakers, speaker_bindings, hint],
+  );
+  const askAboutLine = useCallback(
+    (segment: EditableTranscriptSegment) =>
+      askAbout({
+        segment_id: segment.segment_id,
+        event_sequence: 0n,
+        start_ms: segment.start_ms,
+        duration_ms: segment.duration_ms ?? 0,
+        speaker: labelSpeaker(segment)?.text ?? '',
+        excerpt: segment.text,
+      }),
+    [askAbout, labelSpeaker],
+  );
+  const jumpToSource = useSourceJump({
+    enabled: Boolean(transcript?.segments.length),
+    ready: true,
+    reveal: () => tabs.setTab('transcript'),
+  });
+  return (
+    <ConferenceFinalWorkspace
+      document={minutes}
+      documentLanguages={detail.available_languages}
+      documentLanguage={documentLanguage}
+      onDocumentLanguageChange={session.setDocumentLanguage}
+      pending={session.pending}
+      pendingTimedOut={session.timedOut}
+      sessionTitle={title}
+      transcript={transcript}
+      speakerLabel={labelSpeaker}
+      onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
+      jumpToSource={jumpToSource}
+      media={
+        <ConferenceViewerIdle
+          ended={status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null}
+        />
+      }
+      mediaInfo={mediaInfo}
+      schedule={schedule}
+      sidebarTab={tabs.sidebarTab}
+      onSidebarTabChange={tabs.setSidebarTab}
+    />
+  );
+}
