@@ -12,8 +12,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferences,
     title: 'conference.listTitle',
-    unbuilt: true,
-    component: lazyPage('conferences', () => import('./ConferencesPage.tsx')),
+    component: lazyPage('conferences', () => import('./directory/ConferencesPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
   },
