@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -18,31 +19,29 @@ export interface ConferenceShareMenuProps {
 }
 
 /** Shares a conference as a link, a code and a poster. The address of the page tells whether it is open. */
-export function ConferenceShareMenu({
-  conference,
-  disabled = false,
-  onSavePoster,
-}: ConferenceShareMenuProps) {
+export function ConferenceShareMenu(props: ConferenceShareMenuProps) {
   const { t } = useTranslation();
   const { query, updateQuery } = useConferenceQuery();
-  const { slug } = conference;
+  const { slug } = props.conference;
+  const isOpen = query.get('share') === slug;
+  const [wasOpen, setWasOpen] = useState(isOpen);
+  if (isOpen && !wasOpen) setWasOpen(true);
   return (
     <>
       <Button
         variant="secondary"
         size="sm"
-        disabled={disabled}
+        disabled={props.disabled}
         aria-haspopup="dialog"
         onClick={() => updateQuery({ share: slug })}
       >
         <ShareIcon size={15} />
         {t('conference.sharing.title')}
       </Button>
-      {query.get('share') === slug && (
+      {wasOpen && (
         <ConferenceShareSheet
-          conference={conference}
-          disabled={disabled}
-          onSavePoster={onSavePoster}
+          {...props}
+          open={isOpen}
           onClose={() => updateQuery({ share: null })}
         />
       )}

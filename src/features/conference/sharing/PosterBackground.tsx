@@ -27,7 +27,7 @@ export function PosterBackground({
   const { t } = useTranslation();
   const chooser = useRef<HTMLInputElement>(null);
   return (
-    <section className="col-span-full flex flex-wrap items-center gap-x-6 gap-y-3 border-t border-line pt-4">
+    <section className="flex flex-wrap items-center gap-x-6 gap-y-3 border-t border-line pt-4">
       <div className="min-w-56 flex-1">
         <h3 className="text-sm font-semibold">{t('conference.sharing.artwork')}</h3>
         <p className="text-xs text-pretty text-muted">{t('conference.sharing.uploadHint')}</p>

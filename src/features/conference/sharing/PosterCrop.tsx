@@ -62,7 +62,7 @@ export function PosterCrop({ file, saving, onCancel, onSave }: PosterCropProps) 
     });
 
   return (
-    <div className="grid gap-4 px-5 pb-5">
+    <div className="grid gap-4">
       <div>
         <h3 className="font-semibold">{t('conference.sharing.cropTitle')}</h3>
         <p className="text-sm text-muted">{t('conference.sharing.cropHint')}</p>
