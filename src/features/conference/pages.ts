@@ -19,8 +19,7 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conference(':slug'),
     title: 'conference.conferenceInfo',
-    unbuilt: true,
-    component: lazyPage('conference-detail', () => import('./ConferenceDetailPage.tsx')),
+    component: lazyPage('conference-detail', () => import('./detail/ConferenceDetailPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
   },

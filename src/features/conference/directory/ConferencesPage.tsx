@@ -14,6 +14,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { bringIntoView } from '../bringIntoView.ts';
 import { ConferenceAction } from '../frame/ConferenceAction.tsx';
 import { ConferenceCover } from '../frame/ConferenceCover.tsx';
 import { ConferenceShell } from '../frame/ConferenceShell.tsx';
@@ -102,7 +103,7 @@ function ConferenceDirectory({ directory }: { directory: Directory }) {
   function show(conference: ConferenceRecord) {
     select(conference);
     // On a phone it stands below the list.
-    preview.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    bringIntoView(preview.current, 'nearest');
   }
   return (
     <div className="vl-conference-directory">
