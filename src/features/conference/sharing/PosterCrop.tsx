@@ -1,0 +1,112 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Range } from '#ui/common/Range.tsx';
+import { downscaleAvatarSource } from '#ui/image/avatarImage.ts';
+import type { CropArea } from '#ui/image/cropAreaToSource.ts';
+import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { cropPosterImage } from './cropPosterImage.ts';
+
+interface PosterCropProps {
+  file: File;
+  saving: boolean;
+  onCancel: () => void;
+  onSave: (picture: File) => Promise<unknown>;
+}
+
+/** The address of a copy that is small enough to work with, for as long as it is shown. */
+function usePreparedPicture(file: File) {
+  const [url, setUrl] = useState<string>();
+  const [failed, setFailed] = useState(false);
+  useEffect(() => {
+    let shown = true;
+    let address = '';
+    downscaleAvatarSource(file).then(
+      (picture) => {
+        if (!shown) return;
+        address = URL.createObjectURL(picture);
+        setUrl(address);
+      },
+      () => shown && setFailed(true),
+    );
+    return () => {
+      shown = false;
+      URL.revokeObjectURL(address);
+    };
+  }, [file]);
+  return { url, failed, fail: () => setFailed(true) };
+}
+
+/** Lets the organizer choose what of a picture stands behind the poster. */
+export function PosterCrop({ file, saving, onCancel, onSave }: PosterCropProps) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const { url, failed, fail } = usePreparedPicture(file);
+  const [crop, setCrop] = useState({ x: 0, y: 0 });
+  const [zoom, setZoom] = useState(1);
+  const [area, setArea] = useState<CropArea>();
+  const [cropping, run] = useOneAtATime();
+  const busy = cropping || saving;
+
+  const save = () =>
+    run(async () => {
+      try {
+        await onSave(await cropPosterImage(url!, area!));
+      } catch (failure) {
+        report(failure, undefined, { message: t('conference.sharing.saveFailed') });
+      }
+    });
+
+  return (
+    <div className="grid gap-4">
+      <div>
+        <h3 className="font-semibold">{t('conference.sharing.cropTitle')}</h3>
+        <p className="text-sm text-muted">{t('conference.sharing.cropHint')}</p>
+      </div>
+      {failed ? (
+        <ErrorNotice message={t('conference.sharing.invalidImage')} />
+      ) : (
+        <div className="relative grid aspect-video place-items-center overflow-hidden rounded-lg bg-surface">
+          {url ? (
+            <ImageCropper
+              image={url}
+              label={t('conference.sharing.cropTitle')}
+              aspect={16 / 9}
+              shape="rect"
+              crop={crop}
+              zoom={zoom}
+              maxZoom={4}
+              onCropChange={setCrop}
+              onZoomChange={setZoom}
+              onCropComplete={setArea}
+              onImageError={fail}
+            />
+          ) : (
+            <Spinner size={24} />
+          )}
+        </div>
+      )}
+      <Range
+        min={1}
+        max={4}
+        step={0.01}
+        value={zoom}
+        aria-label={t('conference.sharing.zoom')}
+        disabled={busy}
+        onChange={(event) => setZoom(event.target.valueAsNumber)}
+      />
+      <SheetActions
+        busy={busy}
+        disabled={!url || !area || failed}
+        onCancel={onCancel}
+        onConfirm={() => void save()}
+      >
+        {t('conference.sharing.savePoster')}
+      </SheetActions>
+    </div>
+  );
+}
