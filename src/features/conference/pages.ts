@@ -12,16 +12,14 @@ export const conferencePages: Page[] = [
   {
     path: appRoutes.conferences,
     title: 'conference.listTitle',
-    unbuilt: true,
-    component: lazyPage('conferences', () => import('./ConferencesPage.tsx')),
+    component: lazyPage('conferences', () => import('./directory/ConferencesPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
   },
   {
     path: appRoutes.conference(':slug'),
     title: 'conference.conferenceInfo',
-    unbuilt: true,
-    component: lazyPage('conference-detail', () => import('./ConferenceDetailPage.tsx')),
+    component: lazyPage('conference-detail', () => import('./detail/ConferenceDetailPage.tsx')),
     frame: 'conference',
     key: appRoutes.conferences,
   },

@@ -1,10 +1,14 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
-import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import type {
+  ConferenceBroadcast,
+  ConferenceBroadcastList,
+} from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceReplayMedia,
   ConferenceReplayMediaKind as ConferenceReplayMediaKindEnum,
   ConferenceReplayMediaStatus as ConferenceReplayMediaStatusEnum,
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
 import { invalidReply, requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 
 export type ConferenceReplayKind = WordOf<typeof ConferenceReplayMediaKindEnum>;
@@ -91,3 +95,10 @@ export function parseConferenceBroadcast(
     has_minutes: broadcast.hasMinutes,
   };
 }
+
+/** Of the answers to the audience and to the organizer alike. */
+export const parseBroadcastList = ({
+  broadcasts: list,
+}: {
+  broadcasts?: ConferenceBroadcastList;
+}) => toCursorPage((list?.broadcasts ?? []).map(parseConferenceBroadcast), list?.pageInfo);

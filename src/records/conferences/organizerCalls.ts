@@ -1,6 +1,7 @@
 import {
   CompleteConferenceBroadcastRequestSchema,
   CompleteConferenceBroadcastResponseSchema,
+  ListOrganizerConferenceSessionBroadcastsResponseSchema,
 } from '#schema/vorlane/conference/v1/organizer_broadcast_pb.ts';
 import {
   GetOrganizerConferenceResponseSchema,
@@ -10,6 +11,7 @@ import { AttachSessionMomentRequestSchema } from '#schema/vorlane/conference/v1/
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
+import { parseBroadcastList } from './broadcast.ts';
 import { parseConferencePage, parseConferenceRecord } from './conference.ts';
 import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
 
@@ -70,4 +72,15 @@ export const getOrganizerConference = (conferenceId: number) =>
   apiCall('GET', path`/organizer/conferences/${conferenceId}`, {
     reply: GetOrganizerConferenceResponseSchema,
     read: parseConferencePage,
+  });
+
+export const listOrganizerConferenceSessionBroadcasts = (
+  conferenceId: number,
+  sessionId: number,
+  page?: ConferencePageRequest,
+) =>
+  apiCall('GET', path`/organizer/conferences/${conferenceId}/sessions/${sessionId}/broadcasts`, {
+    query: pageQuery(page),
+    reply: ListOrganizerConferenceSessionBroadcastsResponseSchema,
+    read: parseBroadcastList,
   });

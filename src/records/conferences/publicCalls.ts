@@ -16,7 +16,7 @@ import { ListConferenceSessionsResponseSchema } from '#schema/vorlane/conference
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { maxRequestLanguages } from '#transport/calls/requestValues.ts';
-import { type ConferenceReplayKind, parseConferenceBroadcast } from './broadcast.ts';
+import { type ConferenceReplayKind, parseBroadcastList } from './broadcast.ts';
 import { parseConferencePage, parseConferenceRecord } from './conference.ts';
 import { parseMediaAccess } from './mediaAccess.ts';
 import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
@@ -72,11 +72,7 @@ export const listConferenceSessionBroadcasts = (
   apiCall('GET', path`/conferences/${slug}/sessions/${sessionId}/broadcasts`, {
     query: pageQuery(page),
     reply: ListConferenceSessionBroadcastsResponseSchema,
-    read: ({ broadcasts }) =>
-      toCursorPage(
-        (broadcasts?.broadcasts ?? []).map(parseConferenceBroadcast),
-        broadcasts?.pageInfo,
-      ),
+    read: parseBroadcastList,
   });
 
 export const joinConferenceSessionMedia = (slug: string, sessionId: number, broadcastId?: number) =>
