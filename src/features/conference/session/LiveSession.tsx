@@ -1,10 +1,17 @@
 import { type ReactNode, useCallback, useRef } from 'react';
-import { ConferenceLiveViewer } from '#features/broadcast/viewer/ConferenceLiveViewer.tsx';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { ConferenceLiveWorkspace } from '../layout/ConferenceLiveWorkspace.tsx';
 import type { LoadedSession } from './useConferenceSession.ts';
+
+const ConferenceLiveViewer = lazyPart(
+  'conference-live-viewer',
+  async () =>
+    (await import('#features/broadcast/viewer/ConferenceLiveViewer.tsx')).ConferenceLiveViewer,
+  () => <div className="aspect-video rounded-lg bg-surface" />,
+);
 
 export interface SessionPartProps {
   session: LoadedSession;

@@ -1,12 +1,20 @@
 import { type ReactNode, type Ref, useMemo, useState } from 'react';
-import { LiveSummaryPane } from '#features/summary/liveView/LiveSummaryPane.tsx';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import type { LiveContent } from '#records/live/liveContent.ts';
 import { applyLiveSummaryLanguage } from '#records/liveSummary/language.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle, LiveTranscriptInput } from '../transcript/useLiveTranscript.ts';
 import { ConferenceTranslationSelect } from './ConferenceTranslationSelect.tsx';
 import { translationLanguageReader } from './liveTranslationLanguages.ts';
+
+/** It needs far more than the words do, which must not wait for it. */
+const LiveSummaryPane = lazyPart(
+  'live-summary',
+  async () => (await import('#features/summary/liveView/LiveSummaryPane.tsx')).LiveSummaryPane,
+  () => <SummarySkeleton />,
+);
 
 export interface ConferencePanesInput {
   state: Pick<LiveContent, 'segments' | 'partial' | 'summary'>;
@@ -44,6 +52,7 @@ export function useConferencePanes({
     () => applyLiveSummaryLanguage(state.summary, language),
     [state.summary, language],
   );
+  const hasBegun = state.segments.length > 0 || state.partial || state.summary.blocks.length > 0;
   const select = languages.length > 0 && (
     <ConferenceTranslationSelect languages={languages} value={language} onChange={choose} />
   );
@@ -62,7 +71,7 @@ export function useConferencePanes({
         onAskAI={onAskAI}
       />
     ),
-    summary: (
+    summary: hasBegun ? (
       <LiveSummaryPane
         summary={summary}
         segments={state.segments}
@@ -78,6 +87,8 @@ export function useConferencePanes({
           )
         }
       />
+    ) : (
+      <SummarySkeleton />
     ),
   };
 }
