@@ -13,7 +13,7 @@ const askingWords = new Set(
 );
 
 /** What to look for: the longer words, and of Chinese each two characters. */
-const wordsOf = (question: string) =>
+export const wordsOf = (question: string) =>
   (question.toLowerCase().match(/\p{Script=Han}{2}|\p{L}{4,}/gu) ?? []).filter(
     (word) => !askingWords.has(word),
   );
