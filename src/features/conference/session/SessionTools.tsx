@@ -1,0 +1,26 @@
+import { ConferenceBroadcastHistory } from '../assistant/ConferenceBroadcastHistory.tsx';
+import { ConferenceSessionTools } from '../tools/ConferenceSessionTools.tsx';
+import type { LoadedSession } from './useConferenceSession.ts';
+
+/** Who speaks in the session, when else it was broadcast, and what there is to take home. */
+export function SessionTools({ session }: { session: LoadedSession }) {
+  const { slug, sessionId, detail } = session;
+  const { speakers, broadcast_count } = detail.session;
+  return (
+    <ConferenceSessionTools
+      speakers={speakers}
+      history={
+        broadcast_count > 1 && (
+          <ConferenceBroadcastHistory
+            compact
+            slug={slug}
+            sessionId={sessionId}
+            count={broadcast_count}
+            selectedId={detail.broadcast?.broadcast_id}
+            selectedLive={detail.broadcast?.live ?? false}
+          />
+        )
+      }
+    />
+  );
+}
