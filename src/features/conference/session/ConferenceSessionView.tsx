@@ -5,7 +5,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -18,9 +18,20 @@ import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
 
+function Placeholder({ failure, onRetry }: Partial<StandInProps>) {
+  if (failure !== undefined) return <LoadFailedView cause={failure} onRetry={onRetry} />;
+  return (
+    <>
+      <Skeleton className="h-24" />
+      <Skeleton className="h-96" />
+    </>
+  );
+}
+
 const FinalSession = lazyPart(
   'conference-final-session',
   async () => (await import('./FinalSession.tsx')).FinalSession,
+  Placeholder,
 );
 
 const SessionAssistant = lazyPart(
@@ -92,14 +103,7 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
 
   function content(): ReactNode {
     if (detail) return <ShownSession session={{ ...session, detail }} />;
-    if (error === undefined) {
-      return (
-        <>
-          <Skeleton className="h-24" />
-          <Skeleton className="h-96" />
-        </>
-      );
-    }
+    if (error === undefined) return <Placeholder />;
     if (isNotFoundError(error)) return <ConferenceNotFound />;
     return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
   }
