@@ -1,4 +1,3 @@
-import '#ui/calendar/calendar.css';
 import './calendar.css';
 import { AnimatePresence } from 'motion/react';
 import { useMemo, useRef, useState } from 'react';
@@ -180,7 +179,7 @@ export function ConferenceCalendarView({
             ]}
           />
         </div>
-        <div ref={place} className="vl-conference-calendar__grid" />
+        <div ref={place} data-view={view} className="vl-conference-calendar__grid" />
       </div>
       <AnimatePresence>
         {peeked && (

@@ -63,6 +63,8 @@ export function createScheduleCalendar({
     events: eventsOf(sessions),
     isDark,
     callbacks: {
+      // The user chooses the view, on a phone too.
+      isCalendarSmall: () => false,
       onSelectedDateUpdate: (date) => onDay(date.toString()),
       onClickDate: (date) => onDay(date.toString()),
       onEventClick: ({ id }) => onSession(Number(id)),

@@ -69,6 +69,7 @@ export function useConferenceSession(address: SessionAddress) {
 
   const [chosenQuote, setQuote] = useState<ConferenceTranscriptQuote>();
   const [isAssistantOpen, setAssistantOpen] = useState(false);
+  const clearQuote = useCallback(() => setQuote(undefined), []);
   /** Asks the assistant about a line. */
   const askAbout = useCallback(
     (line: Omit<ConferenceTranscriptQuote, 'kind' | 'broadcast_id'>) => {
@@ -108,7 +109,7 @@ export function useConferenceSession(address: SessionAddress) {
       open: isAssistantOpen,
       setOpen: setAssistantOpen,
       quote: isQuoted ? chosenQuote : undefined,
-      clearQuote: () => setQuote(undefined),
+      clearQuote,
     },
     askAbout,
   };
