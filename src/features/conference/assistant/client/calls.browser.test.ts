@@ -15,8 +15,11 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-const ask = (onDelta = (_: string) => {}, signal?: AbortSignal, message = 'Who lost a lock?') =>
-  streamConferenceChat({ slug, session_id, message }, onDelta, signal);
+const ask = (
+  onDelta: (text: string) => void = () => {},
+  signal?: AbortSignal,
+  message = 'Who lost a lock?',
+) => streamConferenceChat({ slug, session_id, message }, onDelta, signal);
 
 const questions = async () =>
   (await service.requests())
