@@ -1,5 +1,5 @@
 import { motion } from 'motion/react';
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { Link } from 'react-router';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
@@ -10,7 +10,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
-import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
 import { oncePerFrame, onSizeChange } from '#ui/geometry/layoutChanges.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { speakerNames } from '../speakerNames.ts';
@@ -102,10 +101,18 @@ function FloatingPeek({ title, anchor, onClose, children }: FloatingPeekProps) {
     onClose();
     anchor.focus({ preventScroll: true });
   });
-  const inside = useOutsidePress(true, onClose);
+  const closeOnPress = useEffectEvent(({ target }: PointerEvent) => {
+    // A press on the session closes what it has opened.
+    const isInside = [anchor, panel.current!].some((part) => part.contains(target as Node));
+    if (!isInside) onClose();
+  });
+  useEffect(() => {
+    const listener = (event: PointerEvent) => closeOnPress(event);
+    document.addEventListener('pointerdown', listener);
+    return () => document.removeEventListener('pointerdown', listener);
+  }, []);
   return createPortal(
     <motion.dialog
-      {...inside}
       ref={panel}
       open
       aria-label={title}

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Link } from 'react-router';
+import { pageAt } from '#routing/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ButtonLabel } from '#ui/base/ButtonLabel.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -15,6 +16,7 @@ export function ConferenceAction({
   children,
   ...link
 }: ConferenceActionProps) {
+  if (pageAt(String(link.to))?.unbuilt) return null;
   return (
     <Button
       asChild

@@ -16,7 +16,7 @@ export function GuestDetails({ guest: { bio, topics, links } }: { guest: Confere
       )}
       {topics.length > 0 && (
         <PageSection title={t('conference.participantTopics')}>
-          <ul className="flex flex-wrap gap-2">
+          <ul className="flex flex-wrap gap-2 [&_span]:whitespace-normal">
             {[...new Set(topics)].map((topic) => (
               <li key={topic}>
                 <Badge>{topic}</Badge>

@@ -1,10 +1,12 @@
 import { ConferenceBroadcastHistory } from '../assistant/ConferenceBroadcastHistory.tsx';
+import { ConferenceSessionExportMenu } from '../tools/ConferenceSessionExportMenu.tsx';
 import { ConferenceSessionTools } from '../tools/ConferenceSessionTools.tsx';
+import { replayLoaders } from './replayLoaders.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 
 /** Who speaks in the session, when else it was broadcast, and what there is to take home. */
 export function SessionTools({ session }: { session: LoadedSession }) {
-  const { slug, sessionId, detail } = session;
+  const { slug, sessionId, detail, currentBroadcastId, streaming, broadcast } = session;
   const { speakers, broadcast_count } = detail.session;
   return (
     <ConferenceSessionTools
@@ -20,6 +22,13 @@ export function SessionTools({ session }: { session: LoadedSession }) {
             selectedLive={detail.broadcast?.live ?? false}
           />
         )
+      }
+      actions={
+        <ConferenceSessionExportMenu
+          {...replayLoaders(slug, sessionId, currentBroadcastId)}
+          detail={detail}
+          live={streaming ? broadcast.live : undefined}
+        />
       }
     />
   );
