@@ -174,6 +174,7 @@ export const conferenceChat: Family = (ground) => {
       throw new Refusal(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
 
     const { conversationId } = known;
+    conversations.put(id, known);
     const transcript = quotedIn(request, uid, session.sessionId);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, transcript?.broadcastId);
     const earlier = known.messages.find(({ messageId }) => messageId === `answer-${key}`);

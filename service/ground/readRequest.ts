@@ -30,6 +30,7 @@ export async function readRequest(request: IncomingMessage, response?: ServerRes
   // What is written into the object store may be JSON too, and stays as it is.
   const isJson =
     !pathname.startsWith('/objects/') && jsonType.test(request.headers['content-type'] ?? '');
+  let visitor: string | undefined;
   const asked: Asked = {
     method: request.method!,
     path: inApi ? pathname.slice(apiBase.length) : pathname,
@@ -38,7 +39,7 @@ export async function readRequest(request: IncomingMessage, response?: ServerRes
     body: isJson ? asMembers(await readText(request)) : {},
     params: {},
     uid: 0,
-    visitor: () => visitorOf(request, response),
+    visitor: () => (visitor ??= visitorOf(request, response)),
   };
   return { asked, inApi };
 }

@@ -8,7 +8,7 @@ export function visitorOf(request: IncomingMessage, response?: ServerResponse): 
   const [, known] = /(?:^|;\s*)visitor=(\w+)/.exec(request.headers.cookie ?? '') ?? [];
   if (known) return known;
   const visitor = randomBytes(16).toString('hex');
-  const about = `Path=/api; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;
+  const about = `Path=/; Max-Age=${daysKept * 24 * 60 * 60}; HttpOnly; SameSite=Lax`;
   response?.setHeader('Set-Cookie', `visitor=${visitor}; ${about}`);
   return visitor;
 }
