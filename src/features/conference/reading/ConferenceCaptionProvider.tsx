@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { conferenceCaptionCues } from '../captions.ts';
+import { type CaptionCue, conferenceCaptionCues } from '../captions.ts';
 import { CaptionContext } from './captionState.ts';
 
 interface ConferenceCaptionProviderProps {
@@ -19,13 +19,17 @@ export function ConferenceCaptionProvider({
   children,
 }: ConferenceCaptionProviderProps) {
   const segments = transcript?.segments ?? noSegments;
-  const cues = useMemo(() => conferenceCaptionCues(segments), [segments]);
+  const readCues = useMemo(() => {
+    let cues: readonly CaptionCue[] | undefined;
+    return () => (cues ??= conferenceCaptionCues(segments));
+  }, [segments]);
+  const available = segments.length > 0;
   const [chosen, choose] = useState<boolean>();
   const isWide = useTabletOrWider();
   const enabled = chosen ?? (!isWide && !transcriptVisible);
   const captions = useMemo(
-    () => ({ cues, enabled, toggle: () => choose(!enabled) }),
-    [cues, enabled],
+    () => ({ available, enabled, readCues, toggle: () => choose(!enabled) }),
+    [available, enabled, readCues],
   );
   return <CaptionContext value={captions}>{children}</CaptionContext>;
 }

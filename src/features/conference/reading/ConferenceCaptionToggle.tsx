@@ -6,14 +6,13 @@ import { useCaptions } from './captionState.ts';
 /** Shows and hides the subtitles of a replay. */
 export function ConferenceCaptionToggle() {
   const { t } = useTranslation();
-  const { cues, enabled, toggle } = useCaptions();
-  const hasCues = cues.length > 0;
+  const { available, enabled, toggle } = useCaptions();
   const label = enabled ? t('conference.captions.hide') : t('conference.captions.show');
   return (
     <IconButton
-      aria-label={hasCues ? label : t('conference.captions.unavailable')}
-      aria-pressed={enabled && hasCues}
-      disabled={!hasCues}
+      aria-label={available ? label : t('conference.captions.unavailable')}
+      aria-pressed={enabled && available}
+      disabled={!available}
       onClick={toggle}
     >
       <CaptionsIcon size={18} />

@@ -47,12 +47,12 @@ export function useReplayCaptions(
   offsetMs: number,
   durationMs: number,
 ): void {
-  const { cues, enabled } = useCaptions();
+  const { available, enabled, readCues } = useCaptions();
   useEffect(() => {
-    if (!video || !playbackUrl || cues.length === 0) return undefined;
+    if (!video || !playbackUrl || !available) return undefined;
     if (!window.VTTCue || !video.addTextTrack) return undefined;
     const track = trackOf(video);
-    const added = captionsOfPart(cues, { offsetMs, durationMs }).map(toTrackCue);
+    const added = captionsOfPart(readCues(), { offsetMs, durationMs }).map(toTrackCue);
     // The cues of a track that is off cannot be changed in every browser.
     track.mode = 'hidden';
     for (const cue of added) track.addCue(cue);
@@ -62,5 +62,5 @@ export function useReplayCaptions(
       for (const cue of added) track.removeCue(cue);
       track.mode = 'disabled';
     };
-  }, [video, playbackUrl, offsetMs, durationMs, cues, enabled]);
+  }, [video, playbackUrl, offsetMs, durationMs, available, enabled, readCues]);
 }

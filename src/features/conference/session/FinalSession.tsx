@@ -1,11 +1,15 @@
-import { useCallback } from 'react';
+import { useCallback, useMemo, useRef } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { useTranslation } from '#texts/texts.ts';
 import ConferenceFinalWorkspace from '../reading/ConferenceFinalWorkspace.tsx';
+import { ConferenceReplayPlayer } from '../replay/ConferenceReplayPlayer.tsx';
+import { isReplayPlayable } from '../replay/replayMode.ts';
+import type { ReplaySeekHandle } from '../replay/timeline.ts';
 import { conferenceSpeakerLabel } from '../speakerLabel.ts';
 import { ConferenceViewerIdle } from './ConferenceViewerIdle.tsx';
 import type { SessionPartProps } from './LiveSession.tsx';
+import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
 
 /** A session that is over, or has not begun. */
@@ -34,11 +38,24 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
       }),
     [askAbout, labelSpeaker],
   );
+
+  const player = useRef<ReplaySeekHandle>(null);
+  const playFrom = useCallback((time: number) => player.current?.seekTo(time, { play: true }), []);
   const jumpToSource = useSourceJump({
     enabled: Boolean(transcript?.segments.length),
     ready: true,
     reveal: () => tabs.setTab('transcript'),
+    onResolved({ dataset: { startMs } }) {
+      if (startMs && Number.isFinite(Number(startMs))) playFrom(Number(startMs));
+    },
   });
+  const { audio, video } = detail.broadcast?.replay ?? {};
+  const canPlay = isReplayPlayable(audio?.status) || isReplayPlayable(video?.status);
+  const { slug, sessionId } = session;
+  const loaders = useMemo(
+    () => replayLoaders(slug, sessionId, currentBroadcastId),
+    [slug, sessionId, currentBroadcastId],
+  );
   return (
     <ConferenceFinalWorkspace
       document={minutes}
@@ -50,12 +67,24 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
       sessionTitle={title}
       transcript={transcript}
       speakerLabel={labelSpeaker}
+      onSeekRecording={canPlay ? playFrom : undefined}
       onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
       jumpToSource={jumpToSource}
       media={
-        <ConferenceViewerIdle
-          ended={status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null}
-        />
+        audio || video ? (
+          <ConferenceReplayPlayer
+            ref={player}
+            {...loaders}
+            audioStatus={audio?.status}
+            videoStatus={video?.status}
+            videoReadyPartCount={video?.ready_part_count}
+            onRefresh={session.refresh}
+          />
+        ) : (
+          <ConferenceViewerIdle
+            ended={status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null}
+          />
+        )
       }
       mediaInfo={mediaInfo}
       schedule={schedule}
