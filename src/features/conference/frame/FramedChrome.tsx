@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
 import { useHeaderPlace } from '#ui/page/useHeaderPlace.ts';
 import { FeedbackButton } from './FeedbackButton.tsx';
 
 interface FramedChromeProps {
-  /** Shown where the header of the frame has none. */
+  /** Shown where the frame has no header that leads back. */
   back?: ReactNode;
   actions?: ReactNode;
   sessionWorkspace: boolean;
@@ -14,7 +15,9 @@ interface FramedChromeProps {
 
 /** Surrounds a conference page within the frame of the application. */
 export function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChromeProps) {
-  const fillsHeader = !useTabletOrWider() && sessionWorkspace;
+  const { inWorkspace } = useSurroundings();
+  const onPhone = !useTabletOrWider();
+  const fillsHeader = onPhone && sessionWorkspace;
   const place = useHeaderPlace('vl-conference-mobile-actions', String(fillsHeader));
   const tools = (
     <>
@@ -29,7 +32,7 @@ export function FramedChrome({ back, actions, sessionWorkspace, children }: Fram
       ) : (
         <div className="vl-conference-tools">{tools}</div>
       )}
-      {back && <div className="vl-conference-back">{back}</div>}
+      {back && (inWorkspace || !onPhone) && <div className="vl-conference-back">{back}</div>}
       {children}
     </>
   );

@@ -4,7 +4,10 @@ import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useRetry } from '#ui/status/useRetry.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { ReplayCard } from './ReplayCard.tsx';
 import type { ReplaySeekHandle } from './timeline.ts';
@@ -16,6 +19,22 @@ interface ConferenceAudioReplayPlayerProps {
   loadAccess: () => Promise<ConferenceReplayAccessRecord>;
   /** Looks whether the service has finished it. */
   onRefresh?: () => unknown;
+}
+
+function PendingReplay({ onRefresh }: Pick<ConferenceAudioReplayPlayerProps, 'onRefresh'>) {
+  const { t } = useTranslation();
+  const [refreshing, refresh] = useRetry(onRefresh);
+  return (
+    <div className="flex flex-wrap items-center gap-3 text-sm text-muted">
+      {t('conference.media.audioReplayPending')}
+      {onRefresh && (
+        <Button variant="outline" size="sm" loading={refreshing} onClick={() => void refresh()}>
+          <AnimatedIcon kind="refresh" size={14} busy={refreshing} />
+          {t('common.retry')}
+        </Button>
+      )}
+    </div>
+  );
 }
 
 /** Plays the sound of a broadcast, as one recording however many files it has. */
@@ -70,7 +89,7 @@ export function ConferenceAudioReplayPlayer({
       {error ? (
         <ErrorNotice message={t('common.loadFailed')} onRetry={() => replay.renew(playing)} />
       ) : status === 'processing' ? (
-        <ErrorNotice message={t('conference.media.audioReplayPending')} onRetry={onRefresh} />
+        <PendingReplay onRefresh={onRefresh} />
       ) : part ? (
         <RecordingPlayerControls
           current={replay.position}

@@ -1,7 +1,6 @@
 import './replay.css';
 import type { ReactNode } from 'react';
 import { Spinner } from '#ui/base/Spinner.tsx';
-import { Card, CardContent, CardTitle } from '#ui/common/Card.tsx';
 
 interface ReplayCardProps {
   title: string;
@@ -15,13 +14,13 @@ interface ReplayCardProps {
 
 /** Holds the player of a broadcast that is over. */
 export const ReplayCard = ({ title, icon, busy, note, children }: ReplayCardProps) => (
-  <Card className="vl-replay">
+  <div className="vl-card vl-replay">
     <header className="vl-replay__header">
       {icon}
-      <CardTitle className="text-sm">{title}</CardTitle>
+      <h3 className="text-sm font-semibold">{title}</h3>
       {busy && <Spinner size={14} />}
-      {note && <span className="ms-auto text-xs text-muted tabular-nums">{note}</span>}
+      {note && <span className="ms-auto text-xs tabular-nums">{note}</span>}
     </header>
-    <CardContent className="vl-replay__content">{children}</CardContent>
-  </Card>
+    <div className="vl-replay__content">{children}</div>
+  </div>
 );
