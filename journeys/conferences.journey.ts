@@ -5,7 +5,7 @@ test('a guest finds a conference, its people and its programme, and goes to what
 }) => {
   await page.goto('/info');
   await page.getByRole('link', { name: 'Events' }).first().click();
-  await page.getByRole('searchbox', { name: 'Search events' }).fill(' HARBOUR ');
+  await page.getByRole('searchbox', { name: 'Search events' }).pressSequentially(' HARBOUR ');
   await expect(page.getByRole('list', { name: 'Events' }).getByRole('listitem')).toHaveCount(1);
   await page.getByRole('link', { name: 'Inge Maas Tide reader' }).click();
   await expect(page.getByRole('heading', { name: 'Inge Maas' })).toBeVisible();
