@@ -40,6 +40,7 @@ const readingCalls = [
 /** What shows the words of a running conference session. */
 const listenerParts = [
   'features/conference/session/ConferenceSessionPage.tsx',
+  'features/broadcast/viewer/ConferenceLiveViewer.tsx',
   'records/conferences/publicCalls.ts',
 ];
 /** What knows nothing of the product, but for what reads and writes Markdown. */

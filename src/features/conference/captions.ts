@@ -20,7 +20,13 @@ const lineWidth = 48;
 /** How long a text is shown that does not tell. */
 const assumedLength = 3000;
 
-const characters = new Intl.Segmenter();
+const segmenter = new Intl.Segmenter();
+/** Here each letter is a character of its own, which a segmenter takes long to find out. */
+const plain =
+  /^[ -~\u00A0-\u024F\u3000-\u3029\u3030-\u3098\u309B-\u30FF\u4E00-\u9FFF\uAC00-\uD7A3\uFF01-\uFF5E]*$/;
+
+const charactersOf = (text: string): string[] =>
+  plain.test(text) ? text.split('') : Array.from(segmenter.segment(text), ({ segment }) => segment);
 
 /** Chinese, Japanese and Korean characters are twice as wide as Latin ones. */
 const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);
@@ -38,7 +44,7 @@ export function wrapCaptionLines(text: string): string[] {
   const lines: string[] = [];
   let line = '';
   let width = 0;
-  for (const { segment: character } of characters.segment(text.replace(/\s+/g, ' ').trim())) {
+  for (const character of charactersOf(text.replace(/\s+/g, ' ').trim())) {
     if (width + widthOf(character) > lineWidth) {
       const [full, rest] = breakLine(line);
       lines.push(full);

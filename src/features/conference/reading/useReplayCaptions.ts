@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
 import { t } from '#texts/texts.ts';
 import type { CaptionCue } from '../captions.ts';
 import { useCaptions } from './captionState.ts';
@@ -49,18 +50,22 @@ export function useReplayCaptions(
 ): void {
   const { available, enabled, readCues } = useCaptions();
   useEffect(() => {
-    if (!video || !playbackUrl || !available) return undefined;
+    if (!enabled || !available || !video || !playbackUrl) return undefined;
     if (!window.VTTCue || !video.addTextTrack) return undefined;
-    const track = trackOf(video);
-    const added = captionsOfPart(readCues(), { offsetMs, durationMs }).map(toTrackCue);
-    // The cues of a track that is off cannot be changed in every browser.
-    track.mode = 'hidden';
-    for (const cue of added) track.addCue(cue);
-    track.mode = enabled ? 'showing' : 'disabled';
+    let remove = () => {};
+    const cancel = whenIdle(() => {
+      const track = trackOf(video);
+      const added = captionsOfPart(readCues(), { offsetMs, durationMs }).map(toTrackCue);
+      track.mode = 'showing';
+      for (const cue of added) track.addCue(cue);
+      remove = () => {
+        for (const cue of added) track.removeCue(cue);
+        track.mode = 'disabled';
+      };
+    });
     return () => {
-      track.mode = 'hidden';
-      for (const cue of added) track.removeCue(cue);
-      track.mode = 'disabled';
+      cancel();
+      remove();
     };
   }, [video, playbackUrl, offsetMs, durationMs, available, enabled, readCues]);
 }

@@ -57,16 +57,19 @@ function LostWords({ session: { streaming, broadcast } }: { session: LoadedSessi
 }
 
 /** In milliseconds. */
-const wordsPatience = 2000;
+const wordsPatience = 1000;
 
 /** Whether the words that the reader came for are there, or will take a while. Everything else waits for them. */
 function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
+  const { reached, failure } = broadcast;
   const { segments, partial } = broadcast.live;
+  const isAnswered = reached || failure !== undefined;
   const [hasWaited, setWaited] = useState(false);
   useEffect(() => {
+    if (!isAnswered) return undefined;
     const timer = setTimeout(() => setWaited(true), wordsPatience);
     return () => clearTimeout(timer);
-  }, []);
+  }, [isAnswered]);
   return hasWaited || !streaming || segments.length > 0 || partial !== undefined;
 }
 

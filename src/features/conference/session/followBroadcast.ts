@@ -7,6 +7,8 @@ import { streamConferenceSessionEvents } from '#features/live/events/sessionEven
 
 export interface SeenBroadcast {
   live: ConferenceLiveState;
+  /** There has been a connection: if something was said, it will be here in a moment. */
+  reached: boolean;
   /** Nothing arrives at the moment. */
   lost: boolean;
   /** Why it will not arrive by itself. */
@@ -17,6 +19,7 @@ export interface SeenBroadcast {
 
 export const unseenBroadcast: SeenBroadcast = {
   live: EMPTY_CONFERENCE_LIVE_STATE,
+  reached: false,
   lost: false,
   hasEnded: false,
 };
@@ -65,7 +68,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
         ...broadcast,
         afterSequence: cursor,
         signal,
-        onConnection: (lost) => signal.aborted || change({ lost }),
+        onConnection: (lost) => signal.aborted || change({ lost, reached: true }),
         onEvent(event) {
           if (signal.aborted) return;
           live = reduceConferenceLiveState(live, event);
