@@ -5,7 +5,7 @@ test('a guest finds a conference, its people and its programme, and goes to what
 }) => {
   await page.goto('/info');
   await page.getByRole('link', { name: 'Events' }).first().click();
-  await page.getByRole('searchbox', { name: 'Search events' }).fill(' HARBOUR ');
+  await page.getByRole('searchbox', { name: 'Search events' }).pressSequentially(' HARBOUR ');
   await expect(page.getByRole('list', { name: 'Events' }).getByRole('listitem')).toHaveCount(1);
   await page.getByRole('link', { name: 'Inge Maas Tide reader' }).click();
   await expect(page.getByRole('heading', { name: 'Inge Maas' })).toBeVisible();
@@ -44,4 +44,16 @@ test('the calendar shows a session before its page, and keeps rooms out that nob
   await session.click();
   await peek.getByRole('link', { name: 'Open session' }).click();
   await expect(page).toHaveURL(/\/meetings\/harbour-day\/sessions\/\d+$/);
+});
+
+test('the programme follows what its organizer changes while somebody reads it', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/meetings/harbour-day?q=tide');
+  await expect(page.getByText('Build a tide gauge in an hour')).toBeVisible();
+  const answer = await page.request.get('/api/v1/conferences/harbour-day');
+  const changed = (await answer.text()).replace('Build a tide gauge', 'Mend a tide gauge');
+  await service.script('GET /conferences/harbour-day', { body: JSON.parse(changed) });
+  await expect(page.getByText('Mend a tide gauge in an hour')).toBeVisible();
 });

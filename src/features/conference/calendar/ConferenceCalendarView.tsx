@@ -84,7 +84,10 @@ export function ConferenceCalendarView({
     day: focused,
     sessions: shown,
     opensAt,
-    onDay: goTo,
+    // It tells of every day that it shows, also of those that it was led to.
+    onDay(key) {
+      if (key !== focused) goTo(key);
+    },
     onSession: openPeek,
   });
 
@@ -95,7 +98,6 @@ export function ConferenceCalendarView({
 
   /** A day without sessions moves the calendar alone. */
   function goTo(key: string) {
-    if (key === focused) return;
     focus(key);
     if (days.some((day) => day.key === key)) onSelectDay(key);
   }

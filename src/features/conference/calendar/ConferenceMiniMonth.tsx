@@ -1,10 +1,8 @@
 import { currentLocale } from '#texts/languages.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
-import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
-import { ChevronLeftIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
-import { daysLater, mondayOf, monthTitle } from './calendarDates.ts';
+import { MonthHead } from '#ui/calendar/MonthHead.tsx';
+import { daysLater, mondayOf } from './calendarDates.ts';
 
 interface ConferenceMiniMonthProps {
   /** Any date in it. */
@@ -26,33 +24,12 @@ export function ConferenceMiniMonth({
   conferenceDays,
   onSelect,
 }: ConferenceMiniMonthProps) {
-  const { t } = useTranslation();
   const firstDay = new Date(month.getFullYear(), month.getMonth(), 1);
   const monday = mondayOf(firstDay);
   const days = Array.from({ length: 7 * weeks }, (_, index) => daysLater(monday, index));
-  const turn = (months: number) =>
-    onMonthChange(new Date(month.getFullYear(), month.getMonth() + months, 1));
   return (
     <div className="vl-cal">
-      <div className="vl-cal-head">
-        <span className="vl-cal-month" aria-live="polite">
-          {monthTitle(month)}
-        </span>
-        <IconButton
-          className="vl-cal-turn vl-reach"
-          aria-label={t('timeline.prevMonth')}
-          onClick={() => turn(-1)}
-        >
-          <ChevronLeftIcon size={16} />
-        </IconButton>
-        <IconButton
-          className="vl-cal-turn vl-reach"
-          aria-label={t('timeline.nextMonth')}
-          onClick={() => turn(1)}
-        >
-          <ChevronRightIcon size={16} />
-        </IconButton>
-      </div>
+      <MonthHead month={month} onMonthChange={onMonthChange} />
       <div className="vl-cal-grid vl-cal-weekdays" aria-hidden>
         {days.slice(0, 7).map((day) => (
           <span key={day.getDay()}>

@@ -1,5 +1,6 @@
 import { formatDate, formatMonthDay } from '#texts/dates.ts';
 import { currentLocale } from '#texts/languages.ts';
+import { monthTitle } from '#ui/calendar/monthGrid.ts';
 
 export type CalendarViewName = 'day' | 'week' | 'month-grid';
 
@@ -20,9 +21,6 @@ export function stepFrom(date: Date, view: CalendarViewName, step: 1 | -1): Date
 }
 
 export const mondayOf = (date: Date): Date => daysLater(date, -((date.getDay() + 6) % 7));
-
-export const monthTitle = (date: Date): string =>
-  date.toLocaleDateString(currentLocale(), { month: 'long', year: 'numeric' });
 
 /** Says which days the calendar shows. */
 export function formatCalendarHeading(

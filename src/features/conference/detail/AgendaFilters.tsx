@@ -1,6 +1,6 @@
 import { formatMonthDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { SearchField } from '#ui/form/SearchField.tsx';
+import { AddressSearchField } from '../AddressSearchField.tsx';
 import type { ConferenceDetail } from './useConferenceDetail.ts';
 
 /** Chooses what the programme shows: a day, a track, and words that a session must hold. */
@@ -38,10 +38,10 @@ export function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
           ))}
         </div>
       )}
-      <SearchField
+      <AddressSearchField
         label={t('timeline.searchPlaceholder')}
         value={search}
-        onChange={(event) => setSearch(event.target.value)}
+        onChange={setSearch}
         className="vl-conference-search"
       />
     </div>

@@ -8,12 +8,12 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { List } from '#ui/common/List.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
-import { SearchField } from '#ui/form/SearchField.tsx';
 import { CalendarDaysIcon, SearchXIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { AddressSearchField } from '../AddressSearchField.tsx';
 import { bringIntoView } from '../bringIntoView.ts';
 import { ConferenceAction } from '../frame/ConferenceAction.tsx';
 import { ConferenceCover } from '../frame/ConferenceCover.tsx';
@@ -70,10 +70,10 @@ function ConferenceList({
   const { list, search, searching, setSearch, found, selected } = directory;
   return (
     <div className="vl-conference-directory__list">
-      <SearchField
+      <AddressSearchField
         label={t('conference.searchConferences')}
         value={search}
-        onChange={(event) => setSearch(event.target.value)}
+        onChange={setSearch}
       />
       {found.length > 0 ? (
         <List label={t('conference.listTitle')}>

@@ -1,11 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';
-import { downscaleAvatarSource } from '#ui/image/avatarImage.ts';
 import type { CropArea } from '#ui/image/cropAreaToSource.ts';
 import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { usePreparedPicture } from '#ui/image/usePreparedPicture.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -18,34 +18,13 @@ interface PosterCropProps {
   onSave: (picture: File) => Promise<unknown>;
 }
 
-/** The address of a copy that is small enough to work with, for as long as it is shown. */
-function usePreparedPicture(file: File) {
-  const [url, setUrl] = useState<string>();
-  const [failed, setFailed] = useState(false);
-  useEffect(() => {
-    let shown = true;
-    let address = '';
-    downscaleAvatarSource(file).then(
-      (picture) => {
-        if (!shown) return;
-        address = URL.createObjectURL(picture);
-        setUrl(address);
-      },
-      () => shown && setFailed(true),
-    );
-    return () => {
-      shown = false;
-      URL.revokeObjectURL(address);
-    };
-  }, [file]);
-  return { url, failed, fail: () => setFailed(true) };
-}
-
 /** Lets the organizer choose what of a picture stands behind the poster. */
 export function PosterCrop({ file, saving, onCancel, onSave }: PosterCropProps) {
   const { t } = useTranslation();
   const report = useErrorToast();
-  const { url, failed, fail } = usePreparedPicture(file);
+  const { url, failure } = usePreparedPicture(file);
+  const [isUnseen, setUnseen] = useState(false);
+  const failed = isUnseen || failure !== undefined;
   const [crop, setCrop] = useState({ x: 0, y: 0 });
   const [zoom, setZoom] = useState(1);
   const [area, setArea] = useState<CropArea>();
@@ -83,7 +62,7 @@ export function PosterCrop({ file, saving, onCancel, onSave }: PosterCropProps) 
               onCropChange={setCrop}
               onZoomChange={setZoom}
               onCropComplete={setArea}
-              onImageError={fail}
+              onImageError={() => setUnseen(true)}
             />
           ) : (
             <Spinner size={24} />

@@ -18,7 +18,7 @@ function Nudge({ onOpen }: { onOpen: () => void }) {
   }, []);
   if (isOver) return null;
   return (
-    <button type="button" className="vl-conference-assistant-nudge" onClick={onOpen}>
+    <button type="button" className="vl-dock-nudge" onClick={onOpen}>
       {t('assistant.nudges.chat')}
     </button>
   );
@@ -67,7 +67,7 @@ export function ConferenceAssistantDock({
         liftedForTabs={false}
         bottomGap={16}
         restingClass="bottom-[max(16px,env(safe-area-inset-bottom))]"
-        className="vl-conference-assistant-toggle"
+        className="vl-dock-button"
         buttonRef={toggle}
         panel={{ id: panelId, open }}
         onOpen={() => onOpenChange(!open)}

@@ -3,9 +3,35 @@ import type { ConferenceSessionSpeakerRecord } from '#records/conferences/sessio
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Popover } from '#ui/base/Popover.tsx';
-import { BriefcaseBusinessIcon, Building2Icon, XIcon } from '#ui/icons/icons.ts';
+import {
+  BriefcaseBusinessIcon,
+  Building2Icon,
+  type IconComponent,
+  XIcon,
+} from '#ui/icons/icons.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { useSpeakerCard } from './useSpeakerCard.ts';
+
+function Fact({
+  icon: Icon,
+  label,
+  children,
+}: {
+  icon: IconComponent;
+  label: string;
+  children?: string;
+}) {
+  if (!children) return null;
+  return (
+    <div>
+      <dt>
+        <Icon size={14} />
+        {label}
+      </dt>
+      <dd>{children}</dd>
+    </div>
+  );
+}
 
 /** A speaker in short, and on a card what else is known of them. */
 export function ConferenceSpeakerCard({ speaker }: { speaker: ConferenceSessionSpeakerRecord }) {
@@ -46,28 +72,14 @@ export function ConferenceSpeakerCard({ speaker }: { speaker: ConferenceSessionS
             </IconButton>
           </Popover.Close>
         </div>
-        {(title || affiliation) && (
-          <dl className="vl-conference-speaker-facts">
-            {title && (
-              <div>
-                <dt>
-                  <BriefcaseBusinessIcon size={14} />
-                  {t('conference.manage.speakerTitle')}
-                </dt>
-                <dd>{title}</dd>
-              </div>
-            )}
-            {affiliation && (
-              <div>
-                <dt>
-                  <Building2Icon size={14} />
-                  {t('conference.manage.speakerAffiliation')}
-                </dt>
-                <dd>{affiliation}</dd>
-              </div>
-            )}
-          </dl>
-        )}
+        <dl className="vl-conference-speaker-facts">
+          <Fact icon={BriefcaseBusinessIcon} label={t('conference.manage.speakerTitle')}>
+            {title}
+          </Fact>
+          <Fact icon={Building2Icon} label={t('conference.manage.speakerAffiliation')}>
+            {affiliation}
+          </Fact>
+        </dl>
       </Popover.Content>
     </Popover.Root>
   );
