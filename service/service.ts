@@ -87,7 +87,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {
-    const { asked, inApi } = await readRequest(request);
+    const { asked, inApi } = await readRequest(request, response);
     const control = script?.control(asked);
     if (control) return send(response, control);
     if (inApi) script?.note(asked);

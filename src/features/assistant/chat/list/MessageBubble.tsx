@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { StreamingDots } from '#ui/status/StreamingDots.tsx';
 import { ToolActivityTimeline } from '../../activity/ToolActivityTimeline.tsx';
 import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
 import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
@@ -11,15 +12,6 @@ import { openReferences } from '../../references/openReferences.ts';
 import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
 import type { ChatMessageView } from '../threads/thread.ts';
-
-/** Shows that something is still coming. */
-const StreamingDots = ({ label }: { label: string }) => (
-  <output className="vl-chat-dots" aria-label={label}>
-    <span />
-    <span />
-    <span />
-  </output>
-);
 
 interface MessageBubbleProps {
   message: ChatMessageView;
