@@ -1,6 +1,7 @@
 import type { Browser } from '@playwright/test';
 import { measureAnswer } from './answer.ts';
 import { measureBattery } from './battery.ts';
+import { measureConferenceSession } from './conferenceSession.ts';
 import { measureEditor } from './editor.ts';
 import { measureFirstPages } from './firstPages.ts';
 import { launchBrowser } from './launchBrowser.ts';
@@ -25,6 +26,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureStartUp,
   measureFirstPages,
   measureSharedMoment,
+  measureConferenceSession,
   measureLists,
   measureMoment,
   measureThread,

@@ -31,6 +31,7 @@ export async function visit(
   address: string,
   ready: (page: Page) => Promise<void>,
   refreshToken = '',
+  prepare?: (page: Page) => Promise<unknown>,
 ) {
   const context = await browser.newContext({ locale: 'en-US' });
   if (refreshToken)
@@ -39,6 +40,7 @@ export async function visit(
       refreshToken,
     );
   const page = await context.newPage();
+  await prepare?.(page);
   const tools = await context.newCDPSession(page);
   await tools.send('Performance.enable');
   await tools.send('Network.enable');

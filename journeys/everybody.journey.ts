@@ -117,6 +117,20 @@ test('everybody can read and use the public pages', async ({ page, service }) =>
   }
 });
 
+test('everybody can read and use the pages of conferences', async ({ page }) => {
+  for (const path of [
+    '/meetings',
+    '/meetings/harbour-day',
+    '/meetings/harbour-day?view=calendar',
+    '/meetings/harbour-day/guests/Inge%20Maas',
+  ]) {
+    await page.goto(path);
+    await expect(title(page)).toBeAttached();
+    await page.waitForLoadState('networkidle');
+    await expectOpenToEverybody(page);
+  }
+});
+
 test('everybody can read and use the settings', async ({ page, service }) => {
   await service.signIn(page);
   for (const section of ['', '/account', '/appearance', '/recording', '/notifications', '/about']) {

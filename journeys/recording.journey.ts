@@ -24,6 +24,12 @@ test('one button records: what is said is written down at once, and every second
   await expect(recorder.startButton).toBeVisible();
   await expect(page.getByText(/^Recording · \d\d:\d\d$/).first()).toBeVisible();
   expectWhole(await hearNewest(page, service), { seconds: 7, takes: 2 });
+
+  await home.getByRole('button', { name: 'View', exact: true }).click();
+  await expect(page).toHaveURL(/\/moments\/\d+$/);
+  await page.goBack();
+  await expect(recorder.startButton).toBeVisible();
+  await expect(home.getByText('Recording saved')).toBeHidden();
 });
 
 test('who ends a recording from another page is told there that it is saved, and led to it', async ({

@@ -11,7 +11,11 @@ import { routines } from './assistant/routines.ts';
 import { skills } from './assistant/skills.ts';
 import { threads } from './assistant/threads.ts';
 import { turns } from './assistant/turns.ts';
-import { conferences } from './conferences.ts';
+import { conferenceChat } from './conferences/chat.ts';
+import { conferences } from './conferences/conferences.ts';
+import { conferenceMedia } from './conferences/media.ts';
+import { organizer } from './conferences/organizer.ts';
+import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
@@ -86,6 +90,9 @@ export const families: Family[] = [
   assistant,
   changes,
   composition,
+  conferenceChat,
+  conferenceMedia,
+  conferenceSessions,
   conferences,
   connectors,
   corrections,
@@ -111,6 +118,7 @@ export const families: Family[] = [
   memory,
   moments,
   onboarding,
+  organizer,
   passwords,
   people,
   persona,

@@ -2,6 +2,12 @@ import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts
 import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { ConferenceBroadcastSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  ConferenceSchema,
+  ConferenceVenueSchema,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -24,6 +30,11 @@ export const openShelves = (state: State) => ({
   voiceprints: new Shelf(state, 'voiceprint', VoiceprintSchema),
   /** Recordings that a device makes or made, with what the service tells about them. */
   recordings: new Shelf(state, 'recording', GetRealtimeRecordingResponseSchema),
+  /** What follows belongs to whoever organizes the conference. */
+  conferences: new Shelf(state, 'conference', ConferenceSchema),
+  venues: new Shelf(state, 'conference_venue', ConferenceVenueSchema),
+  sessions: new Shelf(state, 'conference_session', ConferenceSessionSchema),
+  broadcasts: new Shelf(state, 'conference_broadcast', ConferenceBroadcastSchema),
 });
 
 export type Shelves = ReturnType<typeof openShelves>;

@@ -21,6 +21,7 @@ const visitorPages = [
 ];
 /** The frame of the signed-in pages, and the calls that it makes at once. */
 const frameParts = [
+  'app/SignedInCompanions.tsx',
   'shell/frame/Layout.tsx',
   'features/account/calls.ts',
   'features/account/assistant/calls.ts',
@@ -28,7 +29,7 @@ const frameParts = [
   'features/projects/calls.ts',
   'features/realtime/managed/calls.ts',
   'features/recorder/activeRecordings/calls.ts',
-  'records/conferences/calls.ts',
+  'records/conferences/organizerCalls.ts',
   'records/moments/calls.ts',
 ];
 /** What the page of a moment asks the service before it can be read. */
@@ -36,6 +37,12 @@ const readingCalls = [
   'records/moments/readingCalls.ts',
   'records/summary/capabilities/calls.ts',
   'records/transcripts/calls.ts',
+];
+/** What shows the words of a running conference session. */
+const listenerParts = [
+  'features/conference/session/ConferenceSessionPage.tsx',
+  'features/broadcast/viewer/ConferenceLiveViewer.tsx',
+  'records/conferences/publicCalls.ts',
 ];
 /** What knows nothing of the product, but for what reads and writes Markdown. */
 const ofKit =
@@ -66,6 +73,7 @@ export function startChunk(): Plugin {
   const visited = new Set<string>();
   const moment = new Set<string>();
   const asked = new Set<string>();
+  const heard = new Set<string>();
   return {
     name: 'start-chunk',
     apply: 'build',
@@ -109,17 +117,25 @@ export function startChunk(): Plugin {
                 { name: 'wire', test: (id) => visited.has(id) && ofMessages.test(id) },
                 {
                   name: 'visit',
-                  test: (id) => visited.has(id) && (framed.has(id) || home.has(id)),
+                  test: (id) =>
+                    standIn.test(id) || (visited.has(id) && (framed.has(id) || home.has(id))),
                 },
+                // Whoever listens to a session needs little of what other visitors, readers and users do.
+                { name: 'foyer', test: (id) => heard.has(id) && visited.has(id) },
                 { name: 'site', minShareCount: 2, test: (id) => visited.has(id) },
                 // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
                 {
                   name: 'basis',
-                  test: (id) =>
-                    standIn.test(id) || (read.has(id) && (framed.has(id) || home.has(id))),
+                  test: (id) => read.has(id) && (framed.has(id) || home.has(id)),
                 },
+                {
+                  name: 'hall',
+                  test: (id) => heard.has(id) && (framed.has(id) || home.has(id)),
+                },
+                { name: 'words', test: (id) => heard.has(id) && read.has(id) },
                 { name: 'frame', test: (id) => framed.has(id) },
                 { name: 'home', test: (id) => home.has(id) },
+                { name: 'session', minShareCount: 2, test: (id) => heard.has(id) },
                 // The messages of summaries apart: others that a start needs lean on some of them.
                 { name: 'documents', test: (id) => read.has(id) && ofSummaries.test(id) },
                 {
@@ -169,6 +185,7 @@ export function startChunk(): Plugin {
       for (const part of visitorPages) begin(part, visited);
       begin('features/moments/detail/MomentRoute.tsx', moment);
       for (const part of readingCalls) begin(part, asked);
+      for (const part of listenerParts) begin(part, heard);
     },
     generateBundle: {
       order: 'post',

@@ -43,7 +43,14 @@ export function testServices(): Plugin {
         const { method } = request;
         const headers = { ...request.headers, host: `localhost:${port}` };
         const forwarded = sendRequest({ port, path, method, headers }, (answer) => {
-          response.writeHead(answer.statusCode!, answer.headers);
+          // A cookie comes back only from below the path that it names.
+          const cookies = answer.headers['set-cookie']?.map((cookie) =>
+            cookie.replace('Path=/', `Path=${place}/${port}/`),
+          );
+          response.writeHead(answer.statusCode!, {
+            ...answer.headers,
+            'set-cookie': cookies ?? [],
+          });
           // An answer that breaks off does so for the page, too.
           pipeline(answer, response, () => {});
         });

@@ -11,9 +11,10 @@ import { workInFolder } from './folderTools.ts';
 import type { Place } from './place.ts';
 import { capitalized, readTime } from './readTime.ts';
 import { draftRoutine } from './routines.ts';
+import { meetingFor } from './suggestedTasks.ts';
 
 /** A change of the user's data that the assistant proposes, and carries out once it is approved. */
-interface Action {
+export interface Action {
   tool: string;
   server?: string;
   summary: string;
@@ -39,18 +40,10 @@ function todoAbout({ state }: Ground, uid: number, about: string) {
 }
 
 /** The words to send, or else what the latest of the conversations was about. */
-function messageFor(
-  { shelves }: Ground,
-  about: string,
-  { uid, momentIds = [] }: Place,
-): JsonObject | undefined {
+function messageFor(ground: Ground, about: string, place: Place): JsonObject | undefined {
   if (/\p{L}/u.test(about)) return { markdown: capitalized(about) };
-  const told = shelves.moments
-    .of(uid)
-    .flatMap(({ moment }) => (moment?.summary ? [moment] : []))
-    .filter(({ id }) => momentIds.length === 0 || momentIds.includes(id))
-    .toSorted((one, other) => Number(other.occurredAt!.seconds - one.occurredAt!.seconds));
-  return told[0] && { title: told[0].title, markdown: told[0].summary };
+  const meeting = meetingFor(ground, place);
+  return meeting && { title: meeting.title, markdown: meeting.summary };
 }
 
 const interpreters: Record<string, string> = { py: 'python', js: 'node', sh: 'shell' };

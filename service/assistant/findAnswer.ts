@@ -14,7 +14,7 @@ const askingWords = new Set(
 );
 
 /** What to look for: the longer words and the names, and of Chinese each two characters. */
-const wordsOf = (question: string) =>
+export const wordsOf = (question: string) =>
   (question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [])
     .map((word) => word.toLowerCase())
     .filter((word) => !askingWords.has(word));

@@ -17,8 +17,9 @@ import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { memoryOf, remember } from './memory.ts';
 import type { Place } from './place.ts';
-import { propose } from './propose.ts';
+import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './readTime.ts';
+import { doSuggestedTask } from './suggestedTasks.ts';
 
 export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];
 
@@ -90,6 +91,22 @@ export async function planAnswer(
   if (helpAsked.test(question)) return whole(help, []);
   if (!question.trim() && momentIds.length === 0) {
     return whole('Nothing on this machine looks into pictures and files.', []);
+  }
+
+  const task = doSuggestedTask(ground, question, place);
+  if (task) {
+    const { answer, document, todos = [], references } = task;
+    if (!mayAct)
+      return whole(document ? `${answer}\n\n${document.source}` : answer, [], { references });
+    const proposals = todos.map(proposeTodo);
+    const artifacts = document
+      ? [writeArtifact(state, uid, { ...document, editor: 'agent' as const })]
+      : [];
+    const events: TurnEvent[] = [
+      ...proposals.map((value) => ({ case: 'proposal' as const, value })),
+      ...artifacts.map((value) => ({ case: 'artifact' as const, value })),
+    ];
+    return whole(answer, events, { proposals, artifacts, references });
   }
 
   const proposal = mayAct ? propose(ground, question, place) : undefined;

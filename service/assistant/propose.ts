@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { JsonObject } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
@@ -6,8 +7,24 @@ import {
   ProfileChatToolProposalStatus,
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { Ground } from '../ground/calls.ts';
-import { actions } from './actions.ts';
+import { type Action, actions } from './actions.ts';
 import type { Place } from './place.ts';
+
+const proposalOf = (
+  { server = 'vorlane', tool, summary, required, destructive }: Action,
+  chosen: JsonObject,
+) =>
+  create(ProfileChatToolProposalSchema, {
+    proposalId: randomUUID(),
+    server,
+    tool,
+    summary,
+    arguments: chosen,
+    inputSchema: { type: 'object', required },
+    destructive,
+    status: ProfileChatToolProposalStatus.PENDING,
+    createdAt: timestampNow(),
+  });
 
 /** What the question asks to change, as a proposal. */
 export function propose(ground: Ground, question: string, place: Place) {
@@ -16,18 +33,11 @@ export function propose(ground: Ground, question: string, place: Place) {
     if (!asked) continue;
     const about = question.slice(asked.index + asked[0].length).trim();
     const chosen = action.prepare(ground, about, place);
-    if (!chosen) continue;
-    return create(ProfileChatToolProposalSchema, {
-      proposalId: randomUUID(),
-      server: action.server ?? 'vorlane',
-      tool: action.tool,
-      summary: action.summary,
-      arguments: chosen,
-      inputSchema: { type: 'object', required: action.required },
-      destructive: action.destructive,
-      status: ProfileChatToolProposalStatus.PENDING,
-      createdAt: timestampNow(),
-    });
+    if (chosen) return proposalOf(action, chosen);
   }
   return undefined;
 }
+
+const todoAction = actions.find(({ tool }) => tool === 'create_user_todo')!;
+
+export const proposeTodo = (content: JsonObject) => proposalOf(todoAction, { content });

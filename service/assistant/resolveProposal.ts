@@ -37,7 +37,9 @@ function createWorker(ground: Ground) {
     if (!route) throw new Refusal(400, 'INVALID_ARGUMENT', 'The action names nothing to change');
     const [, , , answer] = route.entry;
     const { uid } = place;
-    await answer({ method, path: pathname, headers: {}, query, body, params: route.params, uid });
+    const who = { uid, visitor: () => String(uid) };
+    const { params } = route;
+    await answer({ method, path: pathname, headers: {}, query, body, params, ...who });
   };
 }
 

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
 
@@ -140,4 +141,16 @@ test('a question in a project is answered from its own conversations', async () 
     (await chat(question, { projectId })).at(-1)!.completed!.answer;
   expect(await answer('What does the electrician do?')).toContain('[1]');
   expect(await answer('When are the tides highest?')).toContain('no conversation');
+});
+
+test('what the client suggests to ask for is done, in each of its languages', async () => {
+  const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as {
+    quickStart: Record<string, string>;
+  };
+  const { weeklyPrompt, todosPrompt, agendaPrompt } = texts.quickStart;
+  const report = (await chat(weeklyPrompt!)).find((event) => 'artifact' in event);
+  expect(report).toMatchObject({ artifact: { title: 'Weekly report' } });
+  const collected = (await chat(todosPrompt!)).filter(({ proposal }) => proposal);
+  expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
+  expect(wordsOf(await chat(agendaPrompt!))).toContain('**To do**');
 });

@@ -16,6 +16,8 @@ export interface Asked {
   params: Record<string, string>;
   /** The signed-in user; 0 when nobody is. */
   uid: number;
+  /** Tells this visitor of the site from all others, signed in or not. */
+  visitor: () => string;
 }
 
 export interface Reply {

@@ -1,6 +1,7 @@
-import type { IncomingMessage } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Asked } from './asked.ts';
 import { Refusal } from './refusal.ts';
+import { visitorOf } from './visitor.ts';
 
 const apiBase = '/api/v1';
 const ownHosts = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
@@ -19,7 +20,7 @@ export function addressOf({ url }: IncomingMessage) {
 }
 
 /** Reads a request; an address below the API's base path loses that path. */
-export async function readRequest(request: IncomingMessage) {
+export async function readRequest(request: IncomingMessage, response?: ServerResponse) {
   // A foreign site that lets its own name lead here must not read what is kept here.
   if (!ownHosts.test(request.headers.host ?? '')) {
     throw new Refusal(403, 'FOREIGN_HOST', 'The service answers on this machine only');
@@ -29,6 +30,7 @@ export async function readRequest(request: IncomingMessage) {
   // What is written into the object store may be JSON too, and stays as it is.
   const isJson =
     !pathname.startsWith('/objects/') && jsonType.test(request.headers['content-type'] ?? '');
+  let visitor: string | undefined;
   const asked: Asked = {
     method: request.method!,
     path: inApi ? pathname.slice(apiBase.length) : pathname,
@@ -37,6 +39,7 @@ export async function readRequest(request: IncomingMessage) {
     body: isJson ? asMembers(await readText(request)) : {},
     params: {},
     uid: 0,
+    visitor: () => (visitor ??= visitorOf(request, response)),
   };
   return { asked, inApi };
 }

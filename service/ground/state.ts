@@ -11,6 +11,8 @@ const numbersInIds = /(?:^\["|[iI]d":"?)[a-z-]*(\d{1,15})(?=[" ,}])/gm;
 export class State {
   readonly #tables = new Map<string, Table<unknown>>();
   readonly #numbers: Table<number>;
+  /** What still goes on then has nothing left to write to. */
+  isClosed = false;
 
   constructor(readonly folder: string) {
     this.#numbers = this.table('numbers');
@@ -28,6 +30,7 @@ export class State {
   }
 
   close() {
+    this.isClosed = true;
     for (const table of this.#tables.values()) table.close();
   }
 

@@ -48,7 +48,8 @@ export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventR
   });
 }
 
-const schedulesOf = (state: State) => new Shelf(state, 'user_schedule', UserScheduleEventSchema);
+export const schedulesOf = (state: State) =>
+  new Shelf(state, 'user_schedule', UserScheduleEventSchema);
 
 /** Files a new appointment, one that the user made unless told otherwise. */
 export function addScheduleEvent(

@@ -20,6 +20,7 @@ import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
 import { animalOf, answerScale, bentOf, type Leaning, personaOf } from './personaCode.ts';
+import { addGoal } from './goals.ts';
 import { touchProfile } from './revision.ts';
 import { textsFor } from './texts/profileTexts.ts';
 import type { ProfileTexts } from './texts/texts.ts';
@@ -173,6 +174,9 @@ export const persona: Family = ({ state }) => {
       if (presets.length === 0 && !custom)
         throw new Refusal(400, 'INVALID_ARGUMENT', 'At least one goal is needed');
       answerPersona(state, asked.uid, { goals: { presets, custom } });
+      const { goalOptions } = textsFor(asked.headers['accept-language']);
+      for (const title of [...presets.map((preset) => goalOptions[preset]), custom])
+        if (title) addGoal(state, asked.uid, { content: { title } });
     }
     return get(asked);
   }

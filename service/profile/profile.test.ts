@@ -102,6 +102,8 @@ test('the questions are answered one after the other and give a persona', async 
     personality: { code: 'INTJM', title: 'The dreaming leopard' },
     startingPoint: { customGoal: 'Sing' },
   });
+  const { body } = await ask('GET /profile/goals', undefined, accessToken);
+  expect(body.goals).toMatchObject([{ content: { title: 'Sing' } }]);
 });
 
 test('a year of conversations gives people on several pages, attention, insights and a look back', async () => {

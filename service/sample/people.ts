@@ -8,6 +8,7 @@ import {
   changeProfile,
   deleteAccount,
 } from '../signin/accounts.ts';
+import { addSampleConferences } from './conferences/conferences.ts';
 import { addSampleKnowledge } from './knowledge.ts';
 import { addSampleLibrary } from './library.ts';
 import { addSampleNews } from './news.ts';
@@ -55,5 +56,6 @@ export async function addSamplePeople(store: Store) {
   addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
   addSampleProfile(store, sam.id);
+  await addSampleConferences(store, sam.id);
   underWay.delete('samples');
 }

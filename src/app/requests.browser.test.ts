@@ -7,7 +7,7 @@ import { schedulesApi } from '#features/schedules/api.ts';
 import { chatSessionsApi } from '#features/assistant/chat/api.ts';
 import { chatArtifactsApi } from '#features/assistant/artifacts/api.ts';
 import { themesApi } from '#features/skins/api.ts';
-import { feedbackApi } from '#features/site/feedback/api.ts';
+import { feedbackApi } from '#features/feedback/api.ts';
 
 beforeEach(() => service.reset());
 

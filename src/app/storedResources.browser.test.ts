@@ -9,7 +9,7 @@ import { activityApi } from '#features/profilePage/activity/api.ts';
 import { themesApi } from '#features/skins/api.ts';
 import { suggestionsApi } from '#features/personal/suggestions/api.ts';
 import { hotwordsApi } from '#features/personal/hotwords/api.ts';
-import { feedbackApi } from '#features/site/feedback/api.ts';
+import { feedbackApi } from '#features/feedback/api.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 
 beforeAll(async () => storeTokens(await service.signIn()));

@@ -1,12 +1,15 @@
-import { type LanguageCode, SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
+import { SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
 
-/** What a language calls itself, else its code. */
+/** What a language calls itself, whether its code names a country or not; the code where nobody knows it. */
 export function languageLabel(code: string): string {
-  if (Object.hasOwn(SUPPORTED_LANGUAGES, code))
-    return SUPPORTED_LANGUAGES[code as LanguageCode].label;
+  const wanted = code.trim();
+  const known = Object.entries(SUPPORTED_LANGUAGES).find(
+    ([key, { locale }]) => key === wanted || locale.toLowerCase() === wanted.toLowerCase(),
+  );
+  if (wanted === '' || known) return known?.[1].label ?? wanted;
   try {
-    return new Intl.DisplayNames([code], { type: 'language' }).of(code) ?? code;
+    return new Intl.DisplayNames([wanted], { type: 'language' }).of(wanted) ?? wanted;
   } catch {
-    return code;
+    return wanted;
   }
 }

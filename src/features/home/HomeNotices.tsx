@@ -3,6 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { MiniProgramRecordingNotice } from '#features/recording/guide/MiniProgramRecordingNotice.tsx';
+import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 /** What the user should know before the next recording. */
@@ -11,6 +12,7 @@ export function HomeNotices({ home }: { home: RecordHomeModel }) {
   const { dismissedSession, reopen } = home.remoteRecording;
   return (
     <>
+      <SavedRecordingNotice />
       <MiniProgramRecordingNotice showDownload={!home.recording && !home.busy} />
       {dismissedSession && (
         <Notice

@@ -1,4 +1,5 @@
-import type { ConferenceRecord, ConferenceSessionRecord } from '#records/conferences/conference.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { organizerApi } from '#records/conferences/api.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';

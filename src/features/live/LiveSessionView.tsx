@@ -110,7 +110,7 @@ export default function LiveSessionView() {
     return hasColumns ? (
       <LiveColumns first={first} second={second} label={labels.both} split={split} />
     ) : (
-      <TabPanels tab={tab} transcript={first} summary={second} />
+      <TabPanels tab={tab} panels={{ transcript: first, summary: second }} />
     );
   }
 

@@ -15,6 +15,8 @@ const namedErrors: Record<string, TextKey> = {
   NotAllowedError: 'errors.micDenied',
   SecurityError: 'errors.micDenied',
   NotFoundError: 'errors.micNotFound',
+  // WebKit's word for it.
+  OverconstrainedError: 'errors.micNotFound',
   NotReadableError: 'errors.micBusy',
   TrackStartError: 'errors.micBusy',
 };

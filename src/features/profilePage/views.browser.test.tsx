@@ -138,6 +138,7 @@ test('a link to somebody who has not been read yet keeps them', async () => {
     <RelationEdgeForm
       edge={edge}
       relations={known}
+      edges={[edge!]}
       saving={false}
       onCancel={vi.fn<() => void>()}
       onSubmit={onSubmit}
@@ -146,6 +147,31 @@ test('a link to somebody who has not been read yet keeps them', async () => {
   await expect.element(page.getByLabelText('Somebody here')).toHaveDisplayValue('Not loaded yet');
   await button('Save').click();
   expect(onSubmit.mock.calls[0]![0]).toMatchObject({ to: edge!.to });
+});
+
+test('a new link is with whom the user has chosen, and not with whom there is one already', async () => {
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  const { relations } = useProfileStore.getState().profile!;
+  const known = edge!.to.kind === 'relation' ? edge!.to.relation_id : '';
+  const nameOf = (id: string) =>
+    relations.find(({ relation_id }) => relation_id === id)!.person_name;
+  show(<PeopleSection />);
+  await person(nameOf(edge!.from_relation_id)).click();
+  await button('Add link').click();
+  await expect.element(button('Save')).toBeDisabled();
+  await page.getByLabelText('Somebody here').selectOptions(nameOf(known));
+  await expect.element(page.getByText('noted already')).toBeVisible();
+  await expect.element(button('Save')).toBeDisabled();
+});
+
+test('the keyboard comes by the graph once, and goes from one to the next with the arrows', async () => {
+  show(<PeopleSection />);
+  await expect.element(person('Mara')).toBeVisible();
+  const people = [...document.querySelectorAll<HTMLElement>('[data-person]')];
+  expect(people.filter(({ tabIndex }) => tabIndex === 0)).toEqual([people[0]]);
+  people[0]!.focus();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(document.activeElement).toBe(people[1]);
 });
 
 test('two entries of one person become one, with both names', async () => {

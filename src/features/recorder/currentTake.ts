@@ -49,7 +49,7 @@ export const currentMediaEndMs = (): number => current?.mediaEndMs() ?? 0;
 /** Tells whether the recording that a step belongs to is still the one of this page, for the same user. */
 export type IsCurrent = () => boolean;
 
-/** Whatever still runs for the former recording must not touch the next, if there is one. Gives the guard of that one. */
+/** Whatever still runs for the former recording must not touch the next, if there is one. Returns the guard of that one. */
 export function leaveFormerRecording(next?: CurrentTake): IsCurrent {
   starts += 1;
   current = next;

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -7,6 +7,7 @@ import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
+import { useUnopenedRecording } from './unopenedRecording.ts';
 
 /** Each saved recording is told of once, whatever stands around the page meanwhile. */
 let toldMomentId: number | undefined;
@@ -34,28 +35,23 @@ export function useRecorderMessages(): void {
       : undefined;
   }
 
-  const pathname = useCurrentPath();
-  /** What leads to the last recording, until that was opened: nobody should have to look for their summary. */
-  const told = useRef<{ path: string; dismiss: () => void }>(undefined);
   const tellSaved = useEffectEvent((id: number) => {
-    const path = appRoutes.moment(id);
-    const action = { label: t('common.view'), onClick: () => openAppPath(path) };
-    const persistent = pathname !== path;
-    told.current?.dismiss();
-    told.current = {
-      path,
-      dismiss: show(t('record.savedToast'), 'success', { action, persistent }),
-    };
+    const open = { label: t('common.view'), onClick: () => openAppPath(appRoutes.moment(id)) };
+    show(t('record.savedToast'), 'success', { action: open });
+    useUnopenedRecording.getState().keep(id);
   });
-  useEffect(() => {
-    if (told.current?.path === pathname) told.current.dismiss();
-  }, [pathname]);
-  useEffect(() => () => told.current?.dismiss(), []);
   useEffect(() => {
     if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
     toldMomentId = lastSavedMomentId;
     tellSaved(lastSavedMomentId);
   }, [lastSavedMomentId]);
+
+  const path = useCurrentPath();
+  const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
+  const isOpened = unopenedId !== undefined && path === appRoutes.moment(unopenedId);
+  useEffect(() => {
+    if (isOpened) useUnopenedRecording.getState().forget();
+  }, [isOpened]);
 
   const tellError = useEffectEvent((message: string) => {
     const told = recoveryAmbiguous ? t('errors.recordingMultipleUnfinished') : message;

@@ -5,13 +5,10 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Range } from '#ui/common/Range.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ZoomInIcon, ZoomOutIcon } from '#ui/icons/icons.ts';
-import {
-  AvatarImageProcessingError,
-  cropAvatarImage,
-  downscaleAvatarSource,
-} from '#ui/image/avatarImage.ts';
+import { AvatarImageProcessingError, cropAvatarImage } from '#ui/image/avatarImage.ts';
 import type { CropArea } from '#ui/image/cropAreaToSource.ts';
 import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { usePreparedPicture } from '#ui/image/usePreparedPicture.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 const minZoom = 1;
@@ -39,7 +36,7 @@ export function AvatarCropper({
   onProcessingError,
 }: AvatarCropperProps) {
   const { t } = useTranslation();
-  const [image, setImage] = useState<string>();
+  const { url: image, failure } = usePreparedPicture(file);
   const [crop, setCrop] = useState({ x: 0, y: 0 });
   const [zoom, setZoom] = useState(minZoom);
   const [area, setArea] = useState<CropArea>();
@@ -48,24 +45,12 @@ export function AvatarCropper({
     onProcessingError(asAvatarError(failure, message));
     onCancel();
   };
-  const refuse = useEffectEvent((failure: unknown) =>
-    giveUp('Unable to prepare avatar image', failure),
+  const refuse = useEffectEvent((reason: unknown) =>
+    giveUp('Unable to prepare avatar image', reason),
   );
-
   useEffect(() => {
-    let shown = true;
-    let url = '';
-    const show = (prepared: File) => {
-      if (!shown) return;
-      url = URL.createObjectURL(prepared);
-      setImage(url);
-    };
-    downscaleAvatarSource(file).then(show, (failure) => shown && refuse(failure));
-    return () => {
-      shown = false;
-      URL.revokeObjectURL(url);
-    };
-  }, [file]);
+    if (failure !== undefined) refuse(failure);
+  }, [failure]);
 
   async function save(): Promise<void> {
     if (!image || !area || busy) return;

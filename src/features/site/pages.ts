@@ -20,7 +20,7 @@ export const sitePages: Page[] = [
   {
     path: appRoutes.feedback,
     title: 'feedback.title',
-    component: lazyPage('feedback', () => import('./feedback/FeedbackPage.tsx')),
+    component: lazyPage('feedback', () => import('#features/feedback/FeedbackPage.tsx')),
     signedIn: true,
     keywords: ['feedback', 'contact', 'support'],
   },

@@ -1,42 +1,8 @@
-import { languageLabel } from '#texts/languageLabel.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { LanguagesIcon } from '#ui/icons/icons.ts';
-
-interface SummaryLanguageSwitchProps {
-  /** Of the translations. */
-  languages: readonly string[];
-  /** Empty for the language that the summary was written in. */
-  value: string;
-  onChange: (language: string) => void;
-  disabled?: boolean;
-}
+import { LanguageSelect, type LanguageSelectProps } from './LanguageSelect.tsx';
 
 /** Chooses between a summary as it was written and its translations. */
-export function SummaryLanguageSwitch({
-  languages,
-  value,
-  onChange,
-  disabled = false,
-}: SummaryLanguageSwitchProps) {
+export function SummaryLanguageSwitch(props: LanguageSelectProps) {
   const { t } = useTranslation();
-  if (languages.length === 0) return null;
-  return (
-    <label className="vl-summary-language-switch inline-flex items-center gap-2 text-sm text-muted">
-      <LanguagesIcon size={16} />
-      <select
-        className="vl-input w-auto py-1"
-        aria-label={t('detail.summaryLanguage')}
-        value={languages.includes(value) ? value : ''}
-        disabled={disabled}
-        onChange={(event) => onChange(event.currentTarget.value)}
-      >
-        <option value="">{t('conference.translation.original')}</option>
-        {languages.map((language) => (
-          <option key={language} value={language}>
-            {languageLabel(language)}
-          </option>
-        ))}
-      </select>
-    </label>
-  );
+  return <LanguageSelect {...props} label={t('detail.summaryLanguage')} />;
 }

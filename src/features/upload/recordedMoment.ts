@@ -10,7 +10,7 @@ import type { FallbackMoment } from './copies/records.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();
 
-/** Tells what has become of a recording that had no moment, also of one that an earlier page has left. Gives the end of it. */
+/** Tells what has become of a recording that had no moment, also of one that an earlier page has left. Returns what ends it. */
 export const onRecordedMoment = recordedMoments.add;
 
 /** Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. */

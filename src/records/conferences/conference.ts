@@ -2,57 +2,105 @@ import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type Conference,
   ConferenceStatus as ConferenceStatusEnum,
+  type ConferenceVenue,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
-import {
-  type ConferenceSession,
-  ConferenceSessionStatus as ConferenceSessionStatusEnum,
-} from '#schema/vorlane/conference/v1/session_pb.ts';
-import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import type { ConferenceSessionList } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { type ConferenceSessionRecord, parseConferenceSession } from './session.ts';
 
 export interface ConferenceRecord {
   conference_id: number;
   /** Names the conference in every public address. */
   slug: string;
   name: string;
+  /** Markdown, with what its front matter says about guests and poster. */
+  description: string;
+  cover_image_url?: string;
+  website_url?: string;
+  location?: string;
+  /** By its IANA name; may be empty. */
+  time_zone: string;
+  /** ISO 8601, as is the last day. */
+  starts_on?: string;
+  ends_on?: string;
   status: WordOf<typeof ConferenceStatusEnum>;
+  organizer_display_name?: string;
+  session_count: number;
+  /** Sent back with a change, so that it overwrites nobody else's. */
+  etag: string;
 }
 
-export interface ConferenceSessionRecord {
-  session_id: number;
-  title: string;
-  /** Where it takes place. */
-  venue_id?: number;
-  status: WordOf<typeof ConferenceSessionStatusEnum>;
+/** A hall or stage. */
+export interface ConferenceVenueRecord {
+  venue_id: number;
+  conference_id: number;
+  slug: string;
+  name: string;
+  description?: string;
+  location?: string;
+  cover_image_url?: string;
+  sort_order: number;
   published: boolean;
-  /** Somebody broadcasts it now. */
-  live: boolean;
-  has_minutes: boolean;
-  starts_at?: string;
-  ends_at?: string;
-  broadcast_count: number;
+  session_count: number;
+  etag: string;
 }
 
-export const parseConference = ({
-  conferenceId,
-  slug,
-  name,
-  status,
-}: Conference): ConferenceRecord => ({
-  conference_id: toSafeInteger(conferenceId, 'conference_id'),
-  slug,
-  name,
-  status: enumWord(ConferenceStatusEnum, status) ?? 'draft',
+/** A conference with its venues and the first of its sessions. */
+export interface ConferencePage {
+  conference: ConferenceRecord;
+  sessions: ConferenceSessionRecord[];
+  /** Empty when there are no more sessions. */
+  sessions_next_page_token: string;
+  venues: ConferenceVenueRecord[];
+}
+
+export function parseConferenceRecord(conference?: Conference): ConferenceRecord {
+  const slug = requirePart(conference?.slug, 'conference.slug');
+  const { conferenceId, status, ...known } = conference!;
+  return {
+    conference_id: toSafeInteger(conferenceId, 'id'),
+    slug,
+    name: known.name,
+    description: known.description,
+    cover_image_url: known.coverImageUrl || undefined,
+    website_url: known.websiteUrl || undefined,
+    location: known.location || undefined,
+    time_zone: known.timeZone,
+    starts_on: timestampToIso(known.startsOn),
+    ends_on: timestampToIso(known.endsOn),
+    status: enumWord(ConferenceStatusEnum, status) ?? 'draft',
+    organizer_display_name: known.organizerDisplayName || undefined,
+    session_count: known.sessionCount,
+    etag: known.etag,
+  };
+}
+
+export const parseConferenceVenue = (venue: ConferenceVenue): ConferenceVenueRecord => ({
+  venue_id: toSafeInteger(venue.venueId, 'id'),
+  conference_id: toSafeInteger(venue.conferenceId, 'id'),
+  slug: venue.slug,
+  name: venue.name,
+  description: venue.description || undefined,
+  location: venue.location || undefined,
+  cover_image_url: venue.coverImageUrl || undefined,
+  sort_order: venue.sortOrder,
+  published: venue.published,
+  session_count: venue.sessionCount,
+  etag: venue.etag,
 });
 
-export const parseConferenceSession = (session: ConferenceSession): ConferenceSessionRecord => ({
-  session_id: toSafeInteger(session.sessionId, 'session_id'),
-  title: session.title,
-  venue_id: session.venueId === undefined ? undefined : toSafeInteger(session.venueId, 'venue_id'),
-  status: enumWord(ConferenceSessionStatusEnum, session.status) ?? 'ended',
-  published: session.published,
-  live: session.live,
-  has_minutes: session.hasMinutes,
-  starts_at: timestampToIso(session.startsAt),
-  ends_at: timestampToIso(session.endsAt),
-  broadcast_count: session.broadcastCount,
+/** Of the answers to the audience and to the organizer alike. */
+export const parseConferencePage = ({
+  conference,
+  sessions,
+  venues,
+}: {
+  conference?: Conference;
+  sessions?: ConferenceSessionList;
+  venues: ConferenceVenue[];
+}): ConferencePage => ({
+  conference: parseConferenceRecord(conference),
+  sessions: (sessions?.sessions ?? []).map(parseConferenceSession),
+  sessions_next_page_token: sessions?.pageInfo?.nextPageToken ?? '',
+  venues: venues.map(parseConferenceVenue),
 });

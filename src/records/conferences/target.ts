@@ -37,14 +37,17 @@ export interface RecordableSession {
 /** How long a session counts as running that does not tell its end. */
 const assumedLength = 4 * 60 * 60 * 1000;
 
-export function isSessionRecordableNow(
-  { published, live, has_minutes, status, starts_at = '', ends_at = '' }: RecordableSession,
-  now = Date.now(),
-): boolean {
+/** When a session is over by its plan. */
+export const sessionEnd = ({
+  starts_at = '',
+  ends_at = '',
+}: Pick<RecordableSession, 'starts_at' | 'ends_at'>): number =>
+  Date.parse(ends_at) || Date.parse(starts_at) + assumedLength;
+
+export function isSessionRecordableNow(session: RecordableSession, now = Date.now()): boolean {
+  const { published, live, has_minutes, status, starts_at = '' } = session;
   if (!published || live || has_minutes || status !== 'scheduled') return false;
-  const start = Date.parse(starts_at);
-  const end = Date.parse(ends_at) || start + assumedLength;
-  return start <= now && now <= end;
+  return Date.parse(starts_at) <= now && now <= sessionEnd(session);
 }
 
 export function buildConferenceRecordingTarget(

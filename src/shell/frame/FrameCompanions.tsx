@@ -2,6 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
+import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
 import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
 import { RecordingPermissionPrompt } from '#features/recording/recovery/RecordingPermissionPrompt.tsx';
 import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivityWatchers.tsx';
@@ -27,6 +28,7 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
       <MomentActivityWatchers key={userId} />
       <FloatingNotices userId={userId} />
       <RecordingPermissionPrompt />
+      <RecordingAnnouncer />
       <VoiceprintEnrollmentSheet />
       <TabHints />
       <GrowthFeedbackHost userId={userId} />

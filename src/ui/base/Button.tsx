@@ -8,7 +8,7 @@ const isText = (part: ReactNode): part is string | number =>
   typeof part === 'string' || typeof part === 'number';
 
 /** What stands in a button. Text is cut short where the button may not be as wide as it; pieces of one text stay together. */
-function ButtonLabel({ children }: { children: ReactNode }) {
+export function ButtonLabel({ children }: { children: ReactNode }) {
   const parts: ReactNode[] = [];
   for (const part of Children.toArray(children)) {
     const last = parts.at(-1);

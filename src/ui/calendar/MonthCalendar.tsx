@@ -1,11 +1,10 @@
 import type { KeyboardEvent } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { IconButton } from '#ui/base/IconButton.tsx';
 import { currentLocale } from '#texts/languages.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { ChevronLeftIcon } from '#ui/icons/icons.ts';
 import { dayKey, isToday } from './dayKey.ts';
+import { MonthHead } from './MonthHead.tsx';
 import { monthGrid, weekdayNames } from './monthGrid.ts';
 
 interface MonthCalendarProps {
@@ -52,35 +51,16 @@ export function MonthCalendar({
   const { t } = useTranslation();
   const locale = currentLocale();
   const { days, firstColumn } = monthGrid(viewMonth, locale);
-  const turn = (months: number) =>
-    onViewMonthChange(new Date(viewMonth.getFullYear(), viewMonth.getMonth() + months, 1));
 
   return (
     <div className={cn('vl-cal', !embedded && 'vl-cal--framed')}>
-      <div className="vl-cal-head">
-        <span className="vl-cal-month" aria-live="polite">
-          {viewMonth.toLocaleDateString(locale, { year: 'numeric', month: 'long' })}
-        </span>
+      <MonthHead month={viewMonth} onMonthChange={onViewMonthChange}>
         {clearable && selectedKey && (
           <Button variant="link" size="sm" onClick={onClear}>
             {t('timeline.clearDate')}
           </Button>
         )}
-        <IconButton
-          className="vl-cal-turn vl-reach"
-          aria-label={t('timeline.prevMonth')}
-          onClick={() => turn(-1)}
-        >
-          <ChevronLeftIcon size={16} />
-        </IconButton>
-        <IconButton
-          className="vl-cal-turn vl-reach"
-          aria-label={t('timeline.nextMonth')}
-          onClick={() => turn(1)}
-        >
-          <ChevronLeftIcon size={16} className="rotate-180" />
-        </IconButton>
-      </div>
+      </MonthHead>
       <div className="vl-cal-grid vl-cal-weekdays" aria-hidden>
         {weekdayNames(locale).map((name, column) => (
           <span key={column}>{name}</span>

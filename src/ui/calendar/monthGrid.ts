@@ -1,3 +1,5 @@
+import { currentLocale } from '#texts/languages.ts';
+
 interface WeekInfo {
   firstDay: number;
 }
@@ -28,3 +30,6 @@ export function monthGrid(month: Date, locale: string): { days: Date[]; firstCol
   const days = Array.from({ length }, (_, day) => new Date(year, index, day + 1));
   return { days, firstColumn: (days[0]!.getDay() - firstWeekday(locale) + 7) % 7 };
 }
+
+export const monthTitle = (month: Date): string =>
+  month.toLocaleDateString(currentLocale(), { year: 'numeric', month: 'long' });

@@ -18,6 +18,10 @@ interface FloatingDockProps {
   /** It keeps its place while it cannot be seen. */
   invisible?: boolean;
   buttonRef?: RefObject<HTMLButtonElement | null>;
+  /** In pixels: what stays free below it, where neither tabs nor a composer lie there. */
+  bottomGap?: number;
+  /** The window that the button opens and closes. */
+  panel?: { id: string; open: boolean };
   onOpen: () => void;
   onDraggingChange?: (dragging: boolean) => void;
   children: ReactNode;
@@ -34,6 +38,8 @@ export function FloatingDock({
   className,
   invisible = false,
   buttonRef,
+  bottomGap = 24,
+  panel,
   onOpen,
   onDraggingChange,
   children,
@@ -42,7 +48,7 @@ export function FloatingDock({
   const button = buttonRef ?? frameRef;
   const { side, top, dragPoint, dragging, isClickSuppressed, handlers } = useDockDrag({
     frameRef: button,
-    bottomGap: () => dockBottomGap({ onWidePage: 24, liftedForTabs, liftedForComposer }),
+    bottomGap: () => dockBottomGap({ onWidePage: bottomGap, liftedForTabs, liftedForComposer }),
   });
   const tellDragging = useEffectEvent(() => onDraggingChange?.(dragging));
   useEffect(() => tellDragging(), [dragging]);
@@ -66,6 +72,9 @@ export function FloatingDock({
           {...handlers}
           type="button"
           aria-label={label}
+          aria-haspopup={panel && 'dialog'}
+          aria-expanded={panel?.open}
+          aria-controls={panel?.id}
           className={cn(
             'pointer-events-auto shrink-0 touch-none select-none',
             dragging ? 'cursor-grabbing' : 'cursor-pointer',

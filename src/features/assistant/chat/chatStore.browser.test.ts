@@ -184,6 +184,21 @@ test('a thread that is opened again shows what was said in it elsewhere', async 
   expect(said()).toEqual(await kept());
 });
 
+test('a question that needs a connection goes on when its writer comes back from connecting', async () => {
+  const refused = { status: 409, body: { code: 'CONNECTOR_NOT_CONNECTED' } };
+  await service.script(stream, refused);
+  await store().ask(question);
+  expect(thread()).toMatchObject({ chatErrorConnector: true });
+  expect(thread().chatError).toContain('isn’t connected');
+  const { useChatStore: reloaded } = (await import(
+    /* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`
+  )) as typeof import('./chatStore.ts');
+  await reloaded.getState().loadThreads();
+  await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
+  await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
+  expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
+});
+
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
   await service.hold('GET /profile/chat/sessions');
   const reading = store().loadThreads();

@@ -139,14 +139,14 @@ export function AssistantPanel({
               ? 'bottom-33 lg:bottom-19'
               : 'bottom-[calc(env(safe-area-inset-bottom)+76px)]'
           }
-          className="vl-assistant-launcher"
+          className="vl-dock-button"
           invisible={open}
           buttonRef={launcher}
           onDraggingChange={setDragging}
           onOpen={show}
           hint={
             nudge && (
-              <button type="button" className="vl-assistant-nudge" onClick={show}>
+              <button type="button" className="vl-dock-nudge" onClick={show}>
                 {t(`assistant.nudges.${nudge}`)}
               </button>
             )

@@ -10,7 +10,8 @@ export function proposalDestination(proposal: ProfileChatToolProposal): string |
     const id = Number(proposal.arguments.moment_id ?? proposal.arguments.momentId);
     return Number.isSafeInteger(id) && id > 0 ? appRoutes.moment(id) : undefined;
   }
-  if (/_(user_todo|schedule_event)$/.test(tool)) return appRoutes.schedules;
-  if (/_profile_(goal|relation)$/.test(tool)) return appRoutes.profile;
+  if (tool.endsWith('_schedule_event')) return appRoutes.schedules;
+  if (/_(user_todo|profile_goal)$/.test(tool)) return `${appRoutes.profile}?tab=actions`;
+  if (tool.endsWith('_profile_relation')) return `${appRoutes.profile}?tab=people`;
   return tool === 'routine_enable' ? appRoutes.assistantSettings : undefined;
 }

@@ -46,7 +46,7 @@ function isCursorLost({ code, reason }: StreamDisconnected): boolean {
 }
 
 /**
- * Follows a recording to its end, however long the service cannot be reached. Gives "exhausted" where the service hangs
+ * Follows a recording to its end, however long the service cannot be reached. Returns "exhausted" where the service hangs
  * up before.
  */
 export async function streamRealtimeRecordingEvents({

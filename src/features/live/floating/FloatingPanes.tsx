@@ -92,7 +92,7 @@ export function FloatingPanes({
       <div className="flex">
         <PaneTabs tab={mode} onTabChange={onModeChange} labels={labels} />
       </div>
-      <TabPanels tab={mode} transcript={transcript} summary={summaryColumn} />
+      <TabPanels tab={mode} panels={{ transcript, summary: summaryColumn }} />
     </>
   );
 }

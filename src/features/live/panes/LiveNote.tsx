@@ -12,9 +12,9 @@ interface LiveNoteProps {
   children: ReactNode;
 }
 
-/** One line above a live pane about how it is doing. */
+/** One line above a live pane about how it is doing. Screen readers hear of it from `RecordingAnnouncer`. */
 export const LiveNote = ({ icon, tone = 'muted', children }: LiveNoteProps) => (
-  <output
+  <div
     className={cn(
       'flex flex-wrap items-center gap-x-2 gap-y-1 rounded-md px-3 py-2 text-xs [&>svg]:shrink-0',
       tones[tone],
@@ -22,5 +22,5 @@ export const LiveNote = ({ icon, tone = 'muted', children }: LiveNoteProps) => (
   >
     {icon}
     {children}
-  </output>
+  </div>
 );

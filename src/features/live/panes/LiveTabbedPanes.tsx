@@ -41,7 +41,7 @@ export function LiveTabbedPanes({
         />
         {trailing}
       </div>
-      <TabPanels tab={tab} transcript={transcript} summary={summary} />
+      <TabPanels tab={tab} panels={{ transcript, summary }} />
     </div>
   );
 }

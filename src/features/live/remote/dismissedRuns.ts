@@ -10,7 +10,7 @@ export function dismissedRuns(userId?: number) {
   );
   return {
     read,
-    /** Gives the list as it is kept: each run once, the newest hundred. */
+    /** Returns the list as it is kept: each run once, the newest hundred. */
     keep(runIds: readonly string[]): string[] {
       const kept = [...new Set(runIds)].slice(-mostKept);
       write(kept);

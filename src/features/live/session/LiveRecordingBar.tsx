@@ -9,7 +9,7 @@ import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { type RecordingStatus, recordingStatus } from './recordingStatus.ts';
+import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {

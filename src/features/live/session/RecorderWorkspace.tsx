@@ -1,12 +1,17 @@
 import { type Ref, useRef, useState } from 'react';
-import { ConferenceLiveWorkspace } from '../conference/ConferenceLiveWorkspace.tsx';
+import { useConferencePanes } from '../conference/useConferencePanes.tsx';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { Maximize2Icon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { LiveColumns } from '../panes/LiveColumns.tsx';
 import type { LiveTab } from '../panes/liveTab.ts';
+import { LiveTabbedPanes } from '../panes/LiveTabbedPanes.tsx';
+import { useLiveSplit } from '../panes/useLiveSplit.ts';
+import { usePaneLabels } from '../panes/usePaneLabels.ts';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 
 interface RecorderWorkspaceProps {
@@ -30,32 +35,48 @@ export function RecorderWorkspace({
   const [tab, setTab] = useState<LiveTab>('summary');
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, segments.length === 0 && !partialSegment);
+  const panes = useConferencePanes({
+    state: { segments, partial: partialSegment, summary },
+    live: isRecording,
+    transcriptPaneRef: ref,
+    transcriptScrollRef: scrollRef,
+    transcriptFollow: follow,
+    onJumpToSegment(segmentId) {
+      setTab('transcript');
+      onJumpToSegment(segmentId);
+    },
+    audioDropped,
+    summaryAction: (
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        aria-label={t('record.liveSummaryFullscreen')}
+        onClick={onFocusSummary}
+      >
+        <Maximize2Icon size={16} />
+      </Button>
+    ),
+  });
+  const labels = usePaneLabels();
+  const split = useLiveSplit();
+  const hasColumns = useMediaQuery('(min-width: 64rem)');
+  if (hasColumns) {
+    return (
+      <LiveColumns
+        first={panes.transcript}
+        second={panes.summary}
+        label={labels.both}
+        split={split}
+      />
+    );
+  }
   return (
-    <ConferenceLiveWorkspace
-      segments={segments}
-      partialSegment={partialSegment}
-      summary={summary}
-      live={isRecording}
+    <LiveTabbedPanes
+      {...panes}
       tab={tab}
       onTabChange={setTab}
-      transcriptRef={ref}
-      scrollRef={scrollRef}
-      follow={follow}
-      onJumpToSegment={(segmentId) => {
-        setTab('transcript');
-        onJumpToSegment(segmentId);
-      }}
-      audioDropped={audioDropped}
-      summaryAction={
-        <Button
-          variant="ghost"
-          size="icon-sm"
-          aria-label={t('record.liveSummaryFullscreen')}
-          onClick={onFocusSummary}
-        >
-          <Maximize2Icon size={16} />
-        </Button>
-      }
+      transcriptLabel={labels.transcript}
+      summaryLabel={labels.summary}
     />
   );
 }

@@ -3,7 +3,7 @@ import { audioLevelFromSamples } from './levels.ts';
 
 const interval = 100;
 
-/** Measures a stream by itself, in a context of its own. Gives what ends it. */
+/** Measures a stream by itself, in a context of its own. Returns what ends it. */
 export function startAnalyserLevelMeter(
   context: AudioContext,
   stream: MediaStream,

@@ -25,6 +25,8 @@ function explainRefusal(failure: unknown): unknown {
     case 'SecurityError':
       return new SpokenError(t('errors.micDenied'));
     case 'NotFoundError':
+    // WebKit's word for it.
+    case 'OverconstrainedError':
       return new SpokenError(t('errors.micNotFound'));
     default:
       return failure;

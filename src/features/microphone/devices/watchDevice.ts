@@ -10,7 +10,7 @@ function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevi
   return (!!current && current !== deviceId) || (track.label !== '' && track.label !== label);
 }
 
-/** Calls back, once, when the microphone of an open stream is lost or another takes its place. Gives the end of it. */
+/** Calls back, once, when the microphone of an open stream is lost or another takes its place. Returns what ends it. */
 export function watchMicrophoneDevice(
   stream: MediaStream,
   device: MicrophoneDevice,

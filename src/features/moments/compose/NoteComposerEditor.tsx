@@ -29,7 +29,7 @@ import { saveNote } from './notesOnTheWay.ts';
 import type { SubmitCompose } from './submission.ts';
 import { useAddFiles } from './useAddFiles.ts';
 import { useEditorDictation } from './useEditorDictation.ts';
-import { useFolding } from './useFolding.ts';
+import { type OnFold, useFolding } from './useFolding.ts';
 import { useNoteDraft } from './useNoteDraft.ts';
 
 export interface NoteComposerEditorProps {
@@ -41,6 +41,7 @@ export interface NoteComposerEditorProps {
   collapsible?: boolean;
   /** The user has just asked to write. */
   autoFocus?: boolean;
+  onFold?: OnFold;
 }
 
 const charactersIn = (text: string): number => [...text].length;
@@ -52,6 +53,7 @@ export function NoteComposerEditor({
   onSubmit,
   collapsible = false,
   autoFocus = false,
+  onFold,
 }: NoteComposerEditorProps) {
   const { t } = useTranslation();
   const show = useToast();
@@ -75,7 +77,11 @@ export function NoteComposerEditor({
 
   const hasContent = !hasNoText || files.length > 0;
   const isEmpty = !hasContent && title.trim() === '' && !folder && !dictation.isActive;
-  const { isFolded, expand, handlers } = useFolding(root, { canFold: collapsible, isEmpty });
+  const { isFolded, expand, handlers } = useFolding(root, {
+    canFold: collapsible,
+    isEmpty,
+    onFold,
+  });
 
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     if (!autoFocus) return;

@@ -10,16 +10,25 @@ import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
 import { noteOnTheWay } from './notesOnTheWay.ts';
 import { useAddFiles } from './useAddFiles.ts';
 
-type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus'>;
+type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
 
 interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'collapsible'> {
   /** Somebody wants to write, and the editor is still to come. */
   loading?: boolean;
+  /** The user has just folded the note by a key, and goes on from here. */
+  focused?: boolean;
   onOpen?: () => void;
 }
 
 /** Looks like the folded composer. */
-function Placeholder({ owner, busy, collapsible, loading = false, onOpen }: PlaceholderProps) {
+function Placeholder({
+  owner,
+  busy,
+  collapsible,
+  loading = false,
+  focused = false,
+  onOpen,
+}: PlaceholderProps) {
   const { t } = useTranslation();
   const isSlow = useLasting(loading);
   const addFiles = useAddFiles(noteDraftAttachments(owner), (files) =>
@@ -30,11 +39,6 @@ function Placeholder({ owner, busy, collapsible, loading = false, onOpen }: Plac
     if (busy || event.dataTransfer.files.length === 0) return;
     addFiles(event.dataTransfer.files);
     onOpen?.();
-  }
-  /** Whoever comes by with the keyboard keeps the focus until the editor is there to take it, or goes on. */
-  async function openIfStill(button: Element) {
-    await NoteComposer.preload();
-    if (button === document.activeElement) onOpen?.();
   }
   return (
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- files may fall anywhere on it
@@ -47,14 +51,15 @@ function Placeholder({ owner, busy, collapsible, loading = false, onOpen }: Plac
     >
       <button
         type="button"
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the focus stays where it was
+        autoFocus={focused}
         className="vl-quick-note__placeholder vl-reach"
         disabled={busy}
         onClick={({ clientY }) => {
           holdTouchKeyboard(clientY);
           onOpen?.();
         }}
-        // A press gives the focus too, but its click is still to come.
-        onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
+        onFocus={() => void NoteComposer.preload()}
       >
         {t(collapsible ? 'ui2.shellPages.home.quickNote' : 'ui2.home.notePlaceholder')}
         {isSlow && <Spinner size={14} />}
@@ -80,16 +85,24 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
 /** Its editor comes when the user wants to write, or has begun to earlier. */
 function NewNote({ collapsible = false, ...note }: QuickNoteEntryProps) {
   const [hasDraft] = useState(() => hasNoteDraft(note.owner));
-  const [isOpen, setOpen] = useState(hasDraft);
-  return isOpen ? (
-    // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
-    <NoteComposer {...note} collapsible autoFocus={!hasDraft} />
+  const [state, setState] = useState<'folded' | 'foldedByKey' | 'open' | 'asked'>(
+    hasDraft ? 'open' : 'folded',
+  );
+  return state === 'open' || state === 'asked' ? (
+    <NoteComposer
+      {...note}
+      collapsible
+      // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
+      autoFocus={state === 'asked'}
+      onFold={({ byKey }) => setState(byKey ? 'foldedByKey' : 'folded')}
+    />
   ) : (
     <Placeholder
       owner={note.owner}
       busy={note.busy}
       collapsible={collapsible}
-      onOpen={() => setOpen(true)}
+      focused={state === 'foldedByKey'}
+      onOpen={() => setState('asked')}
     />
   );
 }

@@ -111,11 +111,16 @@ test('an empty note folds when the user turns away, and one with a folder stays 
   await expect.element(title).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(title).not.toBeInTheDocument();
-  await note.click();
+  await expect.element(start).toHaveFocus();
+  // Whoever only comes by with the keyboard opens nothing.
+  await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}');
+  await expect.element(start).toHaveFocus();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(title).toBeVisible();
   await page.getByRole('button', { name: 'Elsewhere' }).click();
   await expect.element(title).not.toBeInTheDocument();
 
-  await note.click();
+  await start.click();
   await page.getByRole('button', { name: 'Folder · No folder' }).click();
   await page.getByRole('menuitemradio', { name: 'Boats' }).click();
   await expect.element(page.getByRole('button', { name: 'Folder · Boats' })).toBeVisible();

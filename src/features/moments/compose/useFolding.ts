@@ -11,15 +11,23 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 const floating =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [role="listbox"], [popover]';
 
+/** Called when a composer that was open folds: by a key that the user goes on from, or as they turn away. */
+export type OnFold = (folded: { byKey: boolean }) => void;
+
 /** An empty composer is a single line while nobody uses it. */
 export function useFolding(
   rootRef: RefObject<HTMLElement | null>,
-  { canFold, isEmpty }: { canFold: boolean; isEmpty: boolean },
+  { canFold, isEmpty, onFold }: { canFold: boolean; isEmpty: boolean; onFold?: OnFold },
 ) {
   const [isExpanded, setExpanded] = useState(false);
   const isPressed = useRef(false);
   const isOutside = (target: EventTarget | null) =>
     target instanceof Element && !rootRef.current!.contains(target) && !target.closest(floating);
+
+  function fold({ byKey = false } = {}): void {
+    setExpanded(false);
+    onFold?.({ byKey });
+  }
 
   const watches = canFold && isExpanded && isEmpty;
   useEffect(() => {
@@ -28,14 +36,14 @@ export function useFolding(
       if (!isOutside(target)) return;
       isPressed.current = true;
       // Folding moves the page: the press must still land on what it was aimed at.
-      const fold = () =>
+      const foldLater = () =>
         setTimeout(() => {
           if (!isPressed.current) return;
           isPressed.current = false;
-          setExpanded(false);
+          fold();
         });
-      document.addEventListener('pointerup', fold, { once: true });
-      document.addEventListener('pointercancel', fold, { once: true });
+      document.addEventListener('pointerup', foldLater, { once: true });
+      document.addEventListener('pointercancel', foldLater, { once: true });
     };
     // Ahead of the handlers that keep a press to themselves.
     document.addEventListener('pointerdown', foldOutside, true);
@@ -48,15 +56,14 @@ export function useFolding(
     handlers: {
       onFocus: () => setExpanded(true),
       onBlur({ relatedTarget }: FocusEvent) {
-        if (isEmpty && !isPressed.current && isOutside(relatedTarget)) setExpanded(false);
+        if (canFold && isEmpty && !isPressed.current && isOutside(relatedTarget)) fold();
       },
       // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
       onKeyDownCapture({ key, target, nativeEvent }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
         if (key !== 'Escape' || isElsewhere || isComposing(nativeEvent)) return;
         if (!canFold || !isEmpty) return;
-        (document.activeElement as HTMLElement | null)?.blur();
-        setExpanded(false);
+        fold({ byKey: true });
       },
     },
   };

@@ -1,42 +1,24 @@
-import type { KeyboardEvent } from 'react';
-import { clamp } from '#base/clamp.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { PlayerRail } from './PlayerRail.tsx';
 
 interface RecordingPlayerControlsProps {
   /** In seconds, as all times here. */
   current: number;
   duration: number;
   playing: boolean;
-  rate: number;
+  /** Without speeds to choose from, there is no button for them. */
+  rate?: number;
   toolbar?: boolean;
   onToggle: () => void;
   onSeek: (seconds: number) => void;
-  onCycleRate: () => void;
+  onCycleRate?: () => void;
 }
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
-
-/** The steps of the slider are made for a pointer: a key goes further. */
-const secondsOfKey: Record<string, number | undefined> = {
-  ArrowLeft: -5,
-  ArrowDown: -5,
-  ArrowRight: 5,
-  ArrowUp: 5,
-};
-
-const PlainRail = ({ progress }: { progress: number }) => (
-  <>
-    <span className="vl-player__fill" style={{ width: `${progress * 100}%` }} />
-    <span
-      className="vl-player__thumb"
-      style={{ left: `calc(${progress} * (100% - var(--vl-player-thumb)))` }}
-    />
-  </>
-);
 
 /** Play, seek and speed, for whatever is heard. */
 export function RecordingPlayerControls({
@@ -50,15 +32,6 @@ export function RecordingPlayerControls({
   onCycleRate,
 }: RecordingPlayerControlsProps) {
   const { t } = useTranslation();
-  const progress = duration > 0 ? Math.min(1, current / duration) : 0;
-
-  function seekByKey(event: KeyboardEvent): void {
-    const seconds = secondsOfKey[event.key];
-    if (seconds === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
-    event.preventDefault();
-    onSeek(clamp(current + seconds, 0, duration));
-  }
-
   return (
     <div className="vl-player">
       <IconButton
@@ -74,26 +47,7 @@ export function RecordingPlayerControls({
       </IconButton>
       <div className="vl-player__progress">
         {toolbar && <span className="vl-player__time-value">{clock(current)}</span>}
-        <div className="vl-player__rail">
-          <SkinSlot
-            name="player.rail"
-            progress={progress}
-            fallback={<PlainRail progress={progress} />}
-          />
-          <input
-            type="range"
-            className="vl-player__seek"
-            min={0}
-            max={duration}
-            step={0.1}
-            value={Math.min(current, duration)}
-            disabled={duration <= 0}
-            aria-label={t('detail.seekRecording')}
-            aria-valuetext={`${clock(current)} / ${clock(duration)}`}
-            onChange={(event) => onSeek(event.currentTarget.valueAsNumber)}
-            onKeyDown={seekByKey}
-          />
-        </div>
+        <PlayerRail current={current} duration={duration} onSeek={onSeek} />
         {toolbar ? (
           <span className="vl-player__time-value">{clock(duration)}</span>
         ) : (
@@ -103,14 +57,16 @@ export function RecordingPlayerControls({
           </div>
         )}
       </div>
-      <IconButton
-        className="vl-player__speed vl-reach"
-        tooltip={t('detail.recordingSpeed')}
-        aria-label={`${t('detail.recordingSpeed')} ${rate}×`}
-        onClick={onCycleRate}
-      >
-        {rate}×
-      </IconButton>
+      {onCycleRate && (
+        <IconButton
+          className="vl-player__speed vl-reach"
+          tooltip={t('detail.recordingSpeed')}
+          aria-label={`${t('detail.recordingSpeed')} ${rate}×`}
+          onClick={onCycleRate}
+        >
+          {rate}×
+        </IconButton>
+      )}
     </div>
   );
 }

@@ -15,6 +15,8 @@ interface RelationEdgeFormProps {
   /** Absent for a new one. */
   edge?: ProfileRelationEdge;
   relations: readonly ProfileRelation[];
+  /** All links that there are. */
+  edges: readonly ProfileRelationEdge[];
   /** Whom a new one starts from. */
   fromId?: string;
   saving: boolean;
@@ -23,18 +25,24 @@ interface RelationEdgeFormProps {
   onSubmit: (edge: ProfileRelationEdgeInput) => Promise<boolean>;
 }
 
+/** Whether a link is between these two already, seen from either of them. */
+function links(edge: ProfileRelationEdge, from: string, to: ProfileRelationEdge['to']): boolean {
+  if (to.kind !== 'relation' || edge.to.kind !== 'relation') return false;
+  const ends = [edge.from_relation_id, edge.to.relation_id];
+  return ends.includes(from) && ends.includes(to.relation_id) && from !== to.relation_id;
+}
+
 /** How two people know each other. */
 export function RelationEdgeForm({
   edge,
   relations,
+  edges,
   fromId,
   saving,
   onCancel,
   onSubmit,
 }: RelationEdgeFormProps) {
   const { t } = useTranslation();
-  const firstBeside = (id: string) =>
-    relations.find(({ relation_id }) => relation_id !== id)?.relation_id ?? '';
   const areTwo = relations.length >= 2;
 
   const [from, setFrom] = useState(
@@ -42,9 +50,7 @@ export function RelationEdgeForm({
   );
   const [to, setTo] = useState<ProfileRelationEdge['to']>(
     edge?.to ??
-      (areTwo
-        ? { kind: 'relation', relation_id: firstBeside(from) }
-        : { kind: 'person', person_name: '' }),
+      (areTwo ? { kind: 'relation', relation_id: '' } : { kind: 'person', person_name: '' }),
   );
   const [firstRole] = edge?.roles ?? [];
   const [type, setType] = useState<RoleType>(
@@ -54,7 +60,9 @@ export function RelationEdgeForm({
   const [description, setDescription] = useState(edge?.description ?? '');
 
   const target = to.kind === 'relation' ? to.relation_id : to.person_name.trim();
-  const isValid = from && target && target !== from && !(type === 'other' && custom.trim() === '');
+  const isKnown = edges.some((other) => other !== edge && links(other, from, to));
+  const isValid =
+    from && target && target !== from && !isKnown && !(type === 'other' && custom.trim() === '');
   const known = relations.map(({ relation_id, person_name }) => ({
     value: relation_id,
     label: person_name,
@@ -70,7 +78,7 @@ export function RelationEdgeForm({
   function leaveFrom(id: string): void {
     setFrom(id);
     if (to.kind === 'relation' && to.relation_id === id)
-      setTo({ kind: 'relation', relation_id: firstBeside(id) });
+      setTo({ kind: 'relation', relation_id: '' });
   }
 
   async function submit(): Promise<boolean> {
@@ -99,11 +107,7 @@ export function RelationEdgeForm({
           label={t('profile.edgeTo')}
           value={to.kind}
           onChange={(kind) =>
-            setTo(
-              kind === 'relation'
-                ? { kind, relation_id: firstBeside(from) }
-                : { kind, person_name: '' },
-            )
+            setTo(kind === 'relation' ? { kind, relation_id: '' } : { kind, person_name: '' })
           }
           tabs={[
             { value: 'relation', label: t('profile.knownPerson'), disabled: !areTwo },
@@ -113,7 +117,11 @@ export function RelationEdgeForm({
         {to.kind === 'relation' ? (
           <SelectField
             aria-label={t('profile.knownPerson')}
-            options={people.filter(({ value }) => value !== from)}
+            options={[
+              { value: '', label: t('profile.edgeToChoose') },
+              ...people.filter(({ value }) => value !== from),
+            ]}
+            error={isKnown && t('profile.edgeKnown')}
             value={to.relation_id}
             onChange={(relation_id) => setTo({ kind: 'relation', relation_id })}
           />

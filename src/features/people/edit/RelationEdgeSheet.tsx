@@ -41,6 +41,7 @@ export function RelationEdgeSheet({
         key={edgeId ?? fromId}
         edge={edge}
         relations={relations}
+        edges={links.edges}
         fromId={fromId}
         saving={saving || links.loading}
         onCancel={onClose}

@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import type { Points } from './GraphLines.tsx';
 import type { GraphPerson } from './graphPerson.ts';
 
@@ -49,8 +50,15 @@ export const GraphNodes = memo(function GraphNodes({
 }: GraphNodesProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
+  // A keyboard comes by once, and goes from one to the next with the arrows.
+  const isSelectedSeen = selectedId !== undefined && visibleIds.has(selectedId);
+  const stopId = isSelectedSeen ? selectedId : people.find(({ id }) => visibleIds.has(id))?.id;
   return (
-    <div className="vl-people-graph__nodes">
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the buttons in it
+    <div
+      className="vl-people-graph__nodes"
+      onKeyDown={(event) => handleListKeyNav(event, '[data-person]:not([data-hidden])')}
+    >
       {people.map((person, index) => {
         const { id, name, type, ev } = person;
         const isVisible = visibleIds.has(id);
@@ -67,7 +75,7 @@ export const GraphNodes = memo(function GraphNodes({
             }}
             aria-label={t('profilePeople.personAria', { name, type, count: ev.length })}
             aria-pressed={id === selectedId}
-            tabIndex={isVisible ? undefined : -1}
+            tabIndex={id === stopId ? 0 : -1}
           />
         );
       })}

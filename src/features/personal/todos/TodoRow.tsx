@@ -1,10 +1,11 @@
-import { formatDate } from '#texts/dates.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { PencilIcon } from '#ui/icons/icons.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
 import type { Todo } from './todo.ts';
@@ -27,6 +28,7 @@ export function TodoRow({ compact, ...row }: TodoRowProps) {
   const { todo, busy, disabled, onStatus } = row;
   const { title, content, due_at } = todo;
   const completed = todo.status === 'completed';
+  const isOverdue = useIsPast(due_at) && !completed;
   const icon = <CompletionIcon completed={completed} pending={busy} />;
   const Actions = compact ? TodoButtons : TodoMenu;
   return (
@@ -48,7 +50,10 @@ export function TodoRow({ compact, ...row }: TodoRowProps) {
         <p className={cn('wrap-anywhere', completed && 'text-muted line-through')}>{title}</p>
         {content && <p className="line-clamp-2 wrap-anywhere text-muted">{content}</p>}
         {due_at && (
-          <p className="text-xs text-muted">{t('todos.due', { date: formatDate(due_at) })}</p>
+          <p className={cn('text-xs', isOverdue ? 'text-danger' : 'text-muted')}>
+            {isOverdue && `${t('profile.goalDeadline.overdue')} · `}
+            {t('todos.due', { date: formatShortDateTime(due_at) })}
+          </p>
         )}
       </div>
       {!compact && (

@@ -1,3 +1,4 @@
+import { entryOf } from '#base/entryOf.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -8,14 +9,14 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 export function useProject(projectId: string) {
   const { t } = useTranslation();
   const report = useErrorToast();
-  const value = useProjectStore(({ projects }) => projects[projectId]);
+  const value = useProjectStore(({ projects }) => entryOf(projects, projectId));
   const { error, reload } = useLoaded(projectId, async (signal) => {
     const { fetchProject, removeProject, projects } = useProjectStore.getState();
     try {
       await fetchProject(projectId);
     } catch (failure) {
       if (isProjectGone(failure)) removeProject(projectId);
-      else if (projects[projectId] && !signal.aborted)
+      else if (entryOf(projects, projectId) && !signal.aborted)
         report(failure, { message: t('projects.detail.loadFailed') });
       throw failure;
     }

@@ -20,7 +20,7 @@ export class PcmFrameRingBuffer {
     return this.#frames.at(-1)?.sequence ?? 0n;
   }
 
-  /** Gives the frames for which there is no more room, as `append` does. */
+  /** Returns the frames for which there is no more room, as `append` does. */
   setMaximumBytes(bytes: number): RealtimeAudioFrame[] {
     this.#maximumBytes = Math.max(0, bytes);
     return this.#trim();

@@ -19,7 +19,7 @@ const retryInterval = 10_000;
 
 const completions = createListeners<[key: string]>();
 
-/** Calls back whenever the service has completed the user's broadcast. Gives the removal. */
+/** Calls back whenever the service has completed the user's broadcast. Returns its removal. */
 export function onBroadcastCompleted(
   userId: number,
   broadcast: BroadcastIds,
@@ -73,7 +73,7 @@ export async function retryRetainedBroadcastCompletions(
   return broadcasts.length > 0 || (session !== undefined && hasEndedBroadcast(userId, session));
 }
 
-/** Tells the service again and again of broadcasts whose end it has not heard of. Gives the end of it. */
+/** Tells the service again and again of broadcasts whose end it has not heard of. Returns what ends it. */
 export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
   let running = false;

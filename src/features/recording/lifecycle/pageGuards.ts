@@ -17,7 +17,7 @@ export interface RecorderBridge extends ObservedRecorder {
   storeLastSound(): void;
 }
 
-/** Saves what it can of a recording whose page goes away. Gives the removal. */
+/** Saves what it can of a recording whose page goes away. Returns its removal. */
 export function createPageLifecycleGuards(recorder: RecorderBridge): () => void {
   const installed = new AbortController();
   const { signal } = installed;

@@ -21,7 +21,7 @@ function readConferenceRecordings(userId: number): Set<string> | undefined {
   }
 }
 
-/** Settles the recordings that this device still holds for the user, a few at a time. Gives what stops it. */
+/** Settles the recordings that this device still holds for the user, a few at a time. Returns what stops it. */
 export function startRecordingContinuityRecovery(userId: number): () => void {
   const inWork = new Map<string, ManagedRecordingContinuity>();
   const settledOrphans = new Set<string>();

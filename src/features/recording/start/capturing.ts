@@ -128,6 +128,7 @@ export function beginCapture(
       ? (managedRecording()?.snapshot?.pauseReason ?? UNSPECIFIED)
       : undefined,
     microphone: sound?.inputs.microphone,
+    resumeStage: undefined,
     minimized: false,
   });
   take.stages.enter('recording');

@@ -29,7 +29,12 @@ import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
-import { offerSystemAudio, showError, showRecordingKey } from '#features/recorder/changes.ts';
+import {
+  offerSystemAudio,
+  showError,
+  showRecordingKey,
+  showResumeStage,
+} from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginCapture, followRecorder } from './capturing.ts';
@@ -137,6 +142,7 @@ export async function recordTake(take: Take): Promise<void> {
   const checkpoint = await loadCheckpoint(request);
   const sound = await openSound(take, checkpoint);
   stages.enter('options');
+  showResumeStage('preparing');
   // Who still asks whether an earlier recording can go on holds it.
   await Promise.all([reservation, chooseOptions(take), endResumableLookups()]);
   take.assertGoesOn();

@@ -100,7 +100,7 @@ export class LocalCopies {
     this.pieces?.clock.leaveOut(sleptMs);
   }
 
-  /** Nothing more is recorded. Gives the pieces, with what is left to do for them. */
+  /** Nothing more is recorded. Returns the pieces, with what is left to do for them. */
   stop(): SegmentedRecordingFinish | undefined {
     return this.pieces?.stop();
   }

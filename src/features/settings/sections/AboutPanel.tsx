@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { FeedbackDialog } from '#features/site/feedback/FeedbackDialog.tsx';
+import { FeedbackDialog } from '#features/feedback/FeedbackDialog.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon, InfoIcon, MessageSquarePlusIcon } from '#ui/icons/icons.ts';
 import { RowButton } from '../RowButton.tsx';

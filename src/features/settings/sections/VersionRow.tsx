@@ -1,4 +1,5 @@
 import { getAppVersion, isNativeShell } from '#hosts/facts.ts';
+import { getMobilePlatform } from '#hosts/mobile.ts';
 import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { PackageIcon } from '#ui/icons/icons.ts';
@@ -25,7 +26,9 @@ export function VersionRow() {
       label={t('settings.version')}
       value={getAppVersion()}
       action={
-        isNativeShell() && (
+        // An iPhone gets its applications from its own shop.
+        isNativeShell() &&
+        getMobilePlatform() !== 'ios' && (
           <RowButton disabled={checking} onClick={check}>
             <AnimatedIcon kind="refresh" size={13} busy={checking} />
             {t(checking ? 'update.checking' : 'update.check')}

@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { parseUrl } from './parseUrl.ts';
+import { parseUrl } from '#base/parseUrl.ts';
 
 /** What the site itself tells about downloads: a file that its operators write by hand. */
 export interface DownloadManifest {

@@ -2,7 +2,7 @@ import { GetLatestAppReleaseResponseSchema } from '#schema/vorlane/operations/v1
 import { fromJson } from '#schema/runtime.ts';
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { lenientReadOptions } from '#transport/calls/replyChecks.ts';
-import { parseUrl } from './parseUrl.ts';
+import { parseUrl } from '#base/parseUrl.ts';
 
 export interface LatestRelease {
   version: string;

@@ -1,5 +1,5 @@
 import type { DownloadManifest } from './downloadManifest.ts';
-import { parseUrl } from './parseUrl.ts';
+import { parseUrl } from '#base/parseUrl.ts';
 import { isAppleMobileDevice } from '#hosts/visitorDevice.ts';
 
 const appStoreHosts = ['apps.apple.com', 'itunes.apple.com'];

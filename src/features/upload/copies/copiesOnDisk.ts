@@ -24,7 +24,7 @@ import {
 
 const savedCopies = createListeners<[recoveryId: string]>();
 
-/** Calls the listener whenever a copy has reached the disk, or left this device. Gives its removal. */
+/** Calls the listener whenever a copy has reached the disk, or left this device. Returns its removal. */
 export const subscribeRecordingUploadRecoverySaved = savedCopies.add;
 
 /** Copies that were removed while a write of theirs was on its way. */

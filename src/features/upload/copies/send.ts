@@ -102,7 +102,7 @@ export async function retryRecordingUploadRecovery(
   return mayRun && sendRecovery(recoveryId, signal);
 }
 
-/** The page that made the copy sends it. Gives the moment that holds it then. */
+/** The page that made the copy sends it. Returns the moment that holds it then. */
 export async function sendStandbyRecording(
   recoveryId: string,
   signal?: AbortSignal,

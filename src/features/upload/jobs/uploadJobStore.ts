@@ -135,7 +135,7 @@ export const useRecordingUploadJobStore = createSessionStore(
     }
 
     return {
-      /** Keeps a recording, and sends it when its turn comes. Gives the id of the job. */
+      /** Keeps a recording, and sends it when its turn comes. Returns the id of the job. */
       async enqueue(file: File, input: JobInput): Promise<string> {
         const kept = await keep(file, input);
         // Another user's list does not show it; the disk keeps it for its owner.

@@ -64,7 +64,7 @@ const sealed = {
 const worthMs = 2000;
 
 /**
- * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Gives the
+ * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
  * recording as it is then, or nothing where there is no sound at all.
  */
 export async function sealLeftRecording(

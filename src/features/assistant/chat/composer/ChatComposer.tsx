@@ -1,5 +1,5 @@
-import { ChatInputLimitHint } from '../ChatInputLimitHint.tsx';
-import { CHAT_INPUT_LIMIT } from '../inputLimit.ts';
+import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
+import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
 import { useProjectName } from '../threads/useProjectName.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { ComposerChips } from './ComposerChips.tsx';

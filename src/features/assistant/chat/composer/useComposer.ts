@@ -9,7 +9,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { draftIn, useDraftStore } from '../drafts.ts';
 import { executionModes } from '../executionMode.ts';
-import { CHAT_INPUT_LIMIT, countGraphemes } from '../inputLimit.ts';
+import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';

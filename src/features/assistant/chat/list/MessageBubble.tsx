@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { BookOpenIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { StreamingDots } from '#ui/status/StreamingDots.tsx';
 import { ToolActivityTimeline } from '../../activity/ToolActivityTimeline.tsx';
 import { ToolCallChips } from '../../activity/ToolCallChips.tsx';
 import { ArtifactChipList } from '../../artifacts/ArtifactChipList.tsx';
@@ -11,15 +12,6 @@ import { openReferences } from '../../references/openReferences.ts';
 import { ReferenceDialog } from '../../references/ReferenceDialog.tsx';
 import { ReferenceChips } from '../composer/ReferenceChips.tsx';
 import type { ChatMessageView } from '../threads/thread.ts';
-
-/** Shows that something is still coming. */
-const StreamingDots = ({ label }: { label: string }) => (
-  <output className="vl-chat-dots" aria-label={label}>
-    <span />
-    <span />
-    <span />
-  </output>
-);
 
 interface MessageBubbleProps {
   message: ChatMessageView;
@@ -84,12 +76,14 @@ function Answer(bubble: MessageBubbleProps) {
   const { message, thread, retryAttempt } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
+  /** Whoever hears the page is told an answer that comes now, once it is whole. */
+  const [isNew] = useState(pending);
   function showReference(index: number) {
     if (!thread || !openReferences(message, index)) setOpenReference(index);
   }
 
   return (
-    <div className="grid gap-3">
+    <div className="grid gap-3" aria-live={isNew ? 'polite' : undefined} aria-busy={pending}>
       <Activity {...bubble} />
       {pending && !hasDisplayText(message) ? (
         <Thinking retryAttempt={retryAttempt} />

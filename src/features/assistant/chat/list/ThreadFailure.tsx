@@ -17,8 +17,7 @@ export function ThreadFailure({ thread }: { thread: ChatThread }) {
     thread.historyError === undefined &&
     failedQuestion !== undefined &&
     thread.chatErrorRetryable !== false &&
-    !thread.chatErrorQuota &&
-    !chatErrorConnector;
+    !thread.chatErrorQuota;
   return (
     <ChatFailureNotice
       message={online ? chatError : t('common.networkError')}

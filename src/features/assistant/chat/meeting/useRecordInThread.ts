@@ -1,3 +1,4 @@
+import { entryOf } from '#base/entryOf.ts';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
@@ -14,7 +15,7 @@ import { appRoutes } from '#routing/paths.ts';
 
 /** The project, if the user may record in it. */
 function projectToRecordIn(projectId = ''): ProjectReference | undefined {
-  const project = useProjectStore.getState().projects[projectId];
+  const project = entryOf(useProjectStore.getState().projects, projectId);
   return project && canEditProject(project.role)
     ? { id: project.project_id, name: project.name }
     : undefined;

@@ -19,9 +19,12 @@ interface ChatColumnProps {
   actionsPlace?: HTMLElement | null;
 }
 
-function Header({ workspace, railed, actionsPlace }: ChatColumnProps) {
+function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
   const { t } = useTranslation();
   const { kind } = workspace.place;
+  // What is on its way is not yet the thread that was shown before.
+  if (kind === 'thread' && (named.awaited || named.missing))
+    return <PageHeader className="vl-chat-header" title={t('chat.title')} />;
   if (kind === 'thread') return <ThreadHeader workspace={workspace} />;
   const actions = <ChatActions workspace={workspace} railed={railed} />;
   if (kind === 'page')

@@ -5,7 +5,7 @@ import type { Translate } from '#texts/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';
-import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '../inputLimit.ts';
+import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';

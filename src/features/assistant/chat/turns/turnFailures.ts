@@ -32,6 +32,8 @@ export function failureOfEvent(detail?: ErrorDetail): Error {
 export function chatErrorMessage(failure: unknown): string {
   if (failure instanceof ProfileChatClientError) return failure.message;
   const code = errorCode(failure);
+  if (code === 'CONNECTOR_NOT_CONNECTED') return t('assistant.failure.notConnected');
+  if (code === 'CONNECTOR_EXPIRED') return t('assistant.failure.connectionExpired');
   if (code === 'CONNECTOR_BOT_NOT_IN_CHAT') return t('assistant.failure.botNotInChat');
   if (code === 'CONNECTOR_APP_NOT_INSTALLED') return t('assistant.failure.appNotInstalled');
   const isExplained = errorResponse(failure) || isNetworkFailure(failure);

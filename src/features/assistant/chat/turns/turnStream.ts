@@ -1,3 +1,4 @@
+import { isConnectorUnavailable } from '#transport/failures/errors.ts';
 import { chatApi, chatTurnsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import type { ChatInput } from '../input.ts';
@@ -85,7 +86,9 @@ export function turnStream(
       if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
       else answer.remove();
       const mayGoOn = !signal.aborted && isNonTerminalChatError(failure);
-      if (!mayGoOn) forgetTurn(idempotencyKey);
+      // Whoever connects what is missing leaves the page, and wants the answer when they come back.
+      const waits = mayGoOn || isConnectorUnavailable(failure);
+      if (!waits) forgetTurn(idempotencyKey);
       if (isKept || signal.aborted) forgetDraft();
       change(
         key,

@@ -19,7 +19,7 @@ import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { t } from '#texts/texts.ts';
 import type { ExecutionMode } from '../executionMode.ts';
 import { type ChatInput, inputPartsToWire } from '../input.ts';
-import { validateChatInput } from '../inputLimit.ts';
+import { chatInputTooLong, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import {
   type ChatStreamCursor,
   type ChatTurnResult,
@@ -114,7 +114,8 @@ export async function chatWithProfileStream({
   /** Told before each new attempt, counted from 1, when the service is busy. */
   onRetry?: (retry: number) => void;
 }): Promise<ChatTurnResult> {
-  validateChatInput(input.content.map((part) => (part.type === 'text' ? part.text : '')).join(''));
+  const text = input.content.map((part) => (part.type === 'text' ? part.text : '')).join('');
+  if (isChatInputTooLong(text)) throw new ProfileChatClientError(chatInputTooLong());
 
   const request = (cursor: ChatStreamCursor) =>
     messageBody(ProfileChatRequestSchema, {

@@ -207,7 +207,7 @@ export class DeviceRecording {
     return Math.max(0, Math.floor(Math.max(passed, captured)));
   }
 
-  /** Fails when this device is full. Gives what it has written. */
+  /** Fails when this device is full. Returns what it has written. */
   save(): string {
     Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
     const record = JSON.stringify(this.#toRecord(this.kept));

@@ -1,4 +1,4 @@
-import { translationLanguageLabel } from '#features/conference/translationLanguageLabel.ts';
+import { languageLabel } from '#texts/languageLabel.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { conferenceLines, conferenceSummaryContent } from './conferenceContent.ts';
 import { MockFrame } from './MockFrame.tsx';
@@ -9,7 +9,7 @@ import { useMockLoop } from './useMockLoop.ts';
 /** Says in which language somebody speaks. */
 function LanguageBadge({ code }: { code: string }) {
   const { t } = useTranslation();
-  const language = translationLanguageLabel(code);
+  const language = languageLabel(code);
   return (
     <span
       className="rounded-full bg-surface px-1.5 text-muted capitalize"

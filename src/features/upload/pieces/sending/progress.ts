@@ -11,7 +11,7 @@ const followers = createListeners<[progress: RecordingUploadProgress]>((failure)
   console.error('[upload] a listener of the progress failed', failure),
 );
 
-/** Tells how far the uploads of recordings are. Gives the end of it. */
+/** Tells how far the uploads of recordings are. Returns what ends it. */
 export const subscribeRecordingUploadProgress = followers.add;
 
 export const tellUploadProgress = followers.tell;

@@ -116,7 +116,7 @@ async function doubtAvailable(
 }
 
 /**
- * Sends the segments in their order. Gives the service's answer once it has all of a recording that is complete, and
+ * Sends the segments in their order. Returns the service's answer once it has all of a recording that is complete, and
  * nothing before.
  */
 export async function uploadRecordingSegments(

@@ -209,7 +209,7 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
 }
 
 /**
- * Does for a recording what can be done now, and sets when to go on. Gives the moment that holds it, once there is one.
+ * Does for a recording what can be done now, and sets when to go on. Returns the moment that holds it, once there is one.
  */
 export async function syncSegmentedRecording(work: RecordingWork): Promise<number | undefined> {
   const manifest = await segmentedRecordings.getManifest(work.localId);

@@ -1,0 +1,145 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, Page } from '@playwright/test';
+import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { create, toBinary } from '#schema/runtime.ts';
+import { startService } from '../service/service.ts';
+import { median, type Measurement } from './measure.ts';
+import { tasksIn } from './tasks.ts';
+import { shows, visit } from './visit.ts';
+
+const runs = 5;
+const lineSeconds = 6;
+const linesIn = (hours: number) => (hours * 3600) / lineSeconds;
+const short = linesIn(1 / 12);
+const long = linesIn(8);
+const heardLines = 60;
+
+interface SessionAnswer {
+  detail: { transcript: { segments: { segmentId: string; startMs: string }[] } };
+}
+
+/** Makes the transcript of a session as long as if it had lasted for hours. */
+const lengthen = (lines: number) => (page: Page) =>
+  page.route(/\/sessions\/\d+$/, async (route) => {
+    if (route.request().resourceType() === 'document') return route.continue();
+    const response = await route.fetch();
+    const json = (await response.json()) as SessionAnswer;
+    const { segments } = json.detail.transcript;
+    json.detail.transcript.segments = Array.from({ length: lines }, (_, line) => ({
+      ...segments[line % segments.length]!,
+      segmentId: `line-${line}`,
+      startMs: String(line * lineSeconds * 1000),
+    }));
+    return route.fulfill({ response, json });
+  });
+
+/** Tells how much compressed script had come when the first words were there. */
+const scriptBeforeWords = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        new MutationObserver((_changes, watch) => {
+          if (!document.querySelector('[data-segment-id]')) return;
+          watch.disconnect();
+          const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+          const scripts = files.filter(({ name }) => name.endsWith('.js'));
+          resolve(scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0));
+        }).observe(document, { childList: true, subtree: true });
+      }),
+  );
+
+/** The processor time that new lines take in a session in which much has been said. */
+async function hearAfter(browser: Browser, address: string, lines: number): Promise<number> {
+  const page = await browser.newPage();
+  let said = 0;
+  let say = () => {};
+  await page.routeWebSocket(/\/events$/, (socket) => {
+    say = () => {
+      said += 1;
+      const value = {
+        segmentId: `line-${said}`,
+        text: `Everybody agreed to look at the numbers again before the next meeting. ${said}`,
+        startMs: BigInt(said * lineSeconds * 1000),
+        speaker: { speakerId: `${said % 4}`, displayName: `Person ${said % 4}` },
+      };
+      const event = { case: 'asrFinal' as const, value };
+      const message = create(RunEventSchema, { runId: 'run', sequence: BigInt(said), event });
+      socket.send(Buffer.from(toBinary(RunEventSchema, message)));
+    };
+    socket.onMessage(() => {
+      while (said < lines) say();
+    });
+  });
+  const hear = async (count: number) => {
+    for (let line = 0; line < count; line += 1) {
+      say();
+      await page.waitForTimeout(120);
+    }
+  };
+  await page.goto(`${address}?tab=transcript`);
+  await page.locator(`[data-segment-id="line-${lines}"]`).waitFor();
+  // The first lines warm the page up.
+  await hear(heardLines / 4);
+  await browser.startTracing(page, { categories: ['toplevel'] });
+  await hear(heardLines);
+  const tasks = tasksIn(await browser.stopTracing());
+  await page.close();
+  return tasks.reduce((total, task) => total + task, 0);
+}
+
+/** What a guest of a conference waits for, and whether a long session is as light as a short one. */
+export async function measureConferenceSession(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const service = await startService({ data: join(folder, 'data'), port: 0 });
+  const site = `http://localhost:${service.port}`;
+  const addressOf = async (slug: string, title: string) => {
+    const answer = await fetch(`${site}/api/v1/conferences/${slug}/sessions`);
+    const { sessions } = (await answer.json()) as {
+      sessions: { sessions: { sessionId: string; title: string }[] };
+    };
+    const session = sessions.sessions.find((each) => each.title === title)!;
+    return `${site}/meetings/${slug}/sessions/${session.sessionId}`;
+  };
+  try {
+    const ended = await addressOf('sharing-streets', 'Forty-two tools and no lock');
+    const opening = async (lines: number) => {
+      const ready = shows('[data-summary-kind]');
+      return (await visit(browser, ended, ready, '', lengthen(lines))).busySeconds;
+    };
+    const openings: Record<'short' | 'long', number>[] = [];
+    for (let run = 0; run < runs; run += 1)
+      openings.push({ short: await opening(short), long: await opening(long) });
+    const opened = (length: 'short' | 'long') => median(openings.map((each) => each[length]));
+
+    const running = await addressOf('harbour-day', 'What the tide tells the harbour');
+    const early = await hearAfter(browser, running, short);
+    const late = await hearAfter(browser, running, long);
+    // By now much has been said in it.
+    let bytes = 0;
+    await visit(browser, running, async (page) => {
+      bytes = await scriptBeforeWords(page);
+    });
+    return [
+      {
+        what: 'Compressed script until the first words of a running conference session',
+        value: `${(bytes / 1000).toFixed(0)} KB`,
+        goal: 'at most 250 KB',
+      },
+      {
+        what: 'Main-thread time until the minutes of an eight-hour session, against five minutes',
+        value: (opened('long') / opened('short')).toFixed(2),
+        goal: 'at most 2',
+      },
+      {
+        what: 'Processor time for a new line of a session after eight hours, against five minutes',
+        value: (late / early).toFixed(2),
+        goal: 'at most 1.5',
+      },
+    ];
+  } finally {
+    await service.close();
+    await rm(folder, { recursive: true });
+  }
+}

@@ -1,0 +1,63 @@
+import type { Page } from '@playwright/test';
+import { expect, type JourneyService, test } from './support/service.ts';
+
+const talk = 'What the tide tells the harbour';
+const firstWords = 'Welcome, everybody';
+const lastWords = 'The minutes will be here before you have found your coat.';
+
+/** The page of the sample talk, which begins as soon as somebody opens it. */
+async function addressOfTalk(service: JourneyService): Promise<string> {
+  const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day/sessions`);
+  const { sessions } = (await answer.json()) as {
+    sessions: { sessions: { sessionId: string; title: string }[] };
+  };
+  const { sessionId } = sessions.sessions.find(({ title }) => title === talk)!;
+  return `/meetings/harbour-day/sessions/${sessionId}`;
+}
+
+const shownLines = (page: Page) =>
+  page
+    .getByRole('tabpanel', { name: 'Live transcript' })
+    .locator('[data-segment-id]')
+    .evaluateAll((lines) => lines.map((line) => line.getAttribute('data-segment-id')!));
+
+const secondsPlayed = (page: Page) =>
+  page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
+
+test('guests follow a talk from its first word to its minutes, on a laptop and on a phone', async ({
+  page,
+  service,
+  browser,
+}) => {
+  // The talk takes 200 seconds.
+  test.setTimeout(400_000);
+  const address = await addressOfTalk(service);
+  await page.goto(address);
+  await expect(page.getByRole('heading', { name: talk, level: 1 })).toBeVisible();
+  await page.getByRole('tab', { name: 'Live transcript' }).click();
+  await expect(page.getByText(firstWords).first()).toBeVisible();
+  await page.getByRole('button', { name: 'Join live' }).click();
+  await expect.poll(() => secondsPlayed(page)).toBeGreaterThan(1);
+
+  const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
+  const reader = await phone.newPage();
+  await reader.goto(`${service.address}${address}?tab=transcript`);
+  const panel = reader.getByRole('tabpanel', { name: 'Live transcript' });
+  await panel.getByRole('combobox', { name: 'Language shown' }).selectOption('Español');
+  await expect(panel.locator('[data-segment-id] [lang="es"]').first()).toBeVisible();
+
+  await service.cut();
+  await expect(page.getByText(lastWords)).toBeVisible({ timeout: 240_000 });
+  const lines = await shownLines(page);
+  const inOrder = lines.map((_, index) => lines[0]!.replace(/\d+$/, String(index + 1)));
+  expect(lines).toEqual(inOrder);
+
+  for (const guest of [page, reader]) {
+    await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible();
+    await expect(guest.locator('[data-summary-kind]').first()).toBeVisible({ timeout: 60_000 });
+  }
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  const transcript = page.getByRole('tabpanel', { name: 'Transcript' });
+  await expect(transcript.locator('[data-segment-id]')).toHaveCount(lines.length);
+  await phone.close();
+});

@@ -1,0 +1,59 @@
+import { expect, test } from './support/service.ts';
+
+test('a guest finds a conference, its people and its programme, and goes to what is live', async ({
+  page,
+}) => {
+  await page.goto('/info');
+  await page.getByRole('link', { name: 'Events' }).first().click();
+  await page.getByRole('searchbox', { name: 'Search events' }).pressSequentially(' HARBOUR ');
+  await expect(page.getByRole('list', { name: 'Events' }).getByRole('listitem')).toHaveCount(1);
+  await page.getByRole('link', { name: 'Inge Maas Tide reader' }).click();
+  await expect(page.getByRole('heading', { name: 'Inge Maas' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(page.getByRole('searchbox', { name: 'Search events' })).toHaveValue(' HARBOUR ');
+
+  await page.getByRole('link', { name: 'Open event' }).click();
+  await expect(page).toHaveTitle('Harbour Day - Vorlane');
+  const schedule = page.getByRole('region', { name: 'Schedule' });
+  await schedule.getByRole('button', { name: 'Fish hall' }).click();
+  await schedule.getByRole('searchbox').fill('inge');
+  await expect(schedule.getByRole('listitem')).toHaveCount(1);
+  await schedule.getByRole('link', { name: 'Watch live' }).click();
+  await expect(
+    page.getByRole('heading', { name: 'What the tide tells the harbour' }),
+  ).toBeVisible();
+
+  await page.getByRole('button', { name: 'Event home' }).click();
+  await expect(page).toHaveURL(/\/meetings\/harbour-day$/);
+});
+
+test('the calendar shows a session before its page, and keeps rooms out that nobody wants', async ({
+  page,
+}) => {
+  await page.goto('/meetings/harbour-day?view=calendar');
+  const session = page.getByRole('button', { name: 'A walk along the quay' });
+  await session.click();
+  const peek = page.getByRole('dialog', { name: 'A walk along the quay' });
+  await expect(peek).toContainText('Idris Cole');
+  await session.click();
+  await expect(peek).toBeHidden();
+
+  await page.getByRole('checkbox', { name: 'Boat house' }).uncheck();
+  await expect(session).toBeHidden();
+  await page.getByRole('checkbox', { name: 'Boat house' }).check();
+  await session.click();
+  await peek.getByRole('link', { name: 'Open session' }).click();
+  await expect(page).toHaveURL(/\/meetings\/harbour-day\/sessions\/\d+$/);
+});
+
+test('the programme follows what its organizer changes while somebody reads it', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/meetings/harbour-day?q=tide');
+  await expect(page.getByText('Build a tide gauge in an hour')).toBeVisible();
+  const answer = await page.request.get('/api/v1/conferences/harbour-day');
+  const changed = (await answer.text()).replace('Build a tide gauge', 'Mend a tide gauge');
+  await service.script('GET /conferences/harbour-day', { body: JSON.parse(changed) });
+  await expect(page.getByText('Mend a tide gauge in an hour')).toBeVisible();
+});

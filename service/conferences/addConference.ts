@@ -1,0 +1,46 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  type Conference,
+  ConferenceSchema,
+  ConferenceVenueSchema,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { asNew } from '../ground/etags.ts';
+import { AlreadyExists } from '../ground/refusal.ts';
+import type { Store } from '../store.ts';
+import { expectUsableSlug } from './slug.ts';
+
+/** Makes a conference. Its name in the address is nobody else's. */
+export function addConference(
+  { shelves, state }: Store,
+  uid: number,
+  about: MessageInitShape<typeof ConferenceSchema> & { slug: string },
+): Conference {
+  const slug = expectUsableSlug(about.slug);
+  if (shelves.conferences.all().some(({ item }) => item.slug === slug))
+    throw new AlreadyExists('CONFERENCE_SLUG_TAKEN', 'Another conference has this name');
+  const conferenceId = BigInt(state.nextId('conference'));
+  const conference = create(ConferenceSchema, { ...asNew(), ...about, conferenceId });
+  return shelves.conferences.put(uid, conferenceId, conference);
+}
+
+export function addVenue(
+  { shelves, state }: Store,
+  uid: number,
+  about: MessageInitShape<typeof ConferenceVenueSchema>,
+) {
+  const venueId = BigInt(state.nextId('conference_venue'));
+  const venue = create(ConferenceVenueSchema, { ...about, venueId, etag: '1' });
+  return shelves.venues.put(uid, venueId, venue);
+}
+
+export function addSession(
+  { shelves, state }: Store,
+  uid: number,
+  about: MessageInitShape<typeof ConferenceSessionSchema>,
+) {
+  const sessionId = BigInt(state.nextId('conference_session'));
+  const session = create(ConferenceSessionSchema, { ...about, sessionId, etag: '1' });
+  return shelves.sessions.put(uid, sessionId, session);
+}

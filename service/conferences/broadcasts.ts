@@ -1,0 +1,105 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  ConferenceBroadcastReplaySchema,
+  ConferenceReplayMediaKind,
+  ConferenceReplayMediaStatus,
+  type ConferenceReplayMediaSchema,
+} from '#schema/vorlane/conference/v1/replay_pb.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { Store } from '../store.ts';
+import { linesIn } from '../summary/runEvents.ts';
+
+/** One file of a replay, by its key in the object store. */
+export interface ReplayFile {
+  key: string;
+  durationMs: number;
+}
+
+export interface SpeakerKnowledge {
+  speakerId: string;
+  externalId: string;
+  title: string;
+  url: string;
+  excerpt: string;
+  publishedAt: string;
+}
+
+/** What a broadcast is made of: the run that listened, and what was written down and kept. */
+export interface BroadcastRecording {
+  uid: number;
+  /** Its events are what the audience reads while it is live. */
+  runId: string;
+  /** Under this id its transcript is filed. */
+  momentId: string;
+  /** Which listed speaker a speaker of the transcript is. */
+  bindings: { transcriptSpeakerId: string; speakerId: string }[];
+  replay: Partial<Record<'audio' | 'video', ReplayFile[]>>;
+  /** What its speakers have said elsewhere. */
+  knowledge?: SpeakerKnowledge[];
+}
+
+const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
+
+export const recordingOf = (store: Store, { broadcastId }: ConferenceBroadcast) =>
+  recordingsOf(store).get(broadcastId);
+
+export const putRecording = (store: Store, broadcastId: bigint, recording: BroadcastRecording) =>
+  recordingsOf(store).put(broadcastId, recording);
+
+function replayMedia(
+  { objects }: Store,
+  kind: ConferenceReplayMediaKind,
+  files: ReplayFile[] = [],
+): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
+  const kept = files.map(({ key }) => objects.find(key)).filter((file) => file !== undefined);
+  if (kept.length === 0) return undefined;
+  return {
+    kind,
+    status: ConferenceReplayMediaStatus.READY,
+    durationMs: BigInt(files.reduce((sum, { durationMs }) => sum + durationMs, 0)),
+    sizeBytes: BigInt(kept.reduce((sum, { size }) => sum + size, 0)),
+    partCount: files.length,
+    readyPartCount: kept.length,
+    mimeType: kept[0]!.contentType,
+  };
+}
+
+/** The broadcasts of a session, the newest first. That one is shown unless another is asked for. */
+export const broadcastsOf = (store: Store, uid: number, sessionId: bigint) =>
+  store.shelves.broadcasts
+    .of(uid)
+    .filter((broadcast) => broadcast.sessionId === sessionId)
+    .toSorted((one, other) => other.sequence - one.sequence)
+    .map((broadcast, place) => ({ ...broadcast, current: place === 0 }));
+
+/** A broadcast with what there is of its replay. */
+export function presentBroadcast(
+  store: Store,
+  broadcast: ConferenceBroadcast,
+): ConferenceBroadcast {
+  const { replay } = recordingOf(store, broadcast) ?? {};
+  const audio = replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio);
+  const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, replay?.video);
+  if (!audio && !video) return broadcast;
+  return { ...broadcast, replay: create(ConferenceBroadcastReplaySchema, { audio, video }) };
+}
+
+/** The broadcast of that id, or the current one without an id and for 0. */
+export function chosenBroadcast(store: Store, uid: number, sessionId: bigint, wanted = 0n) {
+  const broadcasts = broadcastsOf(store, uid, sessionId);
+  if (!wanted) return broadcasts[0];
+  const found = broadcasts.find(({ broadcastId }) => broadcastId === wanted);
+  if (found) return found;
+  throw new Refusal(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
+}
+
+/** Everything that was said until now, in a broadcast that runs or is over. */
+export function linesOf(store: Store, broadcast: ConferenceBroadcast) {
+  const recording = recordingOf(store, broadcast);
+  if (!recording) return [];
+  const { uid, momentId, runId } = recording;
+  const filed = store.shelves.transcripts.find(uid, momentId);
+  return filed?.segments ?? linesIn(store.runEvents.of(runId).events);
+}

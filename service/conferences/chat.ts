@@ -1,0 +1,230 @@
+import { randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  type ConferenceChatCompletedSchema,
+  ConferenceChatMessageRole,
+  type ConferenceChatRequest,
+  ConferenceChatRequestSchema,
+  ConferenceChatResponseSchema,
+  type ConferenceChatSourceSchema,
+  type ConferenceChatTranscriptSourceSchema,
+  type GetConferenceChatHistoryResponse,
+  GetConferenceChatHistoryRequestSchema,
+  GetConferenceChatHistoryResponseSchema,
+} from '#schema/vorlane/conference/v1/chat_pb.ts';
+import { ConferenceSessionStatus } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { timestampOf } from '../ground/days.ts';
+import { EventLog } from '../ground/eventLog.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { chosenBroadcast, linesOf, recordingOf } from './broadcasts.ts';
+import { findLines } from './findLines.ts';
+import { publishedSession } from './programme.ts';
+
+type Answer = MessageInitShape<typeof ConferenceChatCompletedSchema>;
+type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];
+type TranscriptSource = MessageInitShape<typeof ConferenceChatTranscriptSourceSchema>;
+
+const msBetweenWords = 30;
+
+const clock = (startMs: bigint) => {
+  const seconds = Math.floor(Number(startMs) / 1000);
+  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+};
+
+const sourceIn = (
+  { broadcastId }: ConferenceBroadcast,
+  { segmentId, startMs, durationMs, speaker, text }: TranscriptSegment,
+): TranscriptSource => ({
+  broadcastId,
+  segmentId,
+  startMs,
+  durationMs,
+  speaker: speaker?.displayName,
+  excerpt: text,
+});
+
+/** Questions about a session, answered with what was said in it. Each visitor has a conversation of their own. */
+export const conferenceChat: Family = (ground) => {
+  /** By visitor and session. */
+  const conversations = ground.state.table<GetConferenceChatHistoryResponse>('conference_chat', {
+    toJson: (history) => toJson(GetConferenceChatHistoryResponseSchema, history),
+    fromJson: (json) => fromJson(GetConferenceChatHistoryResponseSchema, json, { lenient: true }),
+  });
+  /** Answers that are being told, or were, by visitor and idempotency key. */
+  const told = new Map<string, EventLog<object>>();
+
+  function place(asked: Asked) {
+    const { uid, session } = publishedSession(ground, asked);
+    const id = `${asked.visitor()} ${session.sessionId}`;
+    const history =
+      conversations.get(id) ??
+      create(GetConferenceChatHistoryResponseSchema, { conversationId: randomUUID() });
+    const acceptingMessages = session.status !== ConferenceSessionStatus.CANCELLED;
+    return { id, uid, session, history: { ...history, acceptingMessages } };
+  }
+
+  function expectConversation(known: { conversationId: string }, wanted: string) {
+    if (!wanted || wanted === known.conversationId) return;
+    throw new Refusal(404, 'CONFERENCE_CHAT_NOT_FOUND', 'There is no such conversation');
+  }
+
+  function history(asked: Asked) {
+    const { conversationId, page: wanted } = read(GetConferenceChatHistoryRequestSchema, asked);
+    const { id, history: found } = place(asked);
+    expectConversation(found, conversationId);
+    conversations.put(id, found);
+    const { page, pageInfo } = cursorPage(found.messages, wanted, 100);
+    const about = { ...found, $typeName: undefined };
+    return reply(GetConferenceChatHistoryResponseSchema, { ...about, messages: page, pageInfo });
+  }
+
+  /** What is known of the speakers whose words are quoted. */
+  function knowledgeOf(
+    broadcast: ConferenceBroadcast,
+    quoted: TranscriptSegment[],
+  ): MessageInitShape<typeof ConferenceChatSourceSchema>[] {
+    const { bindings, knowledge = [] } = recordingOf(ground, broadcast)!;
+    const speakers = quoted.map(({ speaker }) => speaker?.speakerId);
+    const listed = bindings
+      .filter(({ transcriptSpeakerId }) => speakers.includes(transcriptSpeakerId))
+      .map(({ speakerId }) => speakerId);
+    return knowledge
+      .filter(({ speakerId }) => listed.includes(speakerId))
+      .map(({ speakerId, publishedAt, ...about }) => ({
+        source: {
+          case: 'knowledge',
+          value: {
+            ...about,
+            source: EvidenceRefSource.VORLANE_CONFERENCE_SPEAKER_HISTORY,
+            speakerAuthorityId: speakerId,
+            publishedAt: timestampOf(publishedAt),
+          },
+        },
+      }));
+  }
+
+  function answerTo(
+    { message, transcript }: ConferenceChatRequest,
+    broadcast: ConferenceBroadcast | undefined,
+  ): Answer {
+    const lines = broadcast ? linesOf(ground, broadcast) : [];
+    const quoted = lines.filter(({ segmentId }) => segmentId === transcript?.segmentId);
+    const around = quoted.flatMap((line) => {
+      const index = lines.indexOf(line);
+      return lines.slice(Math.max(0, index - 1), index + 2);
+    });
+    const found =
+      around.length > 0
+        ? around.map((segment) => ({ segment, text: segment.text }))
+        : findLines(lines, message);
+    if (!broadcast || found.length === 0)
+      return {
+        text: 'No language model answers on this machine, and nobody has said these words in this session yet.',
+      };
+    const said = found.map(
+      ({ segment, text }) =>
+        `> ${text}\n>\n> — ${segment.speaker?.displayName}, ${clock(segment.startMs)}`,
+    );
+    const segments = found.map(({ segment }) => segment);
+    return {
+      text: `No language model answers on this machine, but this was said:\n\n${said.join('\n\n')}`,
+      sources: [
+        ...segments.map((segment) => ({
+          source: { case: 'transcript' as const, value: sourceIn(broadcast, segment) },
+        })),
+        ...knowledgeOf(broadcast, segments),
+      ],
+      contextSequence: BigInt(lines.length),
+    };
+  }
+
+  function quotedIn(
+    { transcript }: ConferenceChatRequest,
+    uid: number,
+    sessionId: bigint,
+  ): TranscriptSource | undefined {
+    if (!transcript) return undefined;
+    const broadcast = chosenBroadcast(ground, uid, sessionId, transcript.broadcastId);
+    const line =
+      broadcast &&
+      linesOf(ground, broadcast).find(({ segmentId }) => segmentId === transcript.segmentId);
+    if (!line)
+      throw new Refusal(409, 'CONFERENCE_CHAT_TRANSCRIPT_STALE', 'The line is not there any more');
+    return { ...sourceIn(broadcast, line), eventSequence: transcript.eventSequence };
+  }
+
+  function ask(asked: Asked): AsyncIterable<object> {
+    const request = read(ConferenceChatRequestSchema, asked);
+    const { id, uid, session, history: known } = place(asked);
+    const key = request.idempotency?.key || randomUUID();
+    const begun = told.get(`${id} ${key}`);
+    if (begun) return begun.follow(request.afterSequence);
+    expectConversation(known, request.conversationId);
+    if (!known.acceptingMessages)
+      throw new Refusal(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
+
+    const { conversationId } = known;
+    conversations.put(id, known);
+    const transcript = quotedIn(request, uid, session.sessionId);
+    const broadcast = chosenBroadcast(ground, uid, session.sessionId, transcript?.broadcastId);
+    const earlier = known.messages.find(({ messageId }) => messageId === `answer-${key}`);
+    const answer: Answer = earlier
+      ? { text: earlier.content, sources: earlier.sources }
+      : answerTo(request, broadcast);
+    const log = new EventLog<object>();
+    // Who has heard the beginning before a restart gets the rest at once, however often.
+    const isNew = request.afterSequence === 0;
+    if (isNew) told.set(`${id} ${key}`, log);
+    const tell = (event: ChatEvent) => {
+      const sequence = request.afterSequence + log.events.length + 1;
+      const message = create(ConferenceChatResponseSchema, { conversationId, sequence, event });
+      log.add(toJson(ConferenceChatResponseSchema, message));
+    };
+
+    async function tellAll() {
+      for (const text of isNew ? answer.text!.split(/(?<= )/) : []) {
+        tell({ case: 'delta', value: { text } });
+        await wait(msBetweenWords, undefined, { ref: false });
+        await ground.processingHeld;
+      }
+      if (!earlier) keep();
+      tell({ case: 'completed', value: answer });
+      log.end();
+    }
+
+    function keep() {
+      const { messages } = place(asked).history;
+      const createdAt = timestampNow();
+      const question = { role: ConferenceChatMessageRole.USER, content: request.message };
+      const reply = { role: ConferenceChatMessageRole.ASSISTANT, content: answer.text };
+      conversations.put(
+        id,
+        create(GetConferenceChatHistoryResponseSchema, {
+          conversationId,
+          messages: [
+            ...messages,
+            { ...question, messageId: key, transcript, createdAt },
+            { ...reply, messageId: `answer-${key}`, sources: answer.sources, createdAt },
+          ],
+        }),
+      );
+    }
+    tellAll().catch(console.error);
+    return log.follow();
+  }
+
+  return {
+    calls: [['GET', '/conferences/{slug}/sessions/{session}/chat/history', 'anyone', history]],
+    eventStreams: [['POST', '/conferences/{slug}/sessions/{session}/chat:stream', 'anyone', ask]],
+  };
+};

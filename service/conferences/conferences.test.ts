@@ -1,0 +1,154 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
+import { TestClient } from '../testClient.ts';
+import { expectUsableSlug } from './slug.ts';
+
+const client = new TestClient();
+
+interface Session {
+  sessionId: string;
+  title: string;
+  startsAt: string;
+  live?: boolean;
+  hasMinutes?: boolean;
+}
+interface Detail {
+  session: Session;
+  broadcast: { broadcastId: string; live?: boolean; hasMinutes?: boolean };
+  transcript?: { segments: { segmentId: string; text: string }[] };
+  documents?: { language: string }[];
+}
+
+/** Asks as somebody who has not signed in. */
+const ask = async <Body>(call: string, body?: object) =>
+  (await client.ask(call, body, '')).body as Body;
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+afterEach(() => void vi.useRealTimers());
+
+async function sessionsOf(slug: string) {
+  const page = await ask<{ sessions: { sessions: Session[] } }>(`GET /conferences/${slug}`);
+  return page.sessions.sessions;
+}
+
+const readSession = async (slug: string, { sessionId }: Session, query = '') =>
+  (await ask<{ detail: Detail }>(`GET /conferences/${slug}/sessions/${sessionId}${query}`)).detail;
+
+const follow = ({ sessionId }: Session) =>
+  client.connect(
+    `/ws/conferences/harbour-day/sessions/${sessionId}/events`,
+    'vorlane.v1.conference-session-events',
+    StreamConferenceSessionEventsRequestSchema,
+    RunEventSchema,
+    '',
+  );
+
+test('a talk begins when somebody opens it, is read while it is held, and has its minutes afterwards', async () => {
+  const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
+  const { broadcast } = await readSession('harbour-day', session!);
+  expect(broadcast).toMatchObject({ live: true });
+
+  const tooLate = await follow(session!);
+  tooLate.send({ afterSequence: 7000n });
+  expect(await tooLate.closed).toBe(1008);
+
+  const listener = await follow(session!);
+  listener.send({ broadcastId: 0n });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 5 * 60_000 });
+  expect(await listener.closed).toBe(1000);
+  const events = listener.messages.map(({ event }) => event.case);
+  expect(listener.messages.map(({ sequence }) => Number(sequence))).toEqual(
+    events.map((_, index) => index + 1),
+  );
+  expect(new Set(events)).toEqual(
+    new Set(['asrPartial', 'asrFinal', 'liveSummary', 'sessionCompleted']),
+  );
+
+  const read = () => readSession('harbour-day', session!, '?languages=fr&languages=en');
+  await vi.waitUntil(async () => (await read()).broadcast.hasMinutes, 10_000);
+  const { transcript, documents } = await read();
+  expect(transcript!.segments).toHaveLength(events.filter((event) => event === 'asrFinal').length);
+  expect(documents!.map(({ language }) => language)).toEqual(['fr', 'en']);
+
+  vi.setSystemTime(Date.now() + 11 * 60_000);
+  const again = await readSession('harbour-day', session!);
+  expect(again.broadcast).toMatchObject({ live: true, sequence: 2 });
+  const earlier = await readSession(
+    'harbour-day',
+    session!,
+    `?broadcast_id=${broadcast.broadcastId}`,
+  );
+  expect(earlier.transcript).toEqual(transcript);
+});
+
+test('the conference of today takes place today on every other day, too', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 24 * 60 * 60_000 });
+  await client.restart();
+  await vi.waitUntil(async () => {
+    const talk = (await sessionsOf('harbour-day')).find(({ live }) => live);
+    const age = Date.now() - Date.parse(talk?.startsAt ?? '');
+    return age >= 0 && age <= 30 * 60_000;
+  }, 15_000);
+});
+
+test('a replay is read part by part, from any place in it', async () => {
+  const [session] = await sessionsOf('sharing-streets');
+  const { broadcast } = await readSession('sharing-streets', session!);
+  const address = `/conferences/sharing-streets/sessions/${session!.sessionId}/broadcasts/${broadcast.broadcastId}`;
+  const { access } = await ask<{ access: { parts: { playbackUrl: string }[] } }>(
+    `GET ${address}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`,
+  );
+  expect(access.parts.length).toBeGreaterThan(1);
+  const part = await fetch(access.parts[1]!.playbackUrl, { headers: { Range: 'bytes=4-7' } });
+  expect(part.status).toBe(206);
+  expect(part.headers.get('access-control-allow-origin')).toBe('*');
+  expect(await part.text()).toBe('ftyp');
+});
+
+test('each visitor has a conversation of their own, and a question sent twice is asked once', async () => {
+  const [session] = await sessionsOf('sharing-streets');
+  const chat = `http://localhost:${client.port}/api/v1/conferences/sharing-streets/sessions/${session!.sessionId}/chat`;
+  const first = await fetch(`${chat}/history`);
+  const headers = { cookie: first.headers.get('set-cookie')!, 'content-type': 'application/json' };
+  const body = JSON.stringify({ message: 'What about drill bits?', idempotency: { key: 'one' } });
+  const question = { method: 'POST', headers, body };
+  const answer = await (await fetch(`${chat}:stream`, question)).text();
+  expect(answer).toContain('Drill bits. I keep a tin at the door');
+  expect(await (await fetch(`${chat}:stream`, question)).text()).toBe(answer);
+
+  const messagesOf = async (visitor: HeadersInit) => {
+    const history = await (await fetch(`${chat}/history`, { headers: visitor })).json();
+    return ((history as { messages?: object[] }).messages ?? []).length;
+  };
+  expect(await messagesOf(headers)).toBe(2);
+  expect(await messagesOf({})).toBe(0);
+
+  const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
+  const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;
+  expect(await ask(path, quoting)).toMatchObject({ code: 'CONFERENCE_CHAT_TRANSCRIPT_STALE' });
+});
+
+test('only its organizer sees what is not published', async () => {
+  const { body } = await client.ask('GET /organizer/conferences');
+  const [own] = (body.conferences as { conferenceId: string; slug: string }[]).filter(
+    ({ slug }) => slug === 'harbour-day',
+  );
+  const page = (await client.ask(`GET /organizer/conferences/${own!.conferenceId}`)).body as {
+    sessions: { sessions: (Session & { published?: boolean })[] };
+  };
+  const draft = page.sessions.sessions.find(({ published }) => !published)!;
+  expect(await sessionsOf('harbour-day')).not.toContainEqual(
+    expect.objectContaining({ title: draft.title }),
+  );
+  const hidden = `GET /conferences/harbour-day/sessions/${draft.sessionId}`;
+  expect((await client.ask(hidden)).status).toBe(404);
+});
+
+test.each(['manage', 'guide', '2026', 'two words', ''])(
+  'no conference can be called “%s”, which leads elsewhere',
+  (slug) => {
+    expect(() => expectUsableSlug(slug)).toThrow('cannot be called');
+  },
+);

@@ -1,0 +1,53 @@
+import {
+  ConferenceStatus,
+  GetConferenceResponseSchema,
+  ListConferencesResponseSchema,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import { ListConferenceSessionsResponseSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import {
+  conferencePage,
+  presentConference,
+  publishedConference,
+  sessionPage,
+  sessionsOf,
+} from './programme.ts';
+import { wantedPage } from './wantedPage.ts';
+
+/** Conferences as anybody sees them. */
+export const conferences: Family = (ground) => {
+  const { shelves } = ground;
+
+  function list(asked: Asked) {
+    const published = shelves.conferences
+      .all()
+      .filter(({ item }) => item.status === ConferenceStatus.PUBLISHED)
+      .map(({ uid, item }) => presentConference(ground, uid, item))
+      // What comes next stands first.
+      .toSorted((one, other) => Number(other.startsOn!.seconds - one.startsOn!.seconds));
+    const { page, pageInfo } = cursorPage(published, wantedPage(asked));
+    return reply(ListConferencesResponseSchema, { conferences: page, pageInfo });
+  }
+
+  function one(asked: Asked) {
+    const { uid, conference } = publishedConference(ground, asked);
+    return reply(GetConferenceResponseSchema, conferencePage(ground, uid, conference));
+  }
+
+  function sessions(asked: Asked) {
+    const { uid, conference } = publishedConference(ground, asked);
+    const page = sessionPage(sessionsOf(ground, uid, conference), wantedPage(asked));
+    return reply(ListConferenceSessionsResponseSchema, { sessions: page });
+  }
+
+  return {
+    calls: [
+      ['GET', '/conferences', 'anyone', list],
+      ['GET', '/conferences/{slug}', 'anyone', one],
+      ['GET', '/conferences/{slug}/sessions', 'anyone', sessions],
+    ],
+  };
+};

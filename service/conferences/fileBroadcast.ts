@@ -1,0 +1,51 @@
+import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Talk } from '../sample/conferences/talk.ts';
+import { keepReplay } from '../sample/conferences/talkFiles.ts';
+import { bindingsOf, minutesOf, segmentsOf } from '../sample/conferences/talkTexts.ts';
+import type { Store } from '../store.ts';
+import { fileSummary, fileTranscript } from '../summary/results.ts';
+import { putRecording, recordingOf } from './broadcasts.ts';
+
+/** Opens the run that listens to a talk, and says where its transcript will be. */
+export function openRecording(
+  { shelves, state }: Store,
+  uid: number,
+  talk: Talk,
+  at: Timestamp = timestampNow(),
+) {
+  const momentId = String(state.nextId('moment'));
+  const runId = `run-${momentId}`;
+  const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
+  shelves.runs.put(uid, runId, create(RunSchema, run));
+  return {
+    uid,
+    runId,
+    momentId,
+    bindings: bindingsOf(talk),
+    replay: {},
+    knowledge: talk.knowledge,
+  };
+}
+
+/** Files the transcript, the minutes and the replay of a talk that is over. */
+export async function fileBroadcast(
+  store: Store,
+  uid: number,
+  broadcast: ConferenceBroadcast,
+  talk: Talk,
+  at?: Timestamp,
+) {
+  const recording = recordingOf(store, broadcast)!;
+  const replay = await keepReplay(store, talk);
+  if (store.state.isClosed) return;
+  const { momentId, runId } = recording;
+  const segments = segmentsOf(talk, runId);
+  fileTranscript(store.shelves, uid, BigInt(momentId), runId, segments, at);
+  const [summary, ...translations] = minutesOf(talk, segments);
+  fileSummary(store.shelves, uid, runId, summary!, at, translations);
+  putRecording(store, broadcast.broadcastId, { ...recording, replay });
+  store.shelves.broadcasts.put(uid, broadcast.broadcastId, { ...broadcast, hasMinutes: true });
+}

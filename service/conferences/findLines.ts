@@ -1,0 +1,26 @@
+import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { wordsOf } from '../assistant/findAnswer.ts';
+
+const quotes = 3;
+
+/** A line as it answers a question, in the language in which the question found it. */
+export interface FoundLine {
+  segment: TranscriptSegment;
+  text: string;
+}
+
+/** Looks for the words of a question in what was said, and in its translations. */
+export function findLines(segments: TranscriptSegment[], question: string): FoundLine[] {
+  const words = wordsOf(question);
+  const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
+  return segments
+    .flatMap((segment) =>
+      [segment, ...segment.translations].map(({ text }) => ({ segment, text, hits: hitsIn(text) })),
+    )
+    .filter(({ hits }) => hits > 0)
+    .toSorted((one, other) => other.hits - one.hits)
+    .filter(
+      ({ segment }, place, all) => all.findIndex((each) => each.segment === segment) === place,
+    )
+    .slice(0, quotes);
+}

@@ -1,0 +1,108 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  ConferenceCdnProvider,
+  type ConferenceMediaAccessSchema,
+  JoinConferenceSessionMediaRequestSchema,
+  JoinConferenceSessionMediaResponseSchema,
+  JoinConferenceVenueMediaRequestSchema,
+  JoinConferenceVenueMediaResponseSchema,
+} from '#schema/vorlane/conference/v1/media_pb.ts';
+import {
+  GetConferenceBroadcastReplayAccessRequestSchema,
+  GetConferenceBroadcastReplayAccessResponseSchema,
+} from '#schema/vorlane/conference/v1/replay_access_pb.ts';
+import { ConferenceReplayMediaKind } from '#schema/vorlane/conference/v1/replay_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { chosenBroadcast, recordingOf } from './broadcasts.ts';
+import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
+import { pictureKey } from './stage.ts';
+
+/** The picture and sound of broadcasts: while they run, and afterwards. */
+export const conferenceMedia: Family = (ground) => {
+  const { objects } = ground;
+
+  function accessTo(
+    { headers }: Asked,
+    broadcast: ConferenceBroadcast | undefined,
+  ): MessageInitShape<typeof ConferenceMediaAccessSchema> {
+    if (!broadcast?.live)
+      throw new Refusal(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
+    const { broadcastId } = broadcast;
+    const { url, expiresAt } = objects.address(headers.host!, pictureKey(broadcastId));
+    return {
+      broadcastId,
+      expiresAt,
+      cdnLive: {
+        provider: ConferenceCdnProvider.VOLCENGINE,
+        streamName: `broadcast-${broadcastId}`,
+        playEndpoints: [{ protocol: 'hls', url }],
+        expiresAt,
+      },
+    };
+  }
+
+  function joinSession(asked: Asked) {
+    const { broadcastId } = read(JoinConferenceSessionMediaRequestSchema, asked);
+    const { uid, session } = publishedSession(ground, asked);
+    const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
+    return reply(JoinConferenceSessionMediaResponseSchema, { access: accessTo(asked, broadcast) });
+  }
+
+  /** What is broadcast from the venue now, whatever session it belongs to. */
+  function joinVenue(asked: Asked) {
+    const { broadcastId } = read(JoinConferenceVenueMediaRequestSchema, asked);
+    const { uid, conference, venue } = publishedVenue(ground, asked);
+    const broadcast = sessionsOf(ground, uid, conference)
+      .filter(({ venueId }) => venueId === venue.venueId)
+      .map(({ sessionId }) => chosenBroadcast(ground, uid, sessionId))
+      .find((each) => each?.live && (!broadcastId || each.broadcastId === broadcastId));
+    return reply(JoinConferenceVenueMediaResponseSchema, { access: accessTo(asked, broadcast) });
+  }
+
+  function replayAccess(asked: Asked) {
+    const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, asked);
+    const { uid, session } = publishedSession(ground, asked);
+    const wanted = BigInt(asked.params.broadcast!);
+    const broadcast = chosenBroadcast(ground, uid, session.sessionId, wanted)!;
+    const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
+    const files = recordingOf(ground, broadcast)?.replay[name] ?? [];
+    if (files.length === 0)
+      throw new Refusal(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
+    const addressOf = (key: string) => objects.address(asked.headers.host!, key);
+    const parts = files.map(({ key, durationMs }, index) => {
+      const { contentType, size } = objects.find(key)!;
+      return {
+        partNumber: index + 1,
+        playbackUrl: addressOf(key).url,
+        mimeType: contentType,
+        durationMs: BigInt(durationMs),
+        sizeBytes: BigInt(size),
+      };
+    });
+    return reply(GetConferenceBroadcastReplayAccessResponseSchema, {
+      access: {
+        kind: kind || ConferenceReplayMediaKind.AUDIO,
+        parts,
+        expiresAt: addressOf(files[0]!.key).expiresAt,
+        durationMs: parts.reduce((sum, part) => sum + part.durationMs, 0n),
+      },
+    });
+  }
+
+  return {
+    calls: [
+      ['POST', '/conferences/{slug}/sessions/{session}:join-media', 'anyone', joinSession],
+      ['POST', '/conferences/{slug}/venues/{venue}:join-media', 'anyone', joinVenue],
+      [
+        'GET',
+        '/conferences/{slug}/sessions/{session}/broadcasts/{broadcast}/replay-access',
+        'anyone',
+        replayAccess,
+      ],
+    ],
+  };
+};

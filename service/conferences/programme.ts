@@ -1,0 +1,121 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  type Conference,
+  ConferenceStatus,
+  type ConferenceVenue,
+} from '#schema/vorlane/conference/v1/conference_pb.ts';
+import {
+  type ConferenceSession,
+  type ConferenceSessionListSchema,
+} from '#schema/vorlane/conference/v1/session_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import type { Store } from '../store.ts';
+import { broadcastsOf } from './broadcasts.ts';
+import { isDue } from './stage.ts';
+
+/** Whose eyes a conference is shown to: the audience sees only what is published. */
+export type Viewer = 'audience' | 'organizer';
+
+const notFound = (what: string) =>
+  new Refusal(404, `CONFERENCE_${what.toUpperCase()}NOT_FOUND`, 'There is no such conference page');
+
+/** A session with what its broadcasts say of it. */
+function presentSession(store: Store, uid: number, session: ConferenceSession): ConferenceSession {
+  const broadcasts = broadcastsOf(store, uid, session.sessionId);
+  const isLive = broadcasts.some(({ live }) => live) || isDue(store, uid, session);
+  return {
+    ...session,
+    live: isLive,
+    hasMinutes: !isLive && broadcasts.some(({ hasMinutes }) => hasMinutes),
+    broadcastCount: broadcasts.length,
+  };
+}
+
+/** The sessions of a conference in order of start. */
+export const sessionsOf = (
+  store: Store,
+  uid: number,
+  { conferenceId }: Conference,
+  viewer: Viewer = 'audience',
+) =>
+  store.shelves.sessions
+    .of(uid)
+    .filter((session) => session.conferenceId === conferenceId)
+    .filter(({ published }) => published || viewer === 'organizer')
+    .map((session) => presentSession(store, uid, session))
+    .toSorted((one, other) => Number(one.startsAt!.seconds - other.startsAt!.seconds));
+
+export const presentConference = (
+  store: Store,
+  uid: number,
+  conference: Conference,
+  viewer: Viewer = 'audience',
+): Conference => ({
+  ...conference,
+  sessionCount: sessionsOf(store, uid, conference, viewer).length,
+});
+
+const venuesOf = (
+  { shelves }: Store,
+  uid: number,
+  { conferenceId }: Conference,
+  viewer: Viewer,
+  sessions: ConferenceSession[],
+): ConferenceVenue[] =>
+  shelves.venues
+    .of(uid)
+    .filter((venue) => venue.conferenceId === conferenceId)
+    .filter(({ published }) => published || viewer === 'organizer')
+    .map((venue) => ({
+      ...venue,
+      sessionCount: sessions.filter(({ venueId }) => venueId === venue.venueId).length,
+    }))
+    .toSorted((one, other) => one.sortOrder - other.sortOrder);
+
+/** A part of the sessions, as lists of them are answered. */
+export function sessionPage(
+  sessions: ConferenceSession[],
+  wanted?: Parameters<typeof cursorPage>[1],
+): MessageInitShape<typeof ConferenceSessionListSchema> {
+  const { page, pageInfo } = cursorPage(sessions, wanted);
+  return { sessions: page, pageInfo };
+}
+
+/** A conference with the first of its sessions and all of its venues. */
+export function conferencePage(store: Store, uid: number, found: Conference, viewer?: Viewer) {
+  const sessions = sessionsOf(store, uid, found, viewer);
+  return {
+    conference: presentConference(store, uid, found, viewer),
+    sessions: sessionPage(sessions),
+    venues: venuesOf(store, uid, found, viewer ?? 'audience', sessions),
+  };
+}
+
+/** The published conference that the address names, with its organizer. */
+export function publishedConference({ shelves }: Store, { params }: Asked) {
+  const found = shelves.conferences
+    .all()
+    .find(({ item }) => item.slug === params.slug && item.status === ConferenceStatus.PUBLISHED);
+  if (!found) throw notFound('');
+  return { uid: found.uid, conference: found.item };
+}
+
+/** The published session that the address names, with its conference and organizer. */
+export function publishedSession(store: Store, asked: Asked) {
+  const { uid, conference } = publishedConference(store, asked);
+  const session = store.shelves.sessions.find(uid, asked.params.session!);
+  const isShown = session?.published && session.conferenceId === conference.conferenceId;
+  if (!isShown) throw notFound('session_');
+  return { uid, conference, session: presentSession(store, uid, session) };
+}
+
+/** The published venue that the address names, with its organizer. */
+export function publishedVenue(store: Store, asked: Asked) {
+  const { uid, conference } = publishedConference(store, asked);
+  const venue = store.shelves.venues.find(uid, asked.params.venue!);
+  const isShown = venue?.published && venue.conferenceId === conference.conferenceId;
+  if (!isShown) throw notFound('venue_');
+  return { uid, conference, venue };
+}

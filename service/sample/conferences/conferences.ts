@@ -1,0 +1,89 @@
+import { type Timestamp, timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { ConferenceBroadcastSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import { ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
+import {
+  type ConferenceSession,
+  ConferenceSessionStatus,
+} from '#schema/vorlane/conference/v1/session_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { addConference, addSession, addVenue } from '../../conferences/addConference.ts';
+import { putRecording } from '../../conferences/broadcasts.ts';
+import { fileBroadcast, openRecording } from '../../conferences/fileBroadcast.ts';
+import { dayOf, thisHalfHour } from '../../conferences/moveProgramme.ts';
+import { stagedSessions } from '../../conferences/stage.ts';
+import { dayMs } from '../../ground/days.ts';
+import type { Store } from '../../store.ts';
+import { harbourDay, type Programme, sharingStreets } from './programmes.ts';
+import type { Talk } from './talk.ts';
+import { keepFile, spokenOf } from './talkFiles.ts';
+
+const minuteMs = 60_000;
+
+/** Keeps a talk that was held, as its broadcast would have left it. */
+async function addBroadcast(
+  store: Store,
+  uid: number,
+  { sessionId, startsAt }: ConferenceSession,
+  talk: Talk,
+) {
+  const lengthMs = spokenOf(talk).files.reduce((sum, { durationMs }) => sum + durationMs, 0);
+  const endedAt: Timestamp = {
+    ...startsAt!,
+    seconds: startsAt!.seconds + BigInt(Math.ceil(lengthMs / 1000)),
+  };
+  const broadcast = create(ConferenceBroadcastSchema, {
+    broadcastId: BigInt(store.state.nextId('conference_broadcast')),
+    sessionId,
+    sequence: 1,
+    startedAt: startsAt,
+    endedAt,
+  });
+  putRecording(store, broadcast.broadcastId, openRecording(store, uid, talk, startsAt));
+  store.shelves.broadcasts.put(uid, broadcast.broadcastId, broadcast);
+  await fileBroadcast(store, uid, broadcast, talk, endedAt);
+}
+
+async function addProgramme(store: Store, uid: number, planned: Programme) {
+  const { daysAgo, venues, sessions, speakers, cover, organizer, ...about } = planned;
+  const main = daysAgo
+    ? new Date(Date.now() - daysAgo * dayMs).setHours(10, 0, 0, 0)
+    : thisHalfHour();
+  const startOf = ({ from }: { from: number }) => main + from * minuteMs;
+  const starts = sessions.map(startOf);
+  const { conferenceId } = addConference(store, uid, {
+    ...about,
+    coverImageUrl: `/objects/${await keepFile(store, cover)}`,
+    organizerDisplayName: organizer,
+    timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+    startsOn: dayOf(Math.min(...starts)),
+    endsOn: dayOf(Math.max(...starts)),
+    status: ConferenceStatus.PUBLISHED,
+  });
+  const halls = venues.map((venue, sortOrder) =>
+    addVenue(store, uid, { ...venue, conferenceId, sortOrder, published: true }),
+  );
+  for (const { talk, isDraft, venue, minutes, from, speakers: ids, ...session } of sessions) {
+    const startMs = startOf({ from });
+    const isOver = startMs + minutes * minuteMs <= Date.now();
+    const added = addSession(store, uid, {
+      ...session,
+      conferenceId,
+      venueId: halls[venue]!.venueId,
+      room: halls[venue]!.name,
+      speakers: ids.map((speakerId) => ({ ...speakers[speakerId], speakerId })),
+      startsAt: timestampFromMs(startMs),
+      endsAt: timestampFromMs(startMs + minutes * minuteMs),
+      status: isOver ? ConferenceSessionStatus.ENDED : ConferenceSessionStatus.SCHEDULED,
+      published: !isDraft,
+    });
+    if (!talk) continue;
+    if (isOver) await addBroadcast(store, uid, added, talk);
+    else stagedSessions(store).put(added.sessionId, { uid });
+  }
+}
+
+/** A conference that is over, with all that was said, and one that takes place today, whatever day it is. */
+export async function addSampleConferences(store: Store, uid: number) {
+  await addProgramme(store, uid, sharingStreets);
+  await addProgramme(store, uid, harbourDay);
+}

@@ -1,0 +1,104 @@
+import {
+  type LiveSummaryBlockKind,
+  LiveSummaryBlockType,
+} from '#schema/agent/summary/v1/live_summary_pb.ts';
+import {
+  type TranscriptSegment,
+  TranscriptSegmentOrigin,
+  TranscriptSegmentSchema,
+} from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import { section, sourceOf } from '../../summary/section.ts';
+import { type Talk, talkLanguages, type Words } from './talk.ts';
+import { spokenOf } from './talkFiles.ts';
+
+const [spoken, ...translated] = talkLanguages;
+
+const translationsOf = ([, ...texts]: Words) =>
+  translated.map((language, place) => ({ language, text: texts[place]! }));
+
+const markdownOf = (words: Words) =>
+  translationsOf(words).map(({ language, text }) => ({ language, markdown: text }));
+
+const speakersIn = ({ speakers }: Talk) => Object.keys(speakers);
+
+/** As the transcript names whoever speaks. */
+const speakerIdOf = (talk: Talk, key: string) => `speaker-${speakersIn(talk).indexOf(key) + 1}`;
+
+/** Which listed speaker each speaker of the transcript is. */
+export const bindingsOf = (talk: Talk) =>
+  Object.entries(talk.speakers).map(([key, { speakerId }]) => ({
+    transcriptSpeakerId: speakerIdOf(talk, key),
+    speakerId,
+  }));
+
+/** What is said in a talk, as the run that listens to it writes it down. */
+export function segmentsOf(talk: Talk, runId: string): TranscriptSegment[] {
+  const { turns } = spokenOf(talk);
+  return talk.lines.map(([speaker, ...words], index) =>
+    create(TranscriptSegmentSchema, {
+      segmentId: `${runId}-${index + 1}`,
+      text: words[0],
+      startMs: BigInt(turns[index]!.startMs),
+      durationMs: BigInt(turns[index]!.durationMs),
+      origin: TranscriptSegmentOrigin.GENERATED,
+      speaker: {
+        speakerId: speakerIdOf(talk, speaker),
+        displayName: talk.speakers[speaker]!.name,
+      },
+      translations: translationsOf(words),
+      detectedLanguage: spoken,
+    }),
+  );
+}
+
+const quoted = (words: string, segments: TranscriptSegment[]) =>
+  segments.filter(({ text }) => text.includes(words)).slice(0, 1);
+
+/** The minutes of a talk in each language; the spoken one stands first. */
+export const minutesOf = (talk: Talk, segments: TranscriptSegment[]) =>
+  talkLanguages.map((language, place) => ({
+    title: talk.title[place]!,
+    language,
+    sections: talk.chapters.map(({ title, points }) =>
+      section(title[place]!, 'fullContentTemplate', {
+        sections: [
+          {
+            items: points.map(([words, ...texts]) => ({
+              text: texts[place]!,
+              sources: quoted(words, segments).map(sourceOf),
+            })),
+          },
+        ],
+      }),
+    ),
+  }));
+
+/** The summary as it stands when these lines have been said. */
+export function summaryAfter(
+  talk: Talk,
+  segments: TranscriptSegment[],
+  kind: LiveSummaryBlockKind,
+) {
+  const upserts = talk.chapters.flatMap(({ title, points }, chapter) => {
+    const made = points.filter(([words]) => quoted(words, segments).length > 0);
+    if (made.length === 0) return [];
+    const heading = {
+      blockId: `chapter-${chapter + 1}`,
+      blockType: LiveSummaryBlockType.SECTION_HEADING,
+      kind,
+      markdown: title[0],
+      translations: markdownOf(title),
+    };
+    const blocks = made.map(([words, ...texts], place) => ({
+      blockId: `chapter-${chapter + 1}-${place + 1}`,
+      blockType: LiveSummaryBlockType.POINT,
+      kind,
+      markdown: texts[0],
+      translations: markdownOf(texts),
+      sources: quoted(words, segments).map(sourceOf),
+    }));
+    return [heading, ...blocks];
+  });
+  return { upserts, full: true };
+}

@@ -1,0 +1,105 @@
+export interface MediaGroupState {
+  muted: boolean;
+  paused: boolean;
+  /** The browser wants the viewer to press something first. */
+  blocked: boolean;
+}
+
+/** Muted, so that browsers let it begin by itself. */
+export const startState: MediaGroupState = { muted: true, paused: false, blocked: false };
+
+/** In seconds before the end of what has arrived. */
+const edgeDistance = 0.1;
+
+function goToLiveEdge(element: HTMLMediaElement): void {
+  const { seekable } = element;
+  if (seekable.length === 0) return;
+  try {
+    element.currentTime = Math.max(0, seekable.end(seekable.length - 1) - edgeDistance);
+  } catch {
+    // It goes on from where it was.
+  }
+}
+
+/** Keeps all media elements of a live view muted or paused as one, whoever plays one of them by itself. */
+export function mediaGroup(report: (state: MediaGroupState) => void) {
+  let state = startState;
+  const elements = new Set<HTMLMediaElement>();
+
+  const change = (patch: Partial<MediaGroupState>) => report((state = { ...state, ...patch }));
+
+  function play(element: HTMLMediaElement): void {
+    element.muted = state.muted;
+    if (state.paused) return element.pause();
+    element.play().catch(({ name }: Error) => {
+      const isRefused = name !== 'AbortError' && elements.has(element) && !state.paused;
+      if (isRefused) change({ blocked: true });
+    });
+  }
+
+  function setMuted(muted: boolean): void {
+    change({ muted });
+    for (const element of elements) element.muted = muted;
+  }
+
+  function setPaused(paused: boolean, except?: HTMLMediaElement): void {
+    change({ paused });
+    const others = [...elements].filter((element) => element !== except);
+    for (const element of others) {
+      if (paused) element.pause();
+      else play(element);
+    }
+  }
+
+  function register(element: HTMLMediaElement): () => void {
+    elements.add(element);
+    element.muted = state.muted;
+    const listening = new AbortController();
+    const on = (type: string, listener: () => void) =>
+      element.addEventListener(type, listener, { signal: listening.signal });
+
+    // Phones show a video in a player of their own, whose buttons then hold for all elements.
+    let inSystemPlayer = false;
+    on('webkitbeginfullscreen', () => void (inSystemPlayer = true));
+    on('webkitendfullscreen', () => void (inSystemPlayer = false));
+    on('volumechange', () => {
+      if (inSystemPlayer && element.muted !== state.muted) setMuted(element.muted);
+    });
+    on('pause', () => {
+      if (inSystemPlayer && !state.paused) setPaused(true, element);
+    });
+    on('play', () => {
+      if (inSystemPlayer && state.paused) setPaused(false, element);
+      element.muted = state.muted;
+      if (state.paused) element.pause();
+    });
+    return () => {
+      listening.abort();
+      elements.delete(element);
+    };
+  }
+
+  return {
+    play,
+    register,
+
+    /** Whoever comes back sees what happens now, not what they missed. */
+    togglePaused(): void {
+      const paused = !state.blocked && !state.paused;
+      change({ blocked: false });
+      if (!paused) elements.forEach(goToLiveEdge);
+      setPaused(paused);
+    },
+
+    async toggleMuted(startAudio: () => Promise<void>): Promise<void> {
+      setMuted(!state.muted);
+      if (state.muted) return;
+      if (!state.paused) elements.forEach(play);
+      try {
+        await startAudio();
+      } catch {
+        change({ blocked: true });
+      }
+    },
+  };
+}

@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
+import { ConferencePlaybackGuard } from './ConferencePlaybackGuard.tsx';
+
+/** A voice of a media room. */
+function voice() {
+  const context = new AudioContext();
+  const { stream } = context.createMediaStreamDestination();
+  return {
+    attach: (element: HTMLMediaElement) => void (element.srcObject = stream),
+    detach: (element: HTMLMediaElement) => void (element.srcObject = null),
+  };
+}
+
+const startAudio = vi.fn(async () => {});
+const show = (voices: ReturnType<typeof voice>[]) =>
+  draw(
+    <ConferencePlaybackGuard active startAudio={startAudio}>
+      {voices.map((track, index) => (
+        <ConferenceRemoteAudio key={index} track={track} />
+      ))}
+    </ConferencePlaybackGuard>,
+  );
+const elements = () => [...document.querySelectorAll('audio')];
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('mutes and pauses everything as one, also what comes later or plays by itself', async () => {
+  const voices = [voice(), voice(), voice()];
+  show(voices.slice(0, 2));
+  await expect.element(page.getByRole('status')).toHaveTextContent('Press play to watch');
+  await press('Resume');
+  await expect.poll(() => elements().map(({ paused }) => paused)).toEqual([false, false]);
+  expect(elements().every(({ muted }) => muted)).toBe(true);
+
+  await press('Pause');
+  show(voices);
+  await expect.poll(() => elements().map(({ paused }) => paused)).toEqual([true, true, true]);
+  await elements()[0]!
+    .play()
+    .catch(() => {});
+  await expect.poll(() => elements()[0]!.paused).toBe(true);
+
+  await press('Unmute');
+  expect(startAudio).toHaveBeenCalledOnce();
+  expect(elements().map(({ muted, paused }) => muted || !paused)).toEqual([false, false, false]);
+
+  await press('Resume');
+  await expect.poll(() => elements().map(({ paused }) => paused)).toEqual([false, false, false]);
+  await expect.element(page.getByRole('status')).toHaveTextContent('Live');
+});

@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import { playsHlsNatively } from './hlsStream.ts';
+import { LivePlayer } from './LivePlayer.tsx';
+import { choosePlayProtocol, endpointOf } from './liveSource.ts';
+
+export interface PlaybackEndpoints {
+  endpoints: ConferenceCdnEndpoint[];
+  /** When they stop working. */
+  expiresAt: string;
+}
+
+interface ConferenceCdnPlayerProps extends PlaybackEndpoints {
+  refreshEndpoints: () => Promise<PlaybackEndpoints>;
+}
+
+/** Plays a broadcast in the form that this browser plays best, and in the other one where that fails. */
+export function ConferenceCdnPlayer({
+  endpoints,
+  expiresAt,
+  refreshEndpoints,
+}: ConferenceCdnPlayerProps) {
+  const [playsHls] = useState(() => playsHlsNatively(document.createElement('video')));
+  const [hasFlvFailed, setFlvFailed] = useState(false);
+  const hls = endpointOf(endpoints, 'hls');
+  const protocol = hls && hasFlvFailed ? 'hls' : choosePlayProtocol(endpoints, playsHls);
+  if (!protocol) return null;
+
+  async function refreshSource() {
+    const renewed = await refreshEndpoints();
+    const endpoint = endpointOf(renewed.endpoints, protocol!);
+    if (!endpoint)
+      throw new Error(`conference ${protocol!.toUpperCase()} playback endpoint is unavailable`);
+    return { url: endpoint.url, expiresAt: renewed.expiresAt };
+  }
+  return (
+    <LivePlayer
+      key={protocol}
+      protocol={protocol}
+      url={endpointOf(endpoints, protocol)!.url}
+      expiresAt={expiresAt}
+      refreshSource={refreshSource}
+      onHandOver={protocol === 'flv' && hls ? () => setFlvFailed(true) : undefined}
+    />
+  );
+}

@@ -1,0 +1,112 @@
+import type { ReactNode } from 'react';
+import { conferenceApi } from '#records/conferences/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { RadioIcon } from '#ui/icons/icons.ts';
+import { type ConferenceMediaState, playableEndpoints } from '../connection/mediaConnection.ts';
+import { useConferenceMediaConnection } from '../connection/useConferenceMediaConnection.ts';
+import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
+import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
+import { ConferencePlaybackGuard } from '../playback/ConferencePlaybackGuard.tsx';
+import { ConferenceCdnPlayer } from './ConferenceCdnPlayer.tsx';
+import { StageNote } from './StageNote.tsx';
+
+interface ConferenceLiveViewerProps {
+  slug: string;
+  sessionId: number;
+  venueId?: number;
+  /** Absent: whatever is broadcast from the venue. */
+  broadcastId?: number;
+}
+
+function useErrorText({ error, errorKind }: ConferenceMediaState): string {
+  const { t } = useTranslation();
+  if (errorKind === 'unsupported') return t('conference.media.unsupported');
+  if (errorKind === 'disconnected') return t('conference.media.disconnected');
+  return error ? errorMessage(error) : t('conference.media.connectionFailed');
+}
+
+/** The live picture and sound of a session. Nothing is loaded before the viewer asks for it. */
+export function ConferenceLiveViewer({
+  slug,
+  sessionId,
+  venueId,
+  broadcastId,
+}: ConferenceLiveViewerProps) {
+  const { t } = useTranslation();
+  const join = () =>
+    venueId !== undefined && broadcastId === undefined
+      ? conferenceApi.joinConferenceVenueMedia(slug, venueId)
+      : conferenceApi.joinConferenceSessionMedia(slug, sessionId, broadcastId);
+  const media = useConferenceMediaConnection(join);
+  const errorText = useErrorText(media);
+  const { status, playbackEndpoints, playbackExpiresAt = '', videos, audios } = media;
+  const isConnected = status === 'connected' || status === 'reconnecting';
+
+  async function refreshEndpoints() {
+    const access = await join();
+    const endpoints = playableEndpoints(access);
+    if (endpoints.length === 0) throw new Error('conference CDN playback endpoint is unavailable');
+    return { endpoints, expiresAt: access.expires_at };
+  }
+
+  function stage(): ReactNode {
+    if (playbackEndpoints.length > 0) {
+      return (
+        <ConferenceCdnPlayer
+          endpoints={playbackEndpoints}
+          expiresAt={playbackExpiresAt}
+          refreshEndpoints={refreshEndpoints}
+        />
+      );
+    }
+    if (videos.length > 0) return <ConferenceVideoGrid feeds={videos} />;
+    if (status === 'connecting') {
+      return (
+        <StageNote>
+          <Spinner size={20} />
+          {t('conference.media.connecting')}
+        </StageNote>
+      );
+    }
+    if (isConnected) {
+      return (
+        <StageNote>
+          <RadioIcon size={20} />
+          {t('conference.media.waiting')}
+        </StageNote>
+      );
+    }
+    const hasFailed = status === 'error';
+    return (
+      <StageNote>
+        {hasFailed && errorText}
+        <Button onClick={() => void media.connect()}>
+          {!hasFailed && <RadioIcon size={16} />}
+          {t(hasFailed ? 'common.retry' : 'conference.media.join')}
+        </Button>
+      </StageNote>
+    );
+  }
+
+  return (
+    <section aria-label={t('conference.media.viewerTitle')}>
+      <ConferencePlaybackGuard active={isConnected} startAudio={media.startAudio}>
+        <div className="vl-live-stage">
+          {stage()}
+          {status === 'reconnecting' && (
+            <output className="absolute inset-x-0 top-0 flex items-center justify-center gap-2 bg-black/60 p-2 text-xs">
+              <Spinner size={14} />
+              {t('conference.media.reconnecting')}
+            </output>
+          )}
+        </div>
+        {audios.map(({ id, track }) => (
+          <ConferenceRemoteAudio key={id} track={track} />
+        ))}
+      </ConferencePlaybackGuard>
+    </section>
+  );
+}

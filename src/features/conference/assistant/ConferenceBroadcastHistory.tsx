@@ -1,0 +1,154 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Link } from 'react-router';
+import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatDate, formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Popover } from '#ui/base/Popover.tsx';
+import { CheckIcon, ChevronDownIcon, HistoryIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { conferenceBroadcastOrder, type NumberedBroadcast } from '../broadcastOrder.ts';
+import { useConferenceLink } from '../useConferenceLink.ts';
+import './history.css';
+
+interface ConferenceBroadcastHistoryProps {
+  slug: string;
+  sessionId: number;
+  /** How many broadcasts the session has had, as far as the page knows. */
+  count: number;
+  /** The broadcast that is shown. */
+  selectedId?: number;
+  selectedLive: boolean;
+  /** Behind a button. */
+  compact?: boolean;
+}
+
+function BroadcastLink({
+  slug,
+  sessionId,
+  numbered: { broadcast, number },
+  selected,
+  compact,
+  onChoose,
+}: {
+  slug: string;
+  sessionId: number;
+  numbered: NumberedBroadcast<ConferenceBroadcastRecord>;
+  selected: boolean;
+  compact: boolean;
+  onChoose: () => void;
+}) {
+  const { t } = useTranslation();
+  const linkTo = useConferenceLink();
+  const { broadcast_id, started_at, current, live } = broadcast;
+  const address = current
+    ? appRoutes.conferenceSession(slug, sessionId)
+    : appRoutes.conferenceSessionBroadcast(slug, sessionId, broadcast_id);
+  return (
+    <Link {...linkTo(address)} aria-current={selected ? 'page' : undefined} onClick={onChoose}>
+      <span>
+        <b>{t('conference.broadcasts.sequence', { n: number })}</b>
+        <small>
+          {formatDate(started_at)} · {formatTimeOfDay(started_at)}
+        </small>
+      </span>
+      {live && (
+        <em data-live>
+          <RadioIcon size={13} />
+          {t('conference.liveBadge')}
+        </em>
+      )}
+      {current && !live && <em>{t('conference.broadcasts.current')}</em>}
+      {compact && selected && <CheckIcon size={15} />}
+    </Link>
+  );
+}
+
+/** The broadcasts of a session that was broadcast more than once, each with its own minutes and replay. */
+export function ConferenceBroadcastHistory({
+  slug,
+  sessionId,
+  count,
+  selectedId,
+  selectedLive,
+  compact = false,
+}: ConferenceBroadcastHistoryProps) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const [isOpen, setOpen] = useState(false);
+  const hasHistory = count >= 2;
+  const { value, error, reload } = useLoaded(
+    hasHistory ? [slug, sessionId, count, selectedLive].join('/') : undefined,
+    async () =>
+      conferenceBroadcastOrder(
+        await collectAllPages((page_token) =>
+          conferenceApi.listConferenceSessionBroadcasts(slug, sessionId, {
+            limit: 100,
+            page_token,
+          }),
+        ),
+      ),
+  );
+  const tellFailure = useEffectEvent((failure: unknown) =>
+    report(failure, {
+      message: t('common.loadFailed'),
+      action: { label: t('common.retry'), onClick: reload },
+    }),
+  );
+  useEffect(() => {
+    if (error !== undefined) tellFailure(error);
+  }, [error]);
+  if (!hasHistory) return null;
+
+  const label = t('conference.broadcasts.label');
+  const countText = t('conference.broadcasts.count', { n: value?.length ?? count });
+  const selected = value?.find(({ broadcast }) => broadcast.broadcast_id === selectedId);
+  const list = (
+    <nav aria-label={label} className="vl-conference-history">
+      <h3>
+        <HistoryIcon size={15} />
+        {label}
+        <small>{countText}</small>
+      </h3>
+      {!value && error === undefined && <output>{t('conference.broadcasts.loading')}</output>}
+      {error !== undefined && (
+        <Button variant="ghost" size="sm" onClick={() => void reload()}>
+          {t('common.retry')}
+        </Button>
+      )}
+      {value?.map((numbered) => (
+        <BroadcastLink
+          key={numbered.broadcast.broadcast_id}
+          slug={slug}
+          sessionId={sessionId}
+          numbered={numbered}
+          selected={numbered === selected}
+          compact={compact}
+          onChoose={() => setOpen(false)}
+        />
+      ))}
+    </nav>
+  );
+  if (!compact) return list;
+  return (
+    <Popover.Root open={isOpen} onOpenChange={setOpen}>
+      <Popover.Trigger className="vl-conference-history-button">
+        <HistoryIcon size={16} />
+        <span>
+          {label}
+          <small>
+            {selected ? t('conference.broadcasts.sequence', { n: selected.number }) : countText}
+          </small>
+        </span>
+        <ChevronDownIcon size={15} />
+      </Popover.Trigger>
+      <Popover.Content align="end" aria-label={label} className="p-2">
+        {list}
+      </Popover.Content>
+    </Popover.Root>
+  );
+}

@@ -1,0 +1,117 @@
+import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
+import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
+import { ArrowUpIcon, QuoteIcon, SquareIcon, XIcon } from '#ui/icons/icons.ts';
+import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
+import { QuotedLine } from './QuotedLine.tsx';
+import type { ConferenceChatModel } from './useConferenceChat.ts';
+
+interface ConferenceChatComposerProps {
+  chat: ConferenceChatModel;
+  /** The line that the next question is about. */
+  quote?: ConferenceTranscriptQuote;
+  onClearQuote: () => void;
+  /** Tells whether the question is on its way. */
+  onAsk: (text: string) => boolean;
+}
+
+function QuoteChip({ quote, onClear }: { quote: ConferenceTranscriptQuote; onClear: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <div className="vl-conference-quote">
+      <QuoteIcon size={14} />
+      <QuotedLine quote={quote} />
+      <IconButton aria-label={t('conference.chat.clearSelection')} onClick={onClear}>
+        <XIcon size={14} />
+      </IconButton>
+    </div>
+  );
+}
+
+/** Where a visitor writes the next question. */
+export function ConferenceChatComposer({
+  chat,
+  quote,
+  onClearQuote,
+  onAsk,
+}: ConferenceChatComposerProps) {
+  const { t } = useTranslation();
+  const limitId = useId();
+  const field = useRef<HTMLTextAreaElement>(null);
+  const [text, setText] = useState('');
+  const length = countGraphemes(text);
+  const isTooLong = length > CHAT_INPUT_LIMIT;
+
+  const [knownQuote, setKnownQuote] = useState<ConferenceTranscriptQuote>();
+  if (knownQuote !== quote) {
+    setKnownQuote(quote);
+    if (quote && !text) setText(t('conference.chat.explainSelection'));
+  }
+  useEffect(() => {
+    if (!quote) return undefined;
+    const frame = requestAnimationFrame(() => field.current?.focus({ preventScroll: true }));
+    return () => cancelAnimationFrame(frame);
+  }, [quote]);
+
+  const ask = () => {
+    if (onAsk(text)) setText('');
+  };
+  function askByKey(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || event.shiftKey || isComposing(event.nativeEvent)) return;
+    event.preventDefault();
+    ask();
+  }
+
+  const label = t('conference.chat.placeholder');
+  return (
+    <footer className="vl-conference-composer">
+      {quote && <QuoteChip quote={quote} onClear={onClearQuote} />}
+      {chat.acceptingMessages || chat.loading ? (
+        <>
+          <div className="vl-conference-composer__box">
+            <textarea
+              ref={field}
+              rows={1}
+              value={text}
+              placeholder={label}
+              aria-label={label}
+              aria-invalid={isTooLong}
+              aria-describedby={limitId}
+              disabled={chat.loading}
+              onChange={({ currentTarget }) => setText(currentTarget.value)}
+              onKeyDown={askByKey}
+            />
+            {chat.chatting ? (
+              <Button
+                size="icon-sm"
+                className="rounded-full"
+                aria-label={t('conference.chat.stop')}
+                tooltip
+                onClick={chat.cancel}
+              >
+                <SquareIcon size={12} fill="currentColor" />
+              </Button>
+            ) : (
+              <Button
+                size="icon-sm"
+                className="rounded-full"
+                aria-label={t('common.send')}
+                disabled={isTooLong || !text.trim() || chat.loading}
+                onClick={ask}
+              >
+                <ArrowUpIcon size={18} />
+              </Button>
+            )}
+          </div>
+          <ChatInputLimitHint id={limitId} count={length} />
+        </>
+      ) : (
+        <p className="px-2 py-1 text-sm text-muted">{t('conference.chat.readonly')}</p>
+      )}
+    </footer>
+  );
+}

@@ -1,0 +1,165 @@
+import { type ReactNode, useRef } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
+import { chatInputTooLong, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
+import { CircleQuestionMarkIcon, RotateCwIcon, XIcon } from '#ui/icons/icons.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
+import { ConferenceChatBubble } from './ConferenceChatBubble.tsx';
+import { ConferenceChatComposer } from './ConferenceChatComposer.tsx';
+import type { ConferenceChatModel } from './useConferenceChat.ts';
+import './assistant.css';
+
+interface ConferenceChatPanelProps {
+  chat: ConferenceChatModel;
+  sessionTitle: string;
+  /** By the ids of the speakers. */
+  speakerNames: ReadonlyMap<string, string>;
+  /** The line that the next question is about. */
+  selectedTranscript?: ConferenceTranscriptQuote;
+  onClearTranscript: () => void;
+  onClose?: () => void;
+}
+
+/** What to ask, for whoever has not asked yet. */
+function Starters({
+  speakerNames,
+  disabled,
+  onAsk,
+}: Pick<ConferenceChatPanelProps, 'speakerNames'> & {
+  disabled: boolean;
+  onAsk: (text: string) => void;
+}) {
+  const { t } = useTranslation();
+  const [speaker] = speakerNames.values();
+  const questions = [
+    speaker
+      ? t('conference.chat.suggestionSpeaker', { speaker })
+      : t('conference.chat.suggestionTopic'),
+    t('conference.chat.suggestionPractice'),
+  ];
+  return (
+    <div className="vl-conference-starters">
+      <CircleQuestionMarkIcon size={26} strokeWidth={1.5} />
+      {questions.map((question) => (
+        <Button
+          key={question}
+          variant="outline"
+          size="sm"
+          disabled={disabled}
+          onClick={() => onAsk(question)}
+        >
+          {question}
+        </Button>
+      ))}
+    </div>
+  );
+}
+
+/** A visitor's conversation with the assistant of a session. */
+export function ConferenceChatPanel({
+  chat,
+  sessionTitle,
+  speakerNames,
+  selectedTranscript,
+  onClearTranscript,
+  onClose,
+}: ConferenceChatPanelProps) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const list = useRef<HTMLDivElement>(null);
+  const { messages, loading, chatting, acceptingMessages, error, canRetry } = chat;
+  const { onScroll, onWheelCapture, followLatest } = useScrollFollow(list, messages.length === 0);
+
+  function ask(text: string): boolean {
+    if (!text.trim() || chatting || !acceptingMessages) return false;
+    if (isChatInputTooLong(text)) {
+      toast(chatInputTooLong(), 'info');
+      return false;
+    }
+    onClearTranscript();
+    followLatest();
+    void chat.send(text, selectedTranscript);
+    return true;
+  }
+
+  function content(): ReactNode {
+    if (messages.length > 0) {
+      return messages.map((message) => (
+        <ConferenceChatBubble
+          key={message.message_id}
+          message={message}
+          speakerNames={speakerNames}
+        />
+      ));
+    }
+    if (loading) {
+      return (
+        <output className="flex items-center justify-center gap-2 py-8 text-sm text-muted">
+          <Spinner size={16} />
+          {t('common.loading')}
+        </output>
+      );
+    }
+    return (
+      <Starters
+        speakerNames={speakerNames}
+        disabled={!acceptingMessages}
+        onAsk={(text) => ask(text)}
+      />
+    );
+  }
+
+  const title = t('conference.chat.title');
+  return (
+    <section aria-label={title} className="vl-conference-chat">
+      <header>
+        <QuendrelCube phase={23} className="size-9 shrink-0" />
+        <div className="min-w-0 flex-1">
+          <h2>{title}</h2>
+          <p>{sessionTitle}</p>
+        </div>
+        <IconButton
+          aria-label={t('conference.chat.reload')}
+          disabled={loading || chatting}
+          onClick={() => void chat.reload()}
+        >
+          <RotateCwIcon size={16} />
+        </IconButton>
+        {onClose && (
+          <IconButton aria-label={t('common.close')} onClick={onClose}>
+            <XIcon size={18} />
+          </IconButton>
+        )}
+      </header>
+      <div
+        ref={list}
+        role="log"
+        aria-live="polite"
+        className="vl-conference-chat__messages"
+        onScroll={onScroll}
+        onWheelCapture={onWheelCapture}
+      >
+        {content()}
+      </div>
+      {error && canRetry && (
+        <Button variant="ghost" size="sm" className="self-center" onClick={() => void chat.retry()}>
+          <RotateCwIcon size={14} />
+          {t('common.retry')}
+        </Button>
+      )}
+      {error && !canRetry && <ErrorNotice message={error} onRetry={chat.reload} />}
+      <ConferenceChatComposer
+        chat={chat}
+        quote={selectedTranscript}
+        onClearQuote={onClearTranscript}
+        onAsk={ask}
+      />
+    </section>
+  );
+}

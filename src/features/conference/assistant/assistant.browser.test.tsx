@@ -1,0 +1,79 @@
+import { service } from '#base/testing/service.ts';
+import { useState } from 'react';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
+import { ConferenceChatPanel } from './ConferenceChatPanel.tsx';
+import { useConferenceChat } from './useConferenceChat.ts';
+
+beforeAll(() => firstTexts);
+beforeEach(() => service.reset());
+
+const line: ConferenceTranscriptQuote = {
+  kind: 'transcript',
+  broadcast_id: 1,
+  segment_id: 'no-such-line',
+  event_sequence: 0n,
+  start_ms: 61_000,
+  duration_ms: 0,
+  speaker: 'Agnes',
+  excerpt: 'There is no lock.',
+};
+
+function Assistant({ quoted }: { quoted?: ConferenceTranscriptQuote }) {
+  const [quote, setQuote] = useState(quoted);
+  const clear = () => setQuote(undefined);
+  return (
+    <ConferenceChatPanel
+      chat={useConferenceChat('sharing-streets', 1, clear)}
+      sessionTitle="Forty-two tools"
+      speakerNames={new Map()}
+      selectedTranscript={quote}
+      onClearTranscript={clear}
+    />
+  );
+}
+
+const open = (quoted?: ConferenceTranscriptQuote) =>
+  draw(
+    <ToastProvider>
+      <Assistant key={Math.random()} quoted={quoted} />
+    </ToastProvider>,
+  );
+const messages = () => page.getByRole('article');
+const field = page.getByRole('textbox', { name: 'Ask about this session' });
+const ask = () => page.getByRole('button', { name: 'Send' }).click();
+
+test('somebody without an account asks, and finds question and answer again', async () => {
+  open();
+  await page.getByRole('button', { name: 'What is this session about?' }).click();
+  await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
+  open();
+  await expect.element(messages().first()).toHaveTextContent('What is this session about?');
+  await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
+});
+
+test('a question without an answer is asked again by one press', async () => {
+  await service.script('POST /conferences/sharing-streets/sessions/1/chat:stream', {
+    status: 500,
+    body: { message: 'Out for lunch' },
+  });
+  open();
+  await field.fill('Who has the key?');
+  await ask();
+  await expect.element(messages().last()).toHaveAttribute('data-failed');
+  await page.getByRole('button', { name: 'Retry' }).first().click();
+  await expect.element(messages().last()).not.toHaveAttribute('data-failed');
+});
+
+test('a quoted line stands ready with a question about it', async () => {
+  open(line);
+  await expect.element(field).toHaveValue('Can you explain this?');
+  await expect.element(page.getByText('Agnes · 1:01')).toBeVisible();
+  await page.getByRole('button', { name: 'Remove the quote' }).click();
+  await expect.element(page.getByText('Agnes · 1:01')).not.toBeInTheDocument();
+});

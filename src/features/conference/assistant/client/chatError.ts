@@ -1,0 +1,36 @@
+import { isRecord } from '#base/isRecord.ts';
+import { textOf } from '#base/textOf.ts';
+
+/** Why the assistant of a session gave no answer. Its message is for whoever asked. */
+export class ConferenceChatError extends Error {
+  override name = 'ConferenceChatError';
+  /** The service's own code, or the empty text. */
+  readonly code: string;
+  readonly retryable: boolean;
+  /** Only when the service refused the request. */
+  readonly response?: { status: number; data: unknown };
+
+  constructor(
+    message: string,
+    { code = '', retryable = false, response }: Partial<Omit<ConferenceChatError, 'message'>> = {},
+  ) {
+    super(message);
+    this.code = code;
+    this.retryable = retryable;
+    this.response = response;
+  }
+}
+
+export async function refusedChat(answer: Response): Promise<ConferenceChatError> {
+  const { status } = answer;
+  const data: unknown = await answer.json().catch(() => null);
+  const { message, code, retry } = isRecord(data) ? data : {};
+  return new ConferenceChatError(
+    textOf(message).trim() ? textOf(message) : `会议助手请求失败（${status}）`,
+    {
+      code: textOf(code),
+      retryable: isRecord(retry) && retry.retryable === true,
+      response: { status, data },
+    },
+  );
+}

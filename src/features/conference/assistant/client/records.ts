@@ -1,0 +1,135 @@
+import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
+import {
+  type ConferenceChatKnowledgeSource,
+  type ConferenceChatMessage,
+  ConferenceChatMessageRole,
+  type ConferenceChatSource,
+  type ConferenceChatTranscriptSource,
+  type GetConferenceChatHistoryResponse,
+} from '#schema/vorlane/conference/v1/chat_pb.ts';
+import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { timestampToIso } from '#transport/calls/replyChecks.ts';
+
+/** A line of the transcript that an answer rests on, or that a question quotes. */
+export interface ConferenceChatTranscriptSourceRecord {
+  kind: 'transcript';
+  broadcast_id: number;
+  segment_id: string;
+  /** Of the event that brought the line; 0 for a line of the finished transcript. */
+  event_sequence: bigint;
+  start_ms: number;
+  duration_ms: number;
+  speaker: string;
+  excerpt: string;
+}
+
+/** Something that the service knows of the conference or its speakers. */
+export interface ConferenceChatKnowledgeSourceRecord {
+  kind: 'knowledge';
+  source: 'conference' | 'speaker_history' | 'unknown';
+  external_id: string;
+  title: string;
+  published_at?: string;
+  url?: string;
+  /** The listed speaker whom it is about. */
+  speaker_authority_id?: string;
+  excerpt: string;
+}
+
+export type ConferenceChatSourceRecord =
+  | ConferenceChatTranscriptSourceRecord
+  | ConferenceChatKnowledgeSourceRecord;
+
+export interface ConferenceChatMessageRecord {
+  message_id: string;
+  role: WordOf<typeof ConferenceChatMessageRole>;
+  content: string;
+  sources: ConferenceChatSourceRecord[];
+  /** What a question quotes. */
+  transcript?: ConferenceChatTranscriptSourceRecord;
+  created_at?: string;
+}
+
+export interface ConferenceChatHistoryRecord {
+  conversation_id: string;
+  /** Whether it takes more questions. */
+  accepting_messages: boolean;
+  messages: ConferenceChatMessageRecord[];
+  next_page_token: string;
+  has_more: boolean;
+}
+
+export interface ConferenceChatAnswerRecord {
+  conversation_id: string;
+  text: string;
+  sources: ConferenceChatSourceRecord[];
+  context_sequence: bigint;
+}
+
+const mapTranscriptSource = (
+  source: ConferenceChatTranscriptSource,
+): ConferenceChatTranscriptSourceRecord => ({
+  kind: 'transcript',
+  broadcast_id: Number(source.broadcastId),
+  segment_id: source.segmentId,
+  event_sequence: source.eventSequence,
+  start_ms: Number(source.startMs),
+  duration_ms: Number(source.durationMs),
+  speaker: source.speaker,
+  excerpt: source.excerpt,
+});
+
+const knowledgeOrigins: Partial<
+  Record<EvidenceRefSource, ConferenceChatKnowledgeSourceRecord['source']>
+> = {
+  [EvidenceRefSource.VORLANE_CONFERENCE]: 'conference',
+  [EvidenceRefSource.VORLANE_CONFERENCE_SPEAKER_HISTORY]: 'speaker_history',
+};
+
+const mapKnowledgeSource = (
+  knowledge: ConferenceChatKnowledgeSource,
+): ConferenceChatKnowledgeSourceRecord => ({
+  kind: 'knowledge',
+  source: knowledgeOrigins[knowledge.source] ?? 'unknown',
+  external_id: knowledge.externalId,
+  title: knowledge.title,
+  published_at: timestampToIso(knowledge.publishedAt),
+  url: knowledge.url || undefined,
+  speaker_authority_id: knowledge.speakerAuthorityId || undefined,
+  excerpt: knowledge.excerpt,
+});
+
+/** Sources of a kind that this client does not know are left out. */
+export const mapChatSources = (sources: ConferenceChatSource[]): ConferenceChatSourceRecord[] =>
+  sources.flatMap(({ source }) => {
+    if (source.case === 'transcript') return mapTranscriptSource(source.value);
+    return source.case === 'knowledge' ? mapKnowledgeSource(source.value) : [];
+  });
+
+function mapChatMessage(message: ConferenceChatMessage): ConferenceChatMessageRecord[] {
+  const role = enumWord(ConferenceChatMessageRole, message.role);
+  if (!role) return [];
+  return [
+    {
+      message_id: message.messageId,
+      role,
+      content: message.content,
+      sources: mapChatSources(message.sources),
+      transcript: message.transcript && mapTranscriptSource(message.transcript),
+      created_at: timestampToIso(message.createdAt),
+    },
+  ];
+}
+
+export const mapChatHistory = ({
+  conversationId,
+  acceptingMessages,
+  messages,
+  pageInfo,
+}: GetConferenceChatHistoryResponse): ConferenceChatHistoryRecord => ({
+  conversation_id: conversationId,
+  accepting_messages: acceptingMessages,
+  messages: messages.flatMap(mapChatMessage),
+  next_page_token: pageInfo?.nextPageToken ?? '',
+  has_more: pageInfo?.hasMore ?? false,
+});

@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest';
+import { ConferenceChatError } from './client/chatError.ts';
+import type { ConferenceChatAnswerRecord, ConferenceChatMessageRecord } from './client/records.ts';
+import { type ConversationState, conferenceConversation } from './conversation.ts';
+
+const said = (role: 'user' | 'assistant', content: string): ConferenceChatMessageRecord => ({
+  message_id: `kept-${content}`,
+  role,
+  content,
+  sources: [],
+});
+const quote = {
+  kind: 'transcript',
+  broadcast_id: 7,
+  segment_id: 's1',
+  event_sequence: 3n,
+  start_ms: 0,
+  duration_ms: 0,
+  speaker: 'Ada',
+  excerpt: 'Looms',
+} as const;
+
+/** A service that keeps what is answered, and answers as each test says. */
+function open() {
+  const kept: ConferenceChatMessageRecord[] = [];
+  const asked: { key?: string; message: string; transcript?: object }[] = [];
+  let state: ConversationState | undefined;
+  const service = {
+    answer: async (_tell: (text: string) => void, _signal: AbortSignal): Promise<string> => 'Yes',
+    accepting: true,
+  };
+  const conversation = conferenceConversation(
+    { slug: 'looms', sessionId: 1 },
+    {
+      getConferenceChatHistory: async () => ({
+        conversation_id: 'c1',
+        accepting_messages: service.accepting,
+        messages: [...kept],
+        next_page_token: '',
+        has_more: false,
+      }),
+      async streamConferenceChat({ message, transcript }, onDelta, signal, key) {
+        asked.push({ key, message, transcript });
+        const text = await service.answer(onDelta, signal!);
+        kept.push(said('user', message), said('assistant', text));
+        return {
+          conversation_id: 'c1',
+          text,
+          sources: [],
+        } as unknown as ConferenceChatAnswerRecord;
+      },
+    },
+    (next) => (state = next),
+  );
+  const contents = () => state!.messages.map(({ content }) => content);
+  return { conversation, service, asked, contents, state: () => state! };
+}
+
+test('a question is shown at once, its answer as it comes, and then what the service kept', async () => {
+  const { conversation, service, contents, state } = open();
+  expect(await conversation.ask('Too early')).toBe(false);
+  await conversation.reload();
+  let tell = (_text: string) => {};
+  let end = (_text: string) => {};
+  service.answer = (onDelta) => {
+    tell = onDelta;
+    return new Promise((resolve) => (end = resolve));
+  };
+  const asking = conversation.ask(' Why? ');
+  expect(contents()).toEqual(['Why?', '']);
+  tell('Be');
+  tell('cause');
+  expect(contents()).toEqual(['Why?', 'Because']);
+  expect(await conversation.ask('And?')).toBe(false);
+  end('Because.');
+  expect(await asking).toBe(true);
+  expect(state()).toMatchObject({ chatting: false, conversationId: 'c1' });
+  expect(state().messages.map(({ message_id }) => message_id)).toEqual([
+    'kept-Why?',
+    'kept-Because.',
+  ]);
+});
+
+test('a question without an answer can be asked again, once the conversation takes any', async () => {
+  const { conversation, service, asked, contents, state } = open();
+  await conversation.reload();
+  const fail = (code: string) => async () => {
+    throw new ConferenceChatError('Sorry', { code });
+  };
+  service.answer = fail('');
+  await expect(conversation.ask('Why?', quote)).rejects.toThrow('Sorry');
+  expect(state()).toMatchObject({ error: 'Sorry', messages: [{ content: 'Why?', failed: true }] });
+
+  // The line has been corrected meanwhile, so that no question can quote it.
+  service.answer = fail('CONFERENCE_CHAT_TRANSCRIPT_STALE');
+  await expect(conversation.askAgain()).rejects.toThrow();
+  service.answer = fail('CONFERENCE_CHAT_CLOSED');
+  await expect(conversation.askAgain()).rejects.toThrow();
+  expect(asked.map(({ transcript }) => transcript)).toEqual([quote, quote, undefined]);
+  expect(new Set(asked.map(({ key }) => key)).size).toBe(3);
+
+  expect(await conversation.askAgain()).toBe(false);
+  expect(contents()).toEqual(['Why?']);
+});
+
+test('a stopped answer gives way to what the service kept', async () => {
+  const { conversation, service, contents, state } = open();
+  await conversation.reload();
+  service.answer = (_, signal) =>
+    new Promise((_resolve, reject) =>
+      signal.addEventListener('abort', () => reject(signal.reason)),
+    );
+  const asking = conversation.ask('Why?');
+  conversation.cancel();
+  expect(await asking).toBe(false);
+  await expect.poll(contents).toEqual([]);
+  expect(state()).toMatchObject({ error: '', chatting: false });
+});

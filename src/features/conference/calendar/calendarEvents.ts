@@ -1,0 +1,68 @@
+import type { CalendarEvent, CalendarType } from '@schedule-x/calendar';
+import { Temporal } from 'temporal-polyfill';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { wallClockParts } from '#texts/wallClockParts.ts';
+import { type SessionState, sessionState } from '../sessionState.ts';
+
+/** While the minutes are written, a session is still shown as live. */
+export type CalendarStatus = Exclude<SessionState, 'processing'>;
+
+export const calendarStatuses: CalendarStatus[] = ['done', 'live', 'upcoming'];
+
+const assumedMinutes = 45;
+
+export const calendarStatusOf = (session: ConferenceSessionRecord): CalendarStatus =>
+  sessionState(session) as CalendarStatus;
+
+/** Sessions without a room are filtered together, under this name. */
+export const roomOf = ({ room = '' }: ConferenceSessionRecord): string =>
+  room.trim() || '未分配会场';
+
+/** To the minute. */
+const zonedTime = (time: string, timeZone: string): Temporal.ZonedDateTime =>
+  Temporal.ZonedDateTime.from({ timeZone, ...wallClockParts(time, timeZone)! });
+
+export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: string): CalendarEvent {
+  const { session_id, title, description, room, track, starts_at, ends_at } = session;
+  const start = zonedTime(starts_at, timeZone);
+  return {
+    id: session_id,
+    title,
+    description,
+    location: room || track,
+    start,
+    end: ends_at ? zonedTime(ends_at, timeZone) : start.add({ minutes: assumedMinutes }),
+    calendarId: calendarStatusOf(session),
+    _options: { disableDND: true, disableResize: true },
+  };
+}
+
+const tinted = (color: string, percent: number) =>
+  `color-mix(in srgb, rgb(var(--vl-${color})) ${percent}%, rgb(var(--vl-panel)))`;
+
+/** The looks of a session that is over or live: its colour, with a breath of it behind the text. */
+const colored = (name: CalendarStatus, color: string, text: string): CalendarType => ({
+  colorName: name,
+  lightColors: {
+    main: `rgb(var(--vl-${color}))`,
+    container: tinted(color, 10),
+    onContainer: `rgb(var(--vl-${text}))`,
+  },
+  darkColors: {
+    main: `rgb(var(--vl-${color}))`,
+    container: tinted(color, 18),
+    onContainer: 'rgb(var(--vl-ink))',
+  },
+});
+
+const plain = {
+  main: 'rgb(var(--vl-line-strong))',
+  container: 'rgb(var(--vl-surface))',
+  onContainer: 'rgb(var(--vl-ink))',
+};
+
+export const statusCalendars: Record<CalendarStatus, CalendarType> = {
+  done: colored('done', 'accent', 'accent-dark'),
+  live: colored('live', 'danger', 'danger'),
+  upcoming: { colorName: 'upcoming', lightColors: plain, darkColors: plain },
+};

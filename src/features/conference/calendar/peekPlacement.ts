@@ -1,0 +1,39 @@
+import { clamp } from '#base/clamp.ts';
+
+const margin = 12;
+const gap = 8;
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+export type PeekSide = 'below' | 'above';
+
+/** Below the session, unless there is no room and more above it. */
+export function peekSide(
+  anchor: Pick<DOMRect, 'top' | 'bottom'>,
+  panel: Size,
+  viewport: Size,
+): PeekSide {
+  const below = viewport.height - anchor.bottom - gap - margin;
+  const above = anchor.top - gap - margin;
+  return panel.height <= below || below >= above ? 'below' : 'above';
+}
+
+/** Beside the session on that side, and inside the window wherever the session is scrolled to. */
+export function peekPlace(
+  anchor: Pick<DOMRect, 'top' | 'bottom' | 'left'>,
+  panel: Size,
+  viewport: Size,
+  side: PeekSide,
+): { left: number; top: number; maxHeight: number } {
+  const lowest = Math.max(margin, viewport.height - margin - panel.height);
+  const top = side === 'below' ? anchor.bottom + gap : anchor.top - gap - panel.height;
+  const rightmost = Math.max(margin, viewport.width - margin - panel.width);
+  return {
+    left: Math.round(clamp(anchor.left, margin, rightmost)),
+    top: Math.round(clamp(top, margin, lowest)),
+    maxHeight: Math.round(viewport.height - 2 * margin),
+  };
+}

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { conferenceCaptionCues, wrapCaptionLines } from './captions.ts';
+
+const words = 'The tide turns twice a day, and the harbour turns along with it.';
+
+test.each([
+  [
+    'at the last blank that fits',
+    words,
+    ['The tide turns twice a day, and the harbour', 'turns along with it.'],
+  ],
+  ['after 24 Chinese characters', '潮'.repeat(30), ['潮'.repeat(24), '潮'.repeat(6)]],
+  [
+    'within a word that leaves the line half empty',
+    `to ${'a'.repeat(50)}`,
+    [`to ${'a'.repeat(45)}`, 'aaaaa'],
+  ],
+  ['not at all in a blank text', ' \n ', []],
+])('breaks subtitles %s', (_, text, lines) => {
+  expect(wrapCaptionLines(text)).toEqual(lines);
+});
+
+const segment = (segment_id: string, start_ms: number, text: string, duration_ms?: number) => ({
+  segment_id,
+  start_ms,
+  text,
+  duration_ms,
+});
+
+test('no subtitle covers the next one, and the last word on a moment counts', () => {
+  const cues = conferenceCaptionCues([
+    segment('c', 5000, 'Third'),
+    segment('a', 1000, 'First', 9000),
+    segment('b', 2000, 'Second, misheard', 1000),
+    segment('b2', 2000, 'Second', 1000),
+    segment('before', -1, 'Never'),
+  ]);
+  expect(cues).toEqual([
+    { id: 'a-0', startMs: 1000, endMs: 2000, text: 'First' },
+    { id: 'b2-0', startMs: 2000, endMs: 3000, text: 'Second' },
+    { id: 'c-0', startMs: 5000, endMs: 8000, text: 'Third' },
+  ]);
+});
+
+test('the lines of a text share its time by their length', () => {
+  const [first, second] = conferenceCaptionCues([segment('a', 0, '潮'.repeat(32), 4000)]);
+  expect([first!.endMs, second!.startMs, second!.endMs]).toEqual([3000, 3000, 4000]);
+});

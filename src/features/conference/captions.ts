@@ -1,0 +1,92 @@
+/** What subtitles are made of. */
+export interface SpokenText {
+  segment_id: string;
+  text: string;
+  /** From the beginning of the recording. */
+  start_ms: number;
+  duration_ms?: number;
+}
+
+/** One line of a subtitle. Its times may lie between two milliseconds. */
+export interface CaptionCue {
+  id: string;
+  startMs: number;
+  endMs: number;
+  text: string;
+}
+
+/** As wide as this many Latin letters. */
+const lineWidth = 48;
+/** How long a text is shown that does not tell. */
+const assumedLength = 3000;
+
+const segmenter = new Intl.Segmenter();
+/** Here each letter is a character of its own, which a segmenter takes long to find out. */
+const plain =
+  /^[ -~\u00A0-\u024F\u3000-\u3029\u3030-\u3098\u309B-\u30FF\u4E00-\u9FFF\uAC00-\uD7A3\uFF01-\uFF5E]*$/;
+
+const charactersOf = (text: string): string[] =>
+  plain.test(text) ? text.split('') : Array.from(segmenter.segment(text), ({ segment }) => segment);
+
+/** Chinese, Japanese and Korean characters are twice as wide as Latin ones. */
+const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);
+
+const textWidth = (text: string): number =>
+  [...text].reduce((width, character) => width + widthOf(character), 0);
+
+/** Breaks at a blank, unless that would leave the line half empty. */
+function breakLine(line: string): [line: string, rest: string] {
+  const blank = line.lastIndexOf(' ');
+  return blank > line.length / 2 ? [line.slice(0, blank), line.slice(blank + 1)] : [line, ''];
+}
+
+export function wrapCaptionLines(text: string): string[] {
+  const lines: string[] = [];
+  let line = '';
+  let width = 0;
+  for (const character of charactersOf(text.replace(/\s+/g, ' ').trim())) {
+    if (width + widthOf(character) > lineWidth) {
+      const [full, rest] = breakLine(line);
+      lines.push(full);
+      line = rest;
+      width = textWidth(rest);
+    }
+    line += character;
+    width += widthOf(character);
+  }
+  return [...lines, line].map((full) => full.trim()).filter(Boolean);
+}
+
+/** The lines of a text share its time by their length. */
+function cuesOf({ segment_id, text }: SpokenText, startMs: number, endMs: number): CaptionCue[] {
+  const lines = wrapCaptionLines(text);
+  const total = lines.join('').length;
+  const timeAfter = (length: number) => startMs + ((endMs - startMs) * length) / total;
+  let said = 0;
+  return lines.map((line, index) => {
+    const before = said;
+    said += line.length;
+    return {
+      id: `${segment_id}-${index}`,
+      startMs: timeAfter(before),
+      endMs: timeAfter(said),
+      text: line,
+    };
+  });
+}
+
+/** Subtitles in order of time, of which no text covers the next one. */
+export function conferenceCaptionCues(segments: readonly SpokenText[]): CaptionCue[] {
+  const timed = segments.filter(
+    ({ start_ms, text }) => Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '',
+  );
+  const ordered = [...new Map(timed.map((segment) => [segment.start_ms, segment])).values()].sort(
+    (one, other) => one.start_ms - other.start_ms,
+  );
+  return ordered.flatMap((segment, index) => {
+    const { start_ms, duration_ms = 0 } = segment;
+    const length = Number.isFinite(duration_ms) && duration_ms > 0 ? duration_ms : assumedLength;
+    const next = ordered[index + 1]?.start_ms ?? Infinity;
+    return cuesOf(segment, start_ms, Math.min(start_ms + length, next));
+  });
+}

@@ -1,0 +1,14 @@
+import { formatDate } from '#texts/dates.ts';
+
+interface ConferenceDates {
+  starts_on?: string;
+  ends_on?: string;
+  time_zone?: string;
+}
+
+/** The first and the last day of a conference, where it takes place; the empty text while they are open. */
+export function conferenceDateRange({ starts_on, ends_on, time_zone }: ConferenceDates): string {
+  const options = { timeZone: time_zone || undefined };
+  const days = [formatDate(starts_on, options), formatDate(ends_on, options)];
+  return [...new Set(days.filter(Boolean))].join(' – ');
+}

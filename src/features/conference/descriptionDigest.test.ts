@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { conferenceDescriptionDigest } from './descriptionDigest.ts';
+import { conferenceDescriptionExcerpt } from './descriptionExcerpt.ts';
+
+test.each([
+  [
+    'what stands below that heading',
+    '# Tides\n\nHello\n\n## About\n\nOne.\n\nTwo.\n\n### More\n\nThree.',
+    'One. Two.',
+  ],
+  [
+    'else the first paragraph',
+    '![Cover](a.png)\n\n| a | b |\n\n**Tides** and [ports](https://a.example)\n\nMore.',
+    'Tides and ports',
+  ],
+  ['lists as text', '## 会议简介\r\n\r\n- 潮汐\r\n- 港口\r\n', '潮汐 港口'],
+  ['no more than there is room for', 'Tides and ports', 'Tides and…', 11],
+])('tells %s', (_, markdown, text, limit = 100) => {
+  expect(conferenceDescriptionExcerpt(markdown, limit)).toBe(text);
+});
+
+test('names each topic of the guests once, and shows no block that it cannot read', () => {
+  const guests = `---
+vorlane:
+  version: 1
+  participants:
+    - { name: Inge, topics: [a, b] }
+    - { name: Tom, topics: [b, c, d, e, f, g] }
+---
+Tides`;
+  const { summary, participants, topics } = conferenceDescriptionDigest(guests);
+  expect([summary, participants.length, topics.join('')]).toEqual(['Tides', 2, 'abcdef']);
+  const unreadable = guests.replace('version: 1', 'version: 9');
+  expect(conferenceDescriptionDigest(unreadable)).toMatchObject({
+    summary: 'Tides',
+    participants: [],
+  });
+});

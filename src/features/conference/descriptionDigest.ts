@@ -1,0 +1,30 @@
+import { conferenceDescriptionExcerpt } from './descriptionExcerpt.ts';
+import { splitFrontMatter } from './guests/frontMatterBlock.ts';
+import { type ConferenceParticipant, readConferenceParticipants } from './guests/participants.ts';
+
+export interface ConferenceDigest {
+  /** Plain text. */
+  summary: string;
+  participants: ConferenceParticipant[];
+  /** Stands above them. */
+  participantsLabel?: string;
+  /** What they speak about. */
+  topics: string[];
+}
+
+const mostTopics = 6;
+
+/** What the pages of conferences tell of a description. */
+export function conferenceDescriptionDigest(description: string, limit = 260): ConferenceDigest {
+  const { body, participants, participantsLabel, structured } =
+    readConferenceParticipants(description);
+  // A block that cannot be read is not shown either.
+  const text = structured ? body : (splitFrontMatter(body)?.body ?? body);
+  const topics = new Set(participants.flatMap((participant) => participant.topics));
+  return {
+    summary: conferenceDescriptionExcerpt(text.trim(), limit),
+    participants,
+    participantsLabel,
+    topics: [...topics].slice(0, mostTopics),
+  };
+}

@@ -1,0 +1,39 @@
+import { cutText } from '#base/cutText.ts';
+
+const aboutHeading = /^#{2,3}\s+(会议简介|会议概览|活动简介|about|overview|introduction)\s*$/i;
+const heading = /^#{1,6}\s/;
+/** Headings, tables and pictures say nothing in a short text. */
+const leftOut = /^(#{1,6}\s|\||!\[)/;
+
+/** A paragraph as it reads without its Markdown. */
+export const markdownPlainText = (paragraph: string): string =>
+  paragraph
+    .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
+    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/^\s*(?:[-+*]|\d+\.)\s+/gm, '')
+    .replace(/[*_~`>#|]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** The lines below the heading that announces what the conference is about; all lines without one. */
+function aboutSection(lines: string[]): { lines: string[]; isNamed: boolean } {
+  const start = lines.findIndex((line) => aboutHeading.test(line.trim()));
+  if (start < 0) return { lines, isNamed: false };
+  const after = lines.slice(start + 1);
+  const end = after.findIndex((line) => heading.test(line.trim()));
+  return { lines: end < 0 ? after : after.slice(0, end), isNamed: true };
+}
+
+/** Says in plain text what a conference is about: what its description says under that heading, else how it begins. */
+export function conferenceDescriptionExcerpt(markdown: string, limit: number): string {
+  const { lines, isNamed } = aboutSection(markdown.split(/\r?\n/));
+  const paragraphs = lines
+    .join('\n')
+    .split(/\n\s*\n/)
+    .map((paragraph) => paragraph.trim())
+    .filter((paragraph) => !leftOut.test(paragraph))
+    .map(markdownPlainText)
+    .filter(Boolean);
+  const text = isNamed ? paragraphs.join(' ') : (paragraphs[0] ?? '');
+  return text.length <= limit ? text : `${cutText(text, limit - 1).trimEnd()}…`;
+}

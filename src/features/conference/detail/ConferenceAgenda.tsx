@@ -1,0 +1,95 @@
+import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import { formatDayHeading } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { CalendarSearchIcon } from '#ui/icons/icons.ts';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { AgendaFilters } from './AgendaFilters.tsx';
+import { ConferenceAgendaList } from './ConferenceAgendaList.tsx';
+import { ConferenceVenueRail } from './ConferenceVenueRail.tsx';
+import type { ConferenceDetail } from './useConferenceDetail.ts';
+
+function ComingCalendar({ failure, onRetry }: StandInProps) {
+  if (failure === undefined) return <Skeleton className="h-96" />;
+  return <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />;
+}
+
+const ConferenceCalendarView = lazyPart(
+  'conference-calendar',
+  async () => (await import('../calendar/ConferenceCalendarView.tsx')).ConferenceCalendarView,
+  ComingCalendar,
+);
+
+interface ConferenceAgendaProps {
+  conference: ConferenceRecord;
+  venues: ConferenceVenueRecord[];
+  detail: ConferenceDetail;
+}
+
+/** What takes place where and when, a day at a time or as a calendar. */
+export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgendaProps) {
+  const { t } = useTranslation();
+  const { programme, days, day, sessions, processing, view, selectDay } = detail;
+  const { slug, session_count } = conference;
+
+  function body() {
+    if (view === 'calendar' && day)
+      return (
+        <ConferenceCalendarView slug={slug} days={days} dayKey={day.key} onSelectDay={selectDay} />
+      );
+    if (sessions.length === 0)
+      return <EmptyState icon={CalendarSearchIcon} title={t('conference.noMatchingSessions')} />;
+    return (
+      <ConferenceAgendaList
+        slug={slug}
+        sessions={sessions}
+        venues={venues}
+        processing={processing}
+      />
+    );
+  }
+
+  return (
+    <section
+      id="schedule"
+      aria-label={t('conference.scheduleTitle')}
+      className="vl-conference-agenda"
+    >
+      <ConferenceVenueRail
+        venues={venues}
+        sessions={programme.value?.items ?? []}
+        chosen={detail.venueId}
+        onChoose={detail.selectVenue}
+      />
+      <div className="vl-conference-agenda__toolbar">
+        <div className="min-w-0 flex-1">
+          <small>{t('conference.scheduleTitle')}</small>
+          <h3>{day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}</h3>
+          <span>{t('conference.sessionCount', { n: sessions.length })}</span>
+        </div>
+        <SegmentedTabs
+          label={t('conference.scheduleTitle')}
+          value={view}
+          onChange={detail.setView}
+          sizing="content"
+          tabs={[
+            { value: 'list', label: t('conference.viewList') },
+            { value: 'calendar', label: t('conference.viewCalendar') },
+          ]}
+        />
+      </div>
+      <AgendaFilters detail={detail} />
+      {body()}
+      {programme.value?.next_page_token && (
+        <MoreButton
+          list={programme}
+          label={t('conference.showAllSessions', { n: session_count })}
+        />
+      )}
+    </section>
+  );
+}

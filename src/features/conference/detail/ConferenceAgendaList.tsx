@@ -1,0 +1,104 @@
+import { Link } from 'react-router';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
+import {
+  ArrowRightIcon,
+  CircleCheckIcon,
+  ClockIcon,
+  FileTextIcon,
+  HourglassIcon,
+  type IconComponent,
+  MapPinIcon,
+  RadioIcon,
+  UsersIcon,
+} from '#ui/icons/icons.ts';
+import { type SessionState, sessionState } from '../sessionState.ts';
+import { speakerNames } from '../speakerNames.ts';
+import { useConferenceLink } from '../useConferenceLink.ts';
+
+interface ConferenceAgendaListProps {
+  slug: string;
+  sessions: ConferenceSessionRecord[];
+  venues: ConferenceVenueRecord[];
+  /** The sessions whose broadcast has ended, though they still count as live. */
+  processing: ReadonlySet<number>;
+}
+
+const badges: Record<SessionState, [IconComponent, TextKey]> = {
+  live: [RadioIcon, 'conference.liveBadge'],
+  processing: [HourglassIcon, 'conference.badge.processing'],
+  done: [CircleCheckIcon, 'conference.venueEnded'],
+  upcoming: [ClockIcon, 'conference.sessionUpcoming'],
+};
+
+function StateBadge({ state, hasMinutes }: { state: SessionState; hasMinutes: boolean }) {
+  const { t } = useTranslation();
+  const [Icon, label]: [IconComponent, TextKey] =
+    state === 'done' && hasMinutes ? [FileTextIcon, 'conference.minutesReady'] : badges[state];
+  return (
+    <span className="vl-conference-state" data-state={state}>
+      <Icon size={13} />
+      {t(label)}
+    </span>
+  );
+}
+
+const placeOf = ({ room }: ConferenceSessionRecord, venue?: ConferenceVenueRecord): string =>
+  [venue?.name, venue?.location || room].filter(Boolean).join(' · ');
+
+/** The sessions of a day, each with the way to its page. */
+export function ConferenceAgendaList({
+  slug,
+  sessions,
+  venues,
+  processing,
+}: ConferenceAgendaListProps) {
+  const { t } = useTranslation();
+  const linkTo = useConferenceLink();
+  return (
+    <ol className="vl-conference-sessions">
+      {sessions.map((session) => {
+        const { session_id, title, description, starts_at, ends_at, has_minutes } = session;
+        const state = sessionState(session, processing);
+        const venue = venues.find(({ venue_id }) => venue_id === session.venue_id);
+        const place = placeOf(session, venue);
+        const names = speakerNames(session);
+        return (
+          <li key={session_id}>
+            <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))}>
+              <span className="vl-conference-sessions__time">
+                <time dateTime={starts_at}>{formatTimeOfDay(starts_at)}</time>
+                {ends_at && <time dateTime={ends_at}>{formatTimeOfDay(ends_at)}</time>}
+              </span>
+              <span className="vl-conference-sessions__text">
+                <StateBadge state={state} hasMinutes={has_minutes} />
+                <b>{title}</b>
+                {description && <span className="line-clamp-2">{description}</span>}
+                {place && (
+                  <small>
+                    <MapPinIcon size={13} />
+                    {place}
+                  </small>
+                )}
+                {names && (
+                  <small>
+                    <UsersIcon size={13} />
+                    {names}
+                  </small>
+                )}
+              </span>
+              <span className="vl-conference-sessions__open">
+                {t(state === 'live' ? 'conference.watchLive' : 'conference.openSession')}
+                <ArrowRightIcon size={14} />
+              </span>
+            </Link>
+          </li>
+        );
+      })}
+    </ol>
+  );
+}

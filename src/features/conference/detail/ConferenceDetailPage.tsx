@@ -1,0 +1,86 @@
+import './detail.css';
+import type { ReactNode } from 'react';
+import { Navigate, useParams } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { conferenceDescriptionDigest } from '../descriptionDigest.ts';
+import { ConferenceIdentity } from '../frame/ConferenceIdentity.tsx';
+import { ConferenceNotFound } from '../frame/ConferenceNotFound.tsx';
+import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.tsx';
+import { ConferenceShell } from '../frame/ConferenceShell.tsx';
+import { ConferenceSkeleton } from '../frame/ConferenceSkeleton.tsx';
+import { ConferenceShareMenu } from '../sharing/ConferenceShareMenu.tsx';
+import { ConferenceAgenda } from './ConferenceAgenda.tsx';
+import { useConferenceDetail } from './useConferenceDetail.ts';
+
+function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
+  return (
+    <ConferenceShell expansive flow kicker={kicker}>
+      <PageFrame width="wide">{children}</PageFrame>
+    </ConferenceShell>
+  );
+}
+
+function ConferenceDetailView({ slug }: { slug: string }) {
+  const { t } = useTranslation();
+  const detail = useConferenceDetail(slug);
+  const { value, error, loading, reload } = detail.programme;
+  usePageTitle(value?.conference.name);
+
+  if (!value) {
+    if (isNotFoundError(error))
+      return (
+        <Page>
+          <ConferenceNotFound />
+        </Page>
+      );
+    return (
+      <Page>
+        {error === undefined || loading ? (
+          <ConferenceSkeleton />
+        ) : (
+          <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />
+        )}
+      </Page>
+    );
+  }
+  const { conference, venues } = value;
+  return (
+    <Page kicker={conference.name}>
+      <PageHeader
+        title={conference.name}
+        actions={
+          <>
+            <ConferenceOrganizerAction
+              conferenceId={conference.conference_id}
+              slug={slug}
+              emphasis="secondary"
+            />
+            <ConferenceShareMenu conference={conference} />
+          </>
+        }
+      />
+      <ConferenceIdentity
+        conference={conference}
+        description={conferenceDescriptionDigest(conference.description, 180).summary}
+      />
+      <PageSection title={t('conference.manage.venueSchedule')}>
+        <ConferenceAgenda conference={conference} venues={venues} detail={detail} />
+      </PageSection>
+    </Page>
+  );
+}
+
+export default function ConferenceDetailPage() {
+  const { slug = '' } = useParams();
+  // A number in the place of a conference's name is the id of a moment.
+  if (/^\d+$/.test(slug)) return <Navigate to={appRoutes.moment(slug)} replace />;
+  return <ConferenceDetailView slug={slug} />;
+}

@@ -1,0 +1,104 @@
+import type { ReactNode } from 'react';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { LayoutGridIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { conferenceVenueStatus, type VenueStatus } from '../venueStatus.ts';
+
+interface ConferenceVenueRailProps {
+  venues: ConferenceVenueRecord[];
+  /** Of all venues. */
+  sessions: ConferenceSessionRecord[];
+  chosen?: number;
+  /** Without an id, all of them. */
+  onChoose: (venueId?: number) => void;
+}
+
+interface VenueProps {
+  icon: ReactNode;
+  name: string;
+  status: string;
+  location?: string;
+  active: boolean;
+  live?: boolean;
+  onChoose: () => void;
+}
+
+const Venue = ({ icon, name, status, location, active, live = false, onChoose }: VenueProps) => (
+  <button
+    type="button"
+    aria-pressed={active}
+    data-live={live || undefined}
+    className="vl-conference-venue"
+    onClick={onChoose}
+  >
+    {icon}
+    <span className="min-w-0">
+      <b>{name}</b>
+      <span>{status}</span>
+      {location && <small>{location}</small>}
+    </span>
+  </button>
+);
+
+function useStatusText() {
+  const { t } = useTranslation();
+  return ({ kind, session }: VenueStatus<ConferenceSessionRecord>): string => {
+    if (kind === 'live') return t('conference.liveBadge');
+    if (kind === 'next')
+      return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
+    return t(kind === 'ended' ? 'conference.venueEnded' : 'conference.venueWaiting');
+  };
+}
+
+/** The venues of a conference with what happens there now, to choose one of them. */
+export function ConferenceVenueRail({
+  venues,
+  sessions,
+  chosen,
+  onChoose,
+}: ConferenceVenueRailProps) {
+  const { t } = useTranslation();
+  const statusText = useStatusText();
+  if (venues.length === 0) return null;
+  const several = venues.length > 1;
+  return (
+    <div className="vl-conference-rail">
+      <div>
+        <small>{t('conference.parallelLive')}</small>
+        <h3>{t('conference.subvenues')}</h3>
+      </div>
+      <nav aria-label={t('conference.chooseVenue')}>
+        {several && (
+          <Venue
+            icon={<LayoutGridIcon size={16} />}
+            name={t('conference.allVenues')}
+            status={t('conference.sessionCount', { n: sessions.length })}
+            active={!chosen}
+            onChoose={() => onChoose()}
+          />
+        )}
+        {venues.map(({ venue_id, name, location }) => {
+          const status = conferenceVenueStatus(
+            sessions.filter((session) => session.venue_id === venue_id),
+          );
+          const live = status.kind === 'live';
+          const Icon = live ? RadioIcon : MapPinIcon;
+          return (
+            <Venue
+              key={venue_id}
+              icon={<Icon size={16} />}
+              name={name}
+              status={statusText(status)}
+              location={location}
+              live={live}
+              active={venue_id === chosen || (!several && !chosen)}
+              onChoose={() => onChoose(several ? venue_id : undefined)}
+            />
+          );
+        })}
+      </nav>
+    </div>
+  );
+}

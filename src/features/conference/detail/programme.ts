@@ -1,0 +1,58 @@
+import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { isoDayKey } from '#texts/isoDayKey.ts';
+import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
+import type { CursorPage } from '#transport/calls/pages.ts';
+import type { ConferenceDay } from '../schedule.ts';
+
+/** The day that is shown: the one asked for, else that of a live session, else today, else the first. */
+export function shownDay(days: ConferenceDay[], wanted: string | null): ConferenceDay | undefined {
+  const today = isoDayKey(new Date());
+  return (
+    days.find(({ key }) => key === wanted) ??
+    days.find(({ sessions }) => sessions.some(({ live }) => live)) ??
+    days.find(({ key }) => key === today) ??
+    days[0]
+  );
+}
+
+export const tracksOf = (sessions: ConferenceSessionRecord[]): string[] => [
+  ...new Set(sessions.map(({ track = '' }) => track.trim()).filter(Boolean)),
+];
+
+function searchTextOf({ title, description, track, room, speakers }: ConferenceSessionRecord) {
+  const people = speakers.flatMap((speaker) => [speaker.name, speaker.title, speaker.affiliation]);
+  return normalizeSearchText(
+    [title, description, track, room, ...people].filter(Boolean).join(' '),
+  );
+}
+
+export function matchingSessions(
+  sessions: ConferenceSessionRecord[],
+  { track, search }: { track: string; search: string },
+): ConferenceSessionRecord[] {
+  const wanted = normalizeSearchText(search);
+  return sessions.filter(
+    (session) =>
+      (!track || session.track?.trim() === track) && searchTextOf(session).includes(wanted),
+  );
+}
+
+/** A conference with its sessions, as far as they have been read. */
+export interface Programme extends CursorPage<ConferenceSessionRecord> {
+  conference: ConferenceRecord;
+  venues: ConferenceVenueRecord[];
+}
+
+/**
+ * A conference read again, which gives only its first sessions, together with the further ones that the user has loaded.
+ * What the new answer lacks before its last session is gone; the rest still follows.
+ */
+export function withFurtherSessions(known: Programme, fresh: Programme): Programme {
+  if (!fresh.next_page_token || fresh.items.length >= known.items.length) return fresh;
+  const freshIds = new Set(fresh.items.map(({ session_id }) => session_id));
+  const last = known.items.findLastIndex(({ session_id }) => freshIds.has(session_id));
+  const further = known.items.slice(last + 1);
+  const { next_page_token } = known;
+  return { ...fresh, items: [...fresh.items, ...further], next_page_token };
+}

@@ -1,0 +1,82 @@
+import { Link } from 'react-router';
+import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { formatShortDate, formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { CalendarDaysIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { speakerNames } from '../speakerNames.ts';
+import { useConferenceLink } from '../useConferenceLink.ts';
+
+function SessionEntry({ slug, session }: { slug: string; session: ConferenceSessionRecord }) {
+  const linkTo = useConferenceLink();
+  const { session_id, title, starts_at, room } = session;
+  const place = [speakerNames(session), room].filter(Boolean).join(' · ');
+  return (
+    <li>
+      <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))}>
+        <time dateTime={starts_at}>
+          <span>{formatShortDate(starts_at)}</span>
+          <b>{formatTimeOfDay(starts_at)}</b>
+        </time>
+        <span className="min-w-0 flex-1">
+          <b>{title}</b>
+          {place && <small>{place}</small>}
+        </span>
+        <ChevronRightIcon size={16} />
+      </Link>
+    </li>
+  );
+}
+
+/** The first sessions of a conference. */
+export function AgendaPreview({ slug }: { slug: string }) {
+  const { t } = useTranslation();
+  const linkTo = useConferenceLink();
+  const { value, error, loading, reload } = useLoaded(slug, () =>
+    conferenceApi.listConferenceSessions(slug, { limit: 3 }),
+  );
+
+  function content() {
+    if (value?.items.length)
+      return (
+        <ol className="vl-conference-agenda-preview">
+          {value.items.map((session) => (
+            <SessionEntry key={session.session_id} slug={slug} session={session} />
+          ))}
+        </ol>
+      );
+    if (error !== undefined && !loading)
+      return (
+        <LoadFailedView
+          variant="inline"
+          message={errorMessage(error)}
+          cause={error}
+          onRetry={reload}
+        />
+      );
+    if (!value) return <output className="text-sm text-muted">{t('common.loading')}</output>;
+    return <EmptyState compact icon={CalendarDaysIcon} title={t('conference.noSessions')} />;
+  }
+
+  return (
+    <PageSection
+      title={t('conference.scheduleTitle')}
+      action={
+        <Link
+          {...linkTo(appRoutes.conferenceSchedule(slug))}
+          className="vl-reach rounded-sm text-sm text-accent underline-offset-4 hover:underline"
+        >
+          {t('common.viewAll')}
+        </Link>
+      }
+    >
+      {content()}
+    </PageSection>
+  );
+}

@@ -1,0 +1,69 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
+import { collectPages } from '#transport/calls/pages.ts';
+import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import { parsePositiveIntegerParam } from '../positiveInteger.ts';
+import { useConferenceQuery } from '../useConferenceQuery.ts';
+
+const pageSize = 50;
+const mostPages = 100;
+
+interface Directory {
+  items: ConferenceRecord[];
+  next_page_token: string;
+  /** How many have been read. */
+  pages: number;
+}
+
+const readPage = (page_token?: string) =>
+  conferenceApi.listConferences({ limit: pageSize, page_token });
+
+const searchTextOf = (conference: ConferenceRecord): string => {
+  const { name, description, location, organizer_display_name } = conference;
+  const parts = [name, description, location, organizer_display_name];
+  return normalizeSearchText(parts.filter(Boolean).join(' '));
+};
+
+/** The conferences as the address asks for them: how many, which ones, and the one that is looked at. */
+export function useConferenceDirectory() {
+  const { query, updateQuery } = useConferenceQuery();
+  const wantedPages = Math.min(parsePositiveIntegerParam(query.get('pages')) ?? 1, mostPages);
+
+  async function load(known?: Directory): Promise<Directory> {
+    if (known) {
+      const next = await readPage(known.next_page_token);
+      return { ...next, pages: known.pages + 1 };
+    }
+    const { items, nextToken, pages } = await collectPages(readPage, wantedPages);
+    return { items, next_page_token: nextToken, pages };
+  }
+  const list = useLoadedList('conferences', load, ({ conference_id }) => conference_id);
+
+  const pages = list.value?.pages;
+  const knownPages = useRef(pages);
+  const notePages = useEffectEvent(() => {
+    const before = knownPages.current;
+    knownPages.current = pages;
+    if (before && pages && pages > before) updateQuery({ pages: String(pages) });
+  });
+  useEffect(() => notePages(), [pages]);
+
+  const search = query.get('q') ?? '';
+  const wanted = normalizeSearchText(search);
+  const found = (list.value?.items ?? []).filter((conference) =>
+    searchTextOf(conference).includes(wanted),
+  );
+  const slug = query.get('conference');
+  return {
+    list,
+    search,
+    /** Whether the user looks for something, and not just for blanks. */
+    searching: wanted !== '',
+    setSearch: (text: string) => updateQuery({ q: text }, true),
+    found,
+    selected: found.find((conference) => conference.slug === slug) ?? found[0],
+    select: (conference: ConferenceRecord) => updateQuery({ conference: conference.slug }),
+  };
+}

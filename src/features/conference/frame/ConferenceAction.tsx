@@ -1,0 +1,33 @@
+import type { ComponentProps } from 'react';
+import { Link } from 'react-router';
+import { pageAt } from '#routing/pages.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ButtonLabel } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+
+interface ConferenceActionProps extends ComponentProps<typeof Link> {
+  emphasis?: 'primary' | 'secondary';
+}
+
+/** A link that looks like a button. On phones a secondary one shows its icon alone. */
+export function ConferenceAction({
+  emphasis = 'secondary',
+  className,
+  children,
+  ...link
+}: ConferenceActionProps) {
+  if (pageAt(String(link.to))?.unbuilt) return null;
+  return (
+    <Button
+      asChild
+      size="sm"
+      variant={emphasis === 'primary' ? 'primary' : 'outline'}
+      tooltip={link['aria-label']}
+      className={cn('vl-conference-action', className)}
+    >
+      <Link {...link} data-emphasis={emphasis}>
+        <ButtonLabel>{children}</ButtonLabel>
+      </Link>
+    </Button>
+  );
+}

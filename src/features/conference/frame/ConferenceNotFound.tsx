@@ -1,0 +1,19 @@
+import { Link } from 'react-router';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { useConferenceLink } from '../useConferenceLink.ts';
+
+/** Says that a conference is not there, and leads to those that are. */
+export function ConferenceNotFound() {
+  const { t } = useTranslation();
+  const linkTo = useConferenceLink();
+  return (
+    <div className="grid justify-items-center gap-3 py-16 text-center">
+      <p>{t('conference.notFound')}</p>
+      <Button asChild variant="ghost">
+        <Link {...linkTo(appRoutes.conferences)}>{t('conference.listTitle')}</Link>
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,18 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Building2Icon } from '#ui/icons/icons.ts';
+
+/** Says who organizes a conference. */
+export function ConferenceOrganizerCredit({ name }: { name: string }) {
+  const { t } = useTranslation();
+  if (!name.trim()) return null;
+  const role = `${t('conference.organizer')} · `;
+  return (
+    <span className="vl-conference-credit" title={`${role}${name}`}>
+      <Building2Icon size={13} />
+      <span className="truncate">
+        {role}
+        <b>{name}</b>
+      </span>
+    </span>
+  );
+}

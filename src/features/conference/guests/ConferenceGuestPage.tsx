@@ -1,0 +1,70 @@
+import { Link, useParams } from 'react-router';
+import { conferenceApi } from '#records/conferences/api.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { ConferenceNotFound } from '../frame/ConferenceNotFound.tsx';
+import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx';
+import { ConferenceShell } from '../frame/ConferenceShell.tsx';
+import { useConferenceLink } from '../useConferenceLink.ts';
+import { GuestDetails } from './GuestDetails.tsx';
+import { readConferenceParticipants } from './participants.ts';
+
+/** One guest of a conference, as its description introduces them. */
+export default function ConferenceGuestPage() {
+  const { t } = useTranslation();
+  const { slug = '', guestName = '' } = useParams();
+  const linkTo = useConferenceLink();
+  const { value, error, reload } = useLoaded(`${slug}/${guestName}`, async () => {
+    const { conference } = await conferenceApi.getConference(slug);
+    const { participants } = readConferenceParticipants(conference.description);
+    return { conference, guest: participants.find(({ name }) => name === guestName) };
+  });
+  const conferenceName = value?.conference.name || t('conference.listTitle');
+  const guest = value?.guest;
+  usePageTitle(guest?.name);
+
+  function content() {
+    if (isNotFoundError(error)) return <ConferenceNotFound />;
+    if (error !== undefined)
+      return <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />;
+    if (!value) return <Skeleton className="h-48" />;
+    return (
+      <>
+        {guest ? <GuestDetails guest={guest} /> : <p>{t('conference.guestNotFound')}</p>}
+        <Link
+          {...linkTo(appRoutes.conference(slug))}
+          className="vl-reach inline-flex items-center gap-1.5 self-start rounded-sm text-sm text-muted transition-colors hover:text-ink"
+        >
+          <ArrowLeftIcon size={14} />
+          {conferenceName}
+        </Link>
+      </>
+    );
+  }
+
+  return (
+    <ConferenceShell wide flow kicker={value?.conference.name}>
+      <PageFrame width="read">
+        {value && (
+          <PageHeader
+            title={guest?.name ?? conferenceName}
+            leading={guest && <ConferenceParticipantAvatar participant={guest} size={56} />}
+            description={[guest?.role, guest?.organization, guest?.title]
+              .filter(Boolean)
+              .join(' · ')}
+          />
+        )}
+        {content()}
+      </PageFrame>
+    </ConferenceShell>
+  );
+}

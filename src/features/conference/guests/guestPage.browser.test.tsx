@@ -1,0 +1,58 @@
+import { service } from '#base/testing/service.ts';
+import { MemoryRouter, Route, Routes } from 'react-router';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { pathPattern } from '#routing/pages.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import ConferenceGuestPage from './ConferenceGuestPage.tsx';
+
+const description = `---
+vorlane:
+  version: 1
+  participants:
+    - name: Ada Lovelace
+      role: Guest of honour
+      bio: Wrote the first program.
+      topics: [Looms]
+      links:
+        - { label: Notes, url: "https://ada.example/notes" }
+---
+`;
+
+beforeAll(() => firstTexts);
+beforeEach(() => service.reset());
+
+const open = (guest: string) =>
+  draw(
+    <MemoryRouter key={guest} initialEntries={[appRoutes.conferenceGuest('looms', guest)]}>
+      <Routes>
+        <Route
+          path={pathPattern(appRoutes.conferenceGuest(':slug', ':guestName'))}
+          element={<ConferenceGuestPage />}
+        />
+      </Routes>
+    </MemoryRouter>,
+  );
+
+test('a guest has a page for as long as the conference names them', async () => {
+  const conference = { conferenceId: '1', slug: 'looms', name: 'Loom days', description };
+  await service.script('GET /conferences/looms', { status: 200, body: { conference } }, 2);
+  open('Ada Lovelace');
+  await expect.element(page.getByRole('heading', { name: 'Ada Lovelace' })).toBeVisible();
+  const notes = page.getByRole('link', { name: 'Notes' });
+  await expect.element(notes).toHaveAttribute('href', 'https://ada.example/notes');
+  const back = page.getByRole('main').getByRole('link', { name: 'Loom days' });
+  await expect.element(back).toHaveAttribute('href', '/meetings/looms');
+
+  open('Grace Hopper');
+  await expect.element(page.getByText('doesn’t mention a guest of that name')).toBeVisible();
+});
+
+test('a conference that nobody knows leads to those that there are', async () => {
+  await service.script('GET /conferences/looms', { status: 404, body: { code: 'NOT_FOUND' } });
+  open('Ada Lovelace');
+  await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
+});

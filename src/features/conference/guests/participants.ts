@@ -1,0 +1,88 @@
+import { parse } from 'yaml';
+import { isHttpUrl } from '#base/isHttpUrl.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { textOf } from '#base/textOf.ts';
+import { type ConferenceGuestLink, hasKnownVersion } from './frontMatter.ts';
+import { splitFrontMatter } from './frontMatterBlock.ts';
+import { mostGuestLinks, mostGuests } from './guestEdit.ts';
+
+const mostTopics = 8;
+
+/** A guest as the pages of a conference show them. */
+export interface ConferenceParticipant {
+  name: string;
+  role?: string;
+  title?: string;
+  organization?: string;
+  bio?: string;
+  avatar_url?: string;
+  topics: string[];
+  links: ConferenceGuestLink[];
+}
+
+export interface ConferenceParticipants {
+  /** The description without what it says of its guests. */
+  body: string;
+  participants: ConferenceParticipant[];
+  /** Stands above them. */
+  participantsLabel?: string;
+  /** Whether the description has a YAML block that could be read. */
+  structured: boolean;
+}
+
+const trimmed = (value: unknown): string => textOf(value).trim();
+const trimmedOrNone = (value: unknown): string | undefined => trimmed(value) || undefined;
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+function readAddress(value: unknown): string | undefined {
+  const address = trimmed(value);
+  return address.startsWith('/') || isHttpUrl(address) ? address : undefined;
+}
+
+function readLink(link: unknown): ConferenceGuestLink[] {
+  if (!isRecord(link)) return [];
+  const label = trimmed(link.label);
+  const url = readAddress(link.url);
+  return label && url ? [{ label, url }] : [];
+}
+
+function readParticipant(guest: unknown): ConferenceParticipant[] {
+  const name = isRecord(guest) ? trimmed(guest.name) : '';
+  if (!isRecord(guest) || !name) return [];
+  return [
+    {
+      name,
+      role: trimmedOrNone(guest.role),
+      title: trimmedOrNone(guest.title),
+      organization: trimmedOrNone(guest.organization),
+      bio: trimmedOrNone(guest.bio),
+      avatar_url: readAddress(guest.avatar_url),
+      topics: listOf(guest.topics).map(trimmed).filter(Boolean).slice(0, mostTopics),
+      links: listOf(guest.links).flatMap(readLink).slice(0, mostGuestLinks),
+    },
+  ];
+}
+
+/** What the block says for this application; nothing when it cannot be read. */
+function readBlock(yaml: string): Record<string, unknown> | undefined {
+  try {
+    const content: unknown = parse(yaml, { logLevel: 'error' });
+    const known = isRecord(content) && isRecord(content.vorlane) ? content.vorlane : undefined;
+    return known && hasKnownVersion(known) ? known : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The guests that a description names, as far as they can be shown, and the text below them. */
+export function readConferenceParticipants(description: string): ConferenceParticipants {
+  const block = splitFrontMatter(description);
+  const known = block && readBlock(block.yaml);
+  if (!known) return { body: description.trim(), participants: [], structured: false };
+  return {
+    body: block.body.trim(),
+    participants: listOf(known.participants).flatMap(readParticipant).slice(0, mostGuests),
+    participantsLabel: trimmedOrNone(known.participants_label),
+    structured: true,
+  };
+}

@@ -1,0 +1,35 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { type CaptionCue, conferenceCaptionCues } from '../captions.ts';
+import { CaptionContext } from './captionState.ts';
+
+interface ConferenceCaptionProviderProps {
+  transcript: EditableTranscript | null;
+  transcriptVisible: boolean;
+  children: ReactNode;
+}
+
+const noSegments: EditableTranscript['segments'] = [];
+
+/** Gives the video below it subtitles. They begin by themselves on phones, where the transcript is out of sight. */
+export function ConferenceCaptionProvider({
+  transcript,
+  transcriptVisible,
+  children,
+}: ConferenceCaptionProviderProps) {
+  const segments = transcript?.segments ?? noSegments;
+  const readCues = useMemo(() => {
+    let cues: readonly CaptionCue[] | undefined;
+    return () => (cues ??= conferenceCaptionCues(segments));
+  }, [segments]);
+  const available = segments.length > 0;
+  const [chosen, choose] = useState<boolean>();
+  const isWide = useTabletOrWider();
+  const enabled = chosen ?? (!isWide && !transcriptVisible);
+  const captions = useMemo(
+    () => ({ available, enabled, readCues, toggle: () => choose(!enabled) }),
+    [available, enabled, readCues],
+  );
+  return <CaptionContext value={captions}>{children}</CaptionContext>;
+}

@@ -1,0 +1,112 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import type { JumpToSource } from '#features/moments/playback/useSourceJump.ts';
+import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
+import { ConferenceTranslationSelect } from '#features/live/conference/ConferenceTranslationSelect.tsx';
+import { SourceJumpProvider } from '#features/summary/evidence/SourceJumpProvider.tsx';
+import type {
+  EditableTranscript,
+  EditableTranscriptSegment,
+} from '#records/transcripts/editableTranscript.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+import {
+  type ConferenceMediaColumn,
+  ConferenceSessionLayout,
+} from '../layout/ConferenceSessionLayout.tsx';
+import type { ConferenceSidebarTab } from '../useConferenceSessionTab.ts';
+import { ConferenceCaptionProvider } from './ConferenceCaptionProvider.tsx';
+import { ConferencePlaybackPositionProvider } from './ConferencePlaybackPositionProvider.tsx';
+import { ConferenceReplayTranscript } from './ConferenceReplayTranscript.tsx';
+import { SessionMinutes, type SessionMinutesProps } from './SessionMinutes.tsx';
+import { resolveTranscriptSource } from './transcriptSources.ts';
+import { transcriptTranslationLanguages, translateTranscript } from './transcriptTranslations.ts';
+
+interface FinalTranscriptProps {
+  transcript: EditableTranscript | null;
+  speakerLabel: LabelSpeaker;
+  onSeekRecording?: (time: number) => void;
+  onAskAI?: (segment: EditableTranscriptSegment) => void;
+}
+
+/** What was said, in the language that the reader chooses. */
+function FinalTranscript({ transcript, ...actions }: FinalTranscriptProps) {
+  const { t } = useTranslation();
+  const [chosen, choose] = useState('');
+  const languages = useMemo(() => transcriptTranslationLanguages(transcript), [transcript]);
+  if (chosen && !languages.includes(chosen)) choose('');
+  const shown = useMemo(
+    () => transcript && translateTranscript(transcript, chosen),
+    [transcript, chosen],
+  );
+  const action = useMemo(
+    () => <ConferenceTranslationSelect languages={languages} value={chosen} onChange={choose} />,
+    [languages, chosen],
+  );
+  if (!shown || transcript?.segments.length === 0)
+    return <EmptyState icon={FileTextIcon} title={t('detail.noTranscript')} />;
+  return <ConferenceReplayTranscript {...actions} editable={shown} action={action} />;
+}
+
+interface ConferenceFinalWorkspaceProps
+  extends FinalTranscriptProps, SessionMinutesProps, ConferenceMediaColumn {
+  /** Leads from the minutes to what was said; absent without a transcript. */
+  jumpToSource?: JumpToSource;
+  schedule?: ReactNode;
+  sidebarTab: ConferenceSidebarTab;
+  onSidebarTabChange: (tab: ConferenceSidebarTab) => void;
+}
+
+const noSegments: EditableTranscriptSegment[] = [];
+
+/** A session that is over: its replay, its minutes and every word, which follow each other. */
+export default function ConferenceFinalWorkspace({
+  transcript,
+  speakerLabel,
+  onSeekRecording,
+  onAskAI,
+  jumpToSource,
+  media,
+  mediaInfo,
+  schedule,
+  sidebarTab,
+  onSidebarTabChange,
+  ...minutes
+}: ConferenceFinalWorkspaceProps) {
+  const { t } = useTranslation();
+  const segments = transcript?.segments ?? noSegments;
+  const resolveSource = useMemo(
+    () => resolveTranscriptSource(segments, speakerLabel),
+    [segments, speakerLabel],
+  );
+  return (
+    <ConferenceCaptionProvider
+      transcript={transcript}
+      transcriptVisible={sidebarTab === 'transcript'}
+    >
+      <ConferencePlaybackPositionProvider>
+        <SourceJumpProvider jump={jumpToSource ?? null} resolveSource={resolveSource}>
+          <div data-conference-reading="" className="flex min-h-0 flex-1 flex-col">
+            <ConferenceSessionLayout
+              media={media}
+              mediaInfo={mediaInfo}
+              summary={<SessionMinutes {...minutes} />}
+              transcript={
+                <FinalTranscript
+                  transcript={transcript}
+                  speakerLabel={speakerLabel}
+                  onSeekRecording={onSeekRecording}
+                  onAskAI={onAskAI}
+                />
+              }
+              transcriptLabel={t('detail.transcriptTab')}
+              schedule={schedule}
+              value={sidebarTab}
+              onValueChange={onSidebarTabChange}
+            />
+          </div>
+        </SourceJumpProvider>
+      </ConferencePlaybackPositionProvider>
+    </ConferenceCaptionProvider>
+  );
+}

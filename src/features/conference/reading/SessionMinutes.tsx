@@ -1,0 +1,96 @@
+import type { ReactNode } from 'react';
+import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
+import { SummaryLanguageSwitch } from '#features/summary/SummaryLanguageSwitch.tsx';
+import type { SummaryDocument } from '#records/summary/records.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { FileTextIcon } from '#ui/icons/icons.ts';
+
+export interface SessionMinutesProps {
+  document: SummaryDocument | null;
+  /** Into which the minutes can be translated. */
+  documentLanguages: readonly string[];
+  /** Empty for the language in which they were written. */
+  documentLanguage: string;
+  onDocumentLanguageChange: (language: string) => void;
+  /** They are being written. */
+  pending: boolean;
+  /** They have been for so long that nobody should wait for them. */
+  pendingTimedOut: boolean;
+  sessionTitle: string;
+}
+
+function PendingMinutes() {
+  const { t } = useTranslation();
+  return (
+    <output className="grid justify-items-center gap-2 px-4 py-12 text-center">
+      <span className="flex gap-1.5" aria-hidden>
+        {[0, 0.25, 0.5].map((delay) => (
+          <i
+            key={delay}
+            className="size-2 rounded-full bg-accent motion-safe:animate-pulse"
+            style={{ animationDelay: `${delay}s` }}
+          />
+        ))}
+      </span>
+      <b className="font-semibold">{t('conference.minutesPending')}</b>
+      <span className="text-sm text-balance text-muted">{t('conference.minutesPendingHint')}</span>
+    </output>
+  );
+}
+
+/** The minutes of a session, or why there are none. */
+export function SessionMinutes({
+  document,
+  documentLanguages,
+  documentLanguage,
+  onDocumentLanguageChange,
+  pending,
+  pendingTimedOut,
+  sessionTitle,
+}: SessionMinutesProps) {
+  const { t } = useTranslation();
+
+  function content(): ReactNode {
+    if (document) {
+      return (
+        <SummaryDocumentCard
+          document={document}
+          momentTitle={sessionTitle}
+          layout="single"
+          appearance="meeting"
+        />
+      );
+    }
+    if (pending) return <PendingMinutes />;
+    const [title, hint] = pendingTimedOut
+      ? [t('conference.minutesUnavailable'), t('conference.minutesUnavailableHint')]
+      : [t('conference.noMinutes'), t('conference.noMinutesHint')];
+    return <EmptyState icon={FileTextIcon} title={title} hint={hint} />;
+  }
+
+  return (
+    <section className="flex h-full min-h-0 flex-col vl-card">
+      <header className="flex flex-wrap items-center gap-x-3 gap-y-1 px-4 py-3">
+        <FileTextIcon size={16} className="text-muted" />
+        <h2 className="text-sm font-semibold">{t('detail.summaryTab')}</h2>
+        {document && (
+          <div className="ml-auto">
+            <SummaryLanguageSwitch
+              languages={documentLanguages}
+              value={documentLanguage}
+              onChange={onDocumentLanguageChange}
+            />
+          </div>
+        )}
+      </header>
+      <div
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- it scrolls by keyboard
+        tabIndex={0}
+        className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-4 pb-4 -outline-offset-2"
+      >
+        {content()}
+      </div>
+    </section>
+  );
+}

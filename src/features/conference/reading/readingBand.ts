@@ -1,0 +1,34 @@
+interface Span {
+  top: number;
+  bottom: number;
+}
+
+export interface Box extends Span {
+  left: number;
+  right: number;
+}
+
+interface View {
+  width: number;
+  height: number;
+}
+
+/** What stands above the page: the bars of a phone are higher. */
+const headerHeight = ({ width }: View) => (width <= 1023 ? 110 : 58);
+const gap = 12;
+
+/** Where in the window a reader sees the lines of a panel. A floating video takes the smaller part of it for itself. */
+export function readingBand(panel: Box, view: View, video?: Box): Span {
+  const top = Math.max(panel.top, headerHeight(view));
+  const bottom = Math.min(panel.bottom, view.height - gap);
+  const isCovered =
+    video &&
+    video.left < panel.right &&
+    video.right > panel.left &&
+    video.top < bottom &&
+    video.bottom > top;
+  if (!isCovered) return { top, bottom };
+  return video.top - top >= bottom - video.bottom
+    ? { top, bottom: Math.min(bottom, video.top - gap) }
+    : { top: Math.max(top, video.bottom + gap), bottom };
+}

@@ -1,0 +1,38 @@
+import type { ResolveSource } from '#features/summary/evidence/sourceJump.ts';
+import type { LabelSpeaker } from '#features/moments/transcript/speakerLabels.ts';
+import type { EvidenceSource } from '#records/summary/records.ts';
+import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
+import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+
+/** How summaries name a line that they do not quote. */
+const lineName = /^pp(?:[_:-][\w.-]+|\d+)$/i;
+const enclosed = /^(?:\[.*\]|`.*`|".*"|'.*')$/s;
+
+function unquoted(text: string): string {
+  const key = text.trim();
+  return enclosed.test(key) ? key.slice(1, -1).trim() : key;
+}
+
+/** Gives evidence the words of the line that it only names. A line that is not there leaves it without words. */
+export function resolveTranscriptSource(
+  segments: readonly EditableTranscriptSegment[],
+  labelSpeaker: LabelSpeaker,
+): ResolveSource {
+  const known = new Map(segments.map((segment) => [segment.segment_id, segment]));
+  return (source: EvidenceSource) => {
+    const { text, speaker, locator } = source;
+    if (locator?.kind === 'text') return source;
+    const key = known.has(text) ? text : unquoted(text);
+    const isName = ['', locator?.segment_id].includes(key) || text === locator?.segment_id;
+    if (!isName && !known.has(key) && !lineName.test(key)) return source;
+    const segment = known.get(locator?.segment_id ?? '') ?? known.get(key);
+    if (!segment?.text.trim()) return { ...source, text: '' };
+    const { segment_id, start_ms, duration_ms = 0 } = segment;
+    return {
+      ...source,
+      text: segment.text,
+      speaker: labelSpeaker(segment)?.text || speakerLabel(segment.speaker_display_name) || speaker,
+      locator: { kind: 'transcript', segment_id, start_ms, duration_ms },
+    };
+  };
+}

@@ -1,0 +1,28 @@
+import { pickTextTranslation } from '#records/liveSummary/translations.ts';
+import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
+
+export function transcriptTranslationLanguages(transcript: EditableTranscript | null): string[] {
+  const languages = new Set<string>();
+  for (const { translations = [] } of transcript?.segments ?? [])
+    for (const { language, text } of translations) if (text) languages.add(language.trim());
+  languages.delete('');
+  return [...languages];
+}
+
+/** What there is of a transcript in a language; all of it, as spoken, without one. */
+export function translateTranscript(
+  transcript: EditableTranscript,
+  language: string,
+): EditableTranscript {
+  if (!language.trim()) return transcript;
+  const segments = transcript.segments.flatMap((segment) => {
+    const text = pickTextTranslation(segment.translations ?? [], language)?.trim();
+    if (!text) return [];
+    return text === segment.text ? segment : { ...segment, text };
+  });
+  const isSame =
+    segments.length === transcript.segments.length &&
+    segments.every((segment, index) => segment === transcript.segments[index]);
+  // The same transcript is not drawn again.
+  return isSame ? transcript : { ...transcript, segments };
+}

@@ -1,0 +1,71 @@
+import { useEffect } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
+import { t } from '#texts/texts.ts';
+import type { CaptionCue } from '../captions.ts';
+import { useCaptions } from './captionState.ts';
+
+/** A track cannot be taken out of its element, so each element has one for all parts. */
+const tracks = new WeakMap<HTMLVideoElement, TextTrack>();
+
+function trackOf(video: HTMLVideoElement): TextTrack {
+  const track = tracks.get(video) ?? video.addTextTrack('subtitles', t('detail.transcriptTab'));
+  tracks.set(video, track);
+  return track;
+}
+
+const marks: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
+
+interface ReplayPart {
+  offsetMs: number;
+  /** 0 where it is unknown. */
+  durationMs: number;
+}
+
+/** The cues that are heard during one part of a replay, in its own time. */
+export function captionsOfPart(
+  cues: readonly CaptionCue[],
+  { offsetMs, durationMs }: ReplayPart,
+): CaptionCue[] {
+  return cues
+    .map((cue) => ({
+      ...cue,
+      startMs: Math.max(0, cue.startMs - offsetMs),
+      endMs: Math.min(durationMs || Infinity, cue.endMs - offsetMs),
+    }))
+    .filter(({ startMs, endMs }) => startMs < endMs);
+}
+
+function toTrackCue({ id, startMs, endMs, text }: CaptionCue): VTTCue {
+  const escaped = text.replaceAll(/[&<>]/g, (mark) => marks[mark]!);
+  const cue = new VTTCue(startMs / 1000, endMs / 1000, escaped);
+  return Object.assign(cue, { id, line: -7, size: 88, align: 'center' });
+}
+
+/** Shows the transcript as subtitles of the part that a video plays. */
+export function useReplayCaptions(
+  video: HTMLVideoElement | null,
+  playbackUrl: string | undefined,
+  offsetMs: number,
+  durationMs: number,
+): void {
+  const { available, enabled, readCues } = useCaptions();
+  useEffect(() => {
+    if (!enabled || !available || !video || !playbackUrl) return undefined;
+    if (!window.VTTCue || !video.addTextTrack) return undefined;
+    let remove = () => {};
+    const cancel = whenIdle(() => {
+      const track = trackOf(video);
+      const added = captionsOfPart(readCues(), { offsetMs, durationMs }).map(toTrackCue);
+      track.mode = 'showing';
+      for (const cue of added) track.addCue(cue);
+      remove = () => {
+        for (const cue of added) track.removeCue(cue);
+        track.mode = 'disabled';
+      };
+    });
+    return () => {
+      cancel();
+      remove();
+    };
+  }, [video, playbackUrl, offsetMs, durationMs, available, enabled, readCues]);
+}

@@ -1,0 +1,83 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { followScrollTop, needsFollowScroll } from '#features/moments/playback/followScroll.ts';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { revealTranscriptAnchor, segmentElement } from '#ui/textAnchors/transcriptPanels.ts';
+import type { PlaybackPosition } from './playbackPosition.ts';
+import { readingBand } from './readingBand.ts';
+
+const floatingVideo = (panel: HTMLElement) =>
+  panel.closest('[data-conference-reading]')?.querySelector('[data-floating]');
+
+function scrollToLine(panel: HTMLElement, line: HTMLElement): void {
+  const view = { width: window.innerWidth, height: window.innerHeight };
+  const video = floatingVideo(panel)?.getBoundingClientRect();
+  const band = readingBand(panel.getBoundingClientRect(), view, video);
+  const target = line.getBoundingClientRect();
+  if (!needsFollowScroll(target, band)) return;
+  const height = band.bottom - band.top;
+  const { scrollTop } = panel;
+  const top = followScrollTop({ scrollTop, top: band.top, height }, target.top);
+  const isFar = Math.abs(top - scrollTop) > height;
+  panel.scrollTo({ top, behavior: isFar || prefersReducedMotion() ? 'instant' : 'smooth' });
+}
+
+const scrollKeys = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
+
+interface ReplayFollow extends Omit<PlaybackPosition, 'positionMs'> {
+  /** What scrolls. */
+  panelRef: RefObject<HTMLElement | null>;
+  /** What is heard now. */
+  activeSegmentId?: string;
+}
+
+/** Keeps what is heard of a replay in view, until the reader scrolls away. */
+export function useReplayFollow({
+  panelRef,
+  activeSegmentId,
+  playing,
+  seekVersion,
+}: ReplayFollow): { following: boolean; resume: () => void } {
+  const [following, setFollowing] = useState(true);
+  const [resumed, setResumed] = useState(0);
+  const [seenSeek, setSeenSeek] = useState(seekVersion);
+  if (seenSeek !== seekVersion) {
+    setSeenSeek(seekVersion);
+    setFollowing(true);
+  }
+
+  useEffect(() => {
+    const listening = new AbortController();
+    const options = { signal: listening.signal, passive: true };
+    const leave = () => setFollowing(false);
+    const panel = panelRef.current;
+    panel?.addEventListener('wheel', leave, options);
+    panel?.addEventListener('touchmove', leave, options);
+    panel?.addEventListener('keydown', ({ key }) => scrollKeys.includes(key) && leave(), options);
+    return () => listening.abort();
+  }, [panelRef]);
+
+  // A paused replay that nobody has moved leaves the reader where they are.
+  const moves = playing || seekVersion > 0 || resumed > 0;
+  useEffect(() => {
+    const panel = panelRef.current;
+    if (!panel || !following || !moves || !activeSegmentId) return undefined;
+    const search = new AbortController();
+    const { signal } = search;
+    async function follow(scope: HTMLElement, segment_id: string) {
+      const line =
+        segmentElement(scope, segment_id) ??
+        (await revealTranscriptAnchor([{ kind: 'segment', segment_id }], { scope, signal }));
+      if (line && !signal.aborted) scrollToLine(scope, line);
+    }
+    void follow(panel, activeSegmentId);
+    return () => search.abort();
+  }, [panelRef, activeSegmentId, following, moves, playing, seekVersion, resumed]);
+
+  return {
+    following,
+    resume() {
+      setFollowing(true);
+      setResumed((count) => count + 1);
+    },
+  };
+}

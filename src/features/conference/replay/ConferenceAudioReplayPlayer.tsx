@@ -1,0 +1,106 @@
+import { type Ref, useImperativeHandle, useState } from 'react';
+import { RecordingPlayerControls } from '#features/moments/playback/RecordingPlayerControls.tsx';
+import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
+import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useRetry } from '#ui/status/useRetry.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { ReplayCard } from './ReplayCard.tsx';
+import type { ReplaySeekHandle } from './timeline.ts';
+import { useReplayParts } from './useReplayParts.ts';
+
+interface ConferenceAudioReplayPlayerProps {
+  ref?: Ref<ReplaySeekHandle>;
+  status: ConferenceReplayStatus;
+  loadAccess: () => Promise<ConferenceReplayAccessRecord>;
+  /** Looks whether the service has finished it. */
+  onRefresh?: () => unknown;
+}
+
+function PendingReplay({ onRefresh }: Pick<ConferenceAudioReplayPlayerProps, 'onRefresh'>) {
+  const { t } = useTranslation();
+  const [refreshing, refresh] = useRetry(onRefresh);
+  return (
+    <div className="flex flex-wrap items-center gap-3 text-sm text-muted">
+      {t('conference.media.audioReplayPending')}
+      {onRefresh && (
+        <Button variant="outline" size="sm" loading={refreshing} onClick={() => void refresh()}>
+          <AnimatedIcon kind="refresh" size={14} busy={refreshing} />
+          {t('common.retry')}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** Plays the sound of a broadcast, as one recording however many files it has. */
+export function ConferenceAudioReplayPlayer({
+  ref,
+  status,
+  loadAccess,
+  onRefresh,
+}: ConferenceAudioReplayPlayerProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [audio, setAudio] = useState<HTMLAudioElement | null>(null);
+  const replay = useReplayParts({ element: audio, play, status, loadAccess });
+  const { access, part, index, playing, loading, error, setPlaying, seekTo } = replay;
+  useImperativeHandle(ref, () => ({ seekTo }));
+
+  function play(): void {
+    audio?.play().catch((failure: unknown) => {
+      if (isAbortError(failure) || audio.error) return;
+      setPlaying(false);
+      show(t('share.recordingFailed'), 'error');
+    });
+  }
+
+  function goOn(): void {
+    const next = index + 1;
+    if (next < access!.parts.length) replay.goToPart(next, true);
+    else seekTo(0);
+    if (next === access!.parts.length) setPlaying(false);
+  }
+
+  return (
+    <ReplayCard title={t('detail.originalRecording')} busy={loading}>
+      {part && (
+        // oxlint-disable-next-line jsx-a11y/media-has-caption -- the transcript stands beside it
+        <audio
+          ref={setAudio}
+          hidden
+          preload="metadata"
+          src={part.playback_url}
+          onPlay={() => setPlaying(true)}
+          onPause={() => setPlaying(false)}
+          onLoadedMetadata={replay.onLoadedMetadata}
+          onTimeUpdate={replay.onTimeUpdate}
+          onEnded={goOn}
+          onError={() => {
+            setPlaying(false);
+            replay.fail(t('common.loadFailed'));
+          }}
+        />
+      )}
+      {error ? (
+        <ErrorNotice message={t('common.loadFailed')} onRetry={() => replay.renew(playing)} />
+      ) : status === 'processing' ? (
+        <PendingReplay onRefresh={onRefresh} />
+      ) : part ? (
+        <RecordingPlayerControls
+          current={replay.position}
+          duration={replay.duration}
+          playing={playing}
+          onToggle={() => (audio!.paused ? play() : audio!.pause())}
+          onSeek={(seconds) => seekTo(seconds * 1000)}
+        />
+      ) : (
+        !loading && <p className="text-sm text-muted">{t('conference.media.replayUnavailable')}</p>
+      )}
+    </ReplayCard>
+  );
+}

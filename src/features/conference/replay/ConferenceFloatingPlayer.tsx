@@ -1,0 +1,167 @@
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { ArrowLeftIcon, GripHorizontalIcon, XIcon } from '#ui/icons/icons.ts';
+import { type Place, placeAfterKey, placeInWindow } from './floatingPlace.ts';
+import { useOutOfView } from './useOutOfView.ts';
+import './replay.css';
+
+interface ConferenceFloatingPlayerProps {
+  playing: boolean;
+  /** There is a video to see. */
+  enabled: boolean;
+  /** The reader has closed the floating video. */
+  onDismiss: () => void;
+  children: ReactNode;
+}
+
+function useIsPageFullscreen(): boolean {
+  const [isFullscreen, setFullscreen] = useState(false);
+  useEffect(() => {
+    const follow = () => setFullscreen(document.fullscreenElement !== null);
+    document.addEventListener('fullscreenchange', follow);
+    return () => document.removeEventListener('fullscreenchange', follow);
+  }, []);
+  return isFullscreen;
+}
+
+/** What the video's place measures while the video floats elsewhere. */
+function usePlaceHeight(
+  wrapper: RefObject<HTMLElement | null>,
+  frame: RefObject<HTMLElement | null>,
+  floating: boolean,
+): number {
+  const [size, setSize] = useState({ width: 0, chrome: 50 });
+  useLayoutEffect(() => {
+    if (floating) return undefined;
+    const measure = () => {
+      const video = frame.current!.querySelector('video');
+      if (!video) return;
+      const chrome = frame.current!.offsetHeight - video.offsetHeight;
+      setSize({ width: wrapper.current!.offsetWidth, chrome });
+    };
+    const observer = new ResizeObserver(measure);
+    observer.observe(wrapper.current!);
+    observer.observe(frame.current!);
+    return () => observer.disconnect();
+  }, [wrapper, frame, floating]);
+  return (size.width * 9) / 16 + size.chrome;
+}
+
+/** Keeps a video in sight that plays while its reader scrolls on. */
+export function ConferenceFloatingPlayer({
+  playing,
+  enabled,
+  onDismiss,
+  children,
+}: ConferenceFloatingPlayerProps) {
+  const { t } = useTranslation();
+  const wrapper = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
+  const grip = useRef<Place>(undefined);
+  const [isDismissed, setDismissed] = useState(false);
+  const [floats, setFloats] = useState(false);
+  const [place, setPlace] = useState<Place>();
+  const isOutOfView = useOutOfView(wrapper, enabled);
+  const isFullscreen = useIsPageFullscreen();
+  const height = usePlaceHeight(wrapper, frame, floats);
+
+  if (!isOutOfView && isDismissed) setDismissed(false);
+  const shouldFloat =
+    enabled && isOutOfView && !isDismissed && !isFullscreen && (playing || floats);
+  if (shouldFloat !== floats) setFloats(shouldFloat);
+
+  const moveTo = (wanted: Place) =>
+    setPlace(placeInWindow(wanted, frame.current!.getBoundingClientRect(), window));
+
+  useEffect(() => {
+    if (!floats) return undefined;
+    const stayInWindow = () =>
+      setPlace(
+        (known) => known && placeInWindow(known, frame.current!.getBoundingClientRect(), window),
+      );
+    window.addEventListener('resize', stayInWindow);
+    return () => window.removeEventListener('resize', stayInWindow);
+  }, [floats]);
+
+  function beginDrag(event: PointerEvent<HTMLElement>): void {
+    if (!event.isPrimary || event.button !== 0) return;
+    const { x, y } = frame.current!.getBoundingClientRect();
+    grip.current = { x: event.clientX - x, y: event.clientY - y };
+    event.currentTarget.setPointerCapture(event.pointerId);
+  }
+
+  function drag({ clientX, clientY }: PointerEvent): void {
+    if (grip.current) moveTo({ x: clientX - grip.current.x, y: clientY - grip.current.y });
+  }
+
+  function moveByKey(event: KeyboardEvent): void {
+    const next = placeAfterKey(event.key, frame.current!.getBoundingClientRect());
+    if (!next && event.key !== 'Home') return;
+    event.preventDefault();
+    if (next) moveTo(next);
+    else setPlace(undefined);
+  }
+
+  const title = t('conference.media.videoReplayTitle');
+  const endDrag = () => void (grip.current = undefined);
+  return (
+    <div ref={wrapper} className="vl-floating-place" style={floats ? { height } : undefined}>
+      <div
+        ref={frame}
+        className="vl-floating-frame"
+        data-floating={floats || undefined}
+        style={
+          floats && place ? { left: place.x, top: place.y, right: 'auto', bottom: 'auto' } : {}
+        }
+      >
+        {floats && (
+          <div className="vl-floating-frame__toolbar">
+            <button
+              type="button"
+              className="vl-floating-frame__handle"
+              aria-label={title}
+              title={title}
+              onPointerDown={beginDrag}
+              onPointerMove={drag}
+              onPointerUp={endDrag}
+              onPointerCancel={endDrag}
+              onKeyDown={moveByKey}
+            >
+              <GripHorizontalIcon size={16} />
+              <span className="truncate">{title}</span>
+            </button>
+            <IconButton
+              aria-label={t('common.back')}
+              onClick={() => {
+                setDismissed(true);
+                wrapper.current!.scrollIntoView({ behavior: 'smooth', block: 'start' });
+              }}
+            >
+              <ArrowLeftIcon size={16} />
+            </IconButton>
+            <IconButton
+              aria-label={t('common.close')}
+              onClick={() => {
+                setDismissed(true);
+                onDismiss();
+              }}
+            >
+              <XIcon size={16} />
+            </IconButton>
+          </div>
+        )}
+        {children}
+      </div>
+    </div>
+  );
+}

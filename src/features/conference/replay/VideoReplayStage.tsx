@@ -1,0 +1,100 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useFullscreen } from '#features/broadcast/playback/useFullscreen.ts';
+import { PlayerRail } from '#features/moments/playback/PlayerRail.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { iconShapes } from '#ui/icons/iconShapes.ts';
+import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
+import { ConferenceCaptionToggle } from '../reading/ConferenceCaptionToggle.tsx';
+import { formatReplayClock } from './timeline.ts';
+
+interface VideoReplayStageProps {
+  /** In seconds, as the length. */
+  position: number;
+  duration: number;
+  playing: boolean;
+  buffering: boolean;
+  onToggle: () => void;
+  onSeek: (seconds: number) => void;
+  /** The video itself. */
+  children: ReactNode;
+}
+
+/** A video with its controls. */
+export function VideoReplayStage({
+  position,
+  duration,
+  playing,
+  buffering,
+  onToggle,
+  onSeek,
+  children,
+}: VideoReplayStageProps) {
+  const { t } = useTranslation();
+  const stage = useRef<HTMLDivElement>(null);
+  const [isFullscreen, toggleFullscreen] = useFullscreen(stage);
+  const [isMuted, setMuted] = useState(false);
+  const videoOf = () => stage.current!.querySelector('video')!;
+
+  useEffect(() => {
+    const video = videoOf();
+    const follow = () => setMuted(video.muted);
+    video.addEventListener('volumechange', follow);
+    return () => video.removeEventListener('volumechange', follow);
+  }, []);
+
+  return (
+    <div
+      ref={stage}
+      className="vl-replay__stage"
+      data-fullscreen={isFullscreen || undefined}
+      aria-busy={buffering}
+    >
+      {children}
+      <div className="vl-replay__controls">
+        <PlayerRail current={position} duration={duration} onSeek={onSeek} />
+        <IconButton
+          aria-label={t(
+            playing ? 'conference.media.videoReplayPause' : 'conference.media.videoReplayPlay',
+          )}
+          onClick={onToggle}
+        >
+          <PlaybackGlyph playing={playing} />
+        </IconButton>
+        <span className="vl-replay__clock">
+          {formatReplayClock(position)} / {formatReplayClock(duration)}
+        </span>
+        <ConferenceCaptionToggle />
+        <IconButton
+          aria-pressed={isMuted}
+          aria-label={t(
+            isMuted ? 'conference.media.videoReplayUnmute' : 'conference.media.videoReplayMute',
+          )}
+          onClick={() => (videoOf().muted = !isMuted)}
+        >
+          <MorphIcon
+            icon={isMuted ? iconShapes.mute : iconShapes.volume}
+            size={18}
+            reducedMotion="user"
+          />
+        </IconButton>
+        <IconButton
+          aria-pressed={isFullscreen}
+          aria-label={t(
+            isFullscreen
+              ? 'conference.media.videoReplayExitFullscreen'
+              : 'conference.media.videoReplayFullscreen',
+          )}
+          onClick={() => void toggleFullscreen()}
+        >
+          <MorphIcon
+            icon={isFullscreen ? iconShapes.exitFullscreen : iconShapes.fullscreen}
+            size={18}
+            reducedMotion="user"
+          />
+        </IconButton>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,30 @@
+import { parseUrl } from '#base/parseUrl.ts';
+import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+
+/** Two addresses of one file may differ in their signature. */
+function isSameFile(one: string, other: string): boolean {
+  const [first, second] = [parseUrl(one), parseUrl(other)];
+  return (
+    first !== undefined && first.origin === second?.origin && first.pathname === second.pathname
+  );
+}
+
+/** The newer access, with the addresses that are in use: a player would begin anew with others. */
+export function mergeReplayAccess(
+  used: ConferenceReplayAccessRecord | undefined,
+  answered: ConferenceReplayAccessRecord,
+): ConferenceReplayAccessRecord {
+  if (!used || Date.parse(used.expires_at) <= Date.now()) return answered;
+  const parts = answered.parts.map((part) => {
+    const known = used.parts.find(({ part_number }) => part_number === part.part_number);
+    const isKept = known && isSameFile(known.playback_url, part.playback_url);
+    return isKept ? { ...part, playback_url: known.playback_url } : part;
+  });
+  const hasKept = parts.some((part, index) => part !== answered.parts[index]);
+  const endsEarlier = Date.parse(used.expires_at) < Date.parse(answered.expires_at);
+  return {
+    ...answered,
+    parts,
+    expires_at: hasKept && endsEarlier ? used.expires_at : answered.expires_at,
+  };
+}

@@ -1,0 +1,98 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { service } from '#base/testing/service.ts';
+import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
+import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { ConferenceReplayPlayer } from './ConferenceReplayPlayer.tsx';
+import type { ReplaySeekHandle } from './timeline.ts';
+
+let readAccess: (kind: ConferenceReplayKind) => () => Promise<ConferenceReplayAccessRecord>;
+const handle: { current: ReplaySeekHandle | null } = { current: null };
+const player = () => document.querySelector<HTMLMediaElement>('video, audio')!;
+const expectPlace = (from: number, to: number) =>
+  expect
+    .poll(() => !player().paused && player().currentTime)
+    .toSatisfy((time) => typeof time === 'number' && time >= from && time < to);
+
+beforeAll(async () => {
+  await firstTexts;
+  const slug = 'sharing-streets';
+  const { sessions } = await conferenceApi.getConference(slug);
+  const { session_id } = sessions[0]!;
+  const { broadcast } = await conferenceApi.getConferenceSession(slug, session_id);
+  readAccess = (kind) => () =>
+    conferenceApi.getConferenceBroadcastReplayAccess(
+      slug,
+      session_id,
+      broadcast!.broadcast_id,
+      kind,
+    );
+});
+beforeEach(() => service.reset());
+
+/** Browsers play nothing before somebody has pressed something. */
+const press = () => page.getByRole('button', { name: 'Play' }).click();
+
+const show = (about: Partial<Parameters<typeof ConferenceReplayPlayer>[0]> = {}) =>
+  draw(
+    <ConferenceReplayPlayer
+      ref={handle}
+      audioStatus="ready"
+      videoStatus="ready"
+      loadAudio={readAccess('audio')}
+      loadVideo={readAccess('video')}
+      {...about}
+    />,
+  );
+
+test('a broadcast in several files plays as one', async () => {
+  const access = await readAccess('video')();
+  const [first] = access.parts;
+  show();
+  await press();
+  handle.current!.seekTo(first!.duration_ms - 1500, { play: true });
+  await expectPlace(first!.duration_ms / 1000 - 2, first!.duration_ms / 1000);
+  await expect.element(page.getByText('Part 2 of 2')).toBeVisible();
+  await expectPlace(0, 10);
+
+  await page.getByRole('button', { name: 'Pause' }).click();
+  handle.current!.seekTo(20_000);
+  await expect.poll(() => player().currentTime).toBe(20);
+  expect(player().paused).toBe(true);
+});
+
+test('an address that fails once is renewed, and the video goes on where it was', async () => {
+  const access = await readAccess('video')();
+  const gone = access.parts.map((part) => ({ ...part, playback_url: `${service.address}/gone` }));
+  const loadVideo = vi.fn(async () => access);
+  show({ loadVideo });
+  await press();
+  handle.current!.seekTo(12_000, { play: true });
+  await expectPlace(12, 20);
+
+  // The first new address is no better.
+  loadVideo.mockResolvedValueOnce({ ...access, parts: gone });
+  player().dispatchEvent(new Event('error'));
+  await expect.element(page.getByText('The video couldn’t be loaded')).toBeVisible();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expectPlace(12, 30);
+});
+
+test('whoever cannot see the video can listen, and keeps their place when the sound is read again', async () => {
+  const loadVideo = () => Promise.reject(new Error('gone'));
+  const expires_at = new Date(0).toISOString();
+  // An address that has run out is not used again: the sound gets another one.
+  const loadAudio = async () => ({ ...(await readAccess('audio')()), expires_at });
+  show({ loadVideo, loadAudio, audioStatus: 'partial' });
+  await page.getByRole('button', { name: 'Play audio' }).click();
+  handle.current!.seekTo(15_000, { play: true });
+  await expectPlace(15, 25);
+  const { src } = player();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  show({ loadVideo, loadAudio, audioStatus: 'ready' });
+  await expect.poll(() => player().src).not.toBe(src);
+  await expectPlace(15, 30);
+});

@@ -1,0 +1,48 @@
+import { clamp } from '#base/clamp.ts';
+import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import { formatClock } from '#texts/formatClock.ts';
+
+/** Moves a replay to a place in the whole recording, whatever part it is in. */
+export interface ReplaySeekHandle {
+  seekTo: (positionMs: number, options?: { play?: boolean }) => void;
+}
+
+type Parts = Pick<ConferenceReplayAccessRecord, 'parts'>;
+
+const lengthOf = ({ duration_ms }: { duration_ms: number }): number => Math.max(0, duration_ms);
+
+/** Where each part begins in the whole recording. */
+export function replayPartOffsets({ parts }: Parts): number[] {
+  let offset = 0;
+  return parts.map((part) => {
+    const begins = offset;
+    offset += lengthOf(part);
+    return begins;
+  });
+}
+
+export const replayDuration = ({ parts, duration_ms }: Parts & { duration_ms: number }): number =>
+  Math.max(
+    0,
+    duration_ms,
+    parts.reduce((sum, part) => sum + lengthOf(part), 0),
+  );
+
+/** The part that is heard at a place in the whole recording, and the place in that part. */
+export function locateReplayPosition(
+  access: Parts & { duration_ms: number },
+  positionMs: number,
+): { index: number; offsetMs: number; localMs: number } {
+  const place = clamp(positionMs, 0, replayDuration(access));
+  const offsets = replayPartOffsets(access);
+  const holding = access.parts.findIndex(
+    (part, index) => place >= offsets[index]! && place < offsets[index]! + lengthOf(part),
+  );
+  const index = holding < 0 ? access.parts.length - 1 : holding;
+  const offsetMs = offsets[index]!;
+  return { index, offsetMs, localMs: Math.max(0, place - offsetMs) };
+}
+
+/** Minutes go on beyond 59, as in "62:05". */
+export const formatReplayClock = (seconds: number): string =>
+  formatClock(seconds, { hours: false });

@@ -1,0 +1,142 @@
+import { useRef, useState } from 'react';
+import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import { usePlaybackReport } from '../reading/playbackPosition.ts';
+import { locateReplayPosition, replayDuration, replayPartOffsets } from './timeline.ts';
+import { type ReplayAccessInput, useReplayAccess } from './useReplayAccess.ts';
+
+type Access = ConferenceReplayAccessRecord;
+
+interface PendingSeek {
+  /** Within the part that is being loaded. */
+  localMs: number;
+  play: boolean;
+}
+
+interface ReplayPartsInput extends Omit<ReplayAccessInput, 'onAccessChange'> {
+  element: HTMLMediaElement | null;
+  play: () => void;
+}
+
+const partOf = ({ parts }: Access, number?: number) =>
+  parts.find(({ part_number }) => part_number === number) ?? parts[0];
+
+function placeElement(element: HTMLMediaElement, localMs: number): void {
+  element.currentTime = localMs / 1000;
+}
+
+/** One recording out of several files: where it stands, and how it goes on in the next file. */
+export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
+  const [partNumber, setPartNumber] = useState<number>();
+  const [localSeconds, setLocalSeconds] = useState(0);
+  const [playing, setPlaying] = useState(false);
+  const pending = useRef<PendingSeek>(undefined);
+  /** Asked for before there was anything to play. */
+  const early = useRef<{ positionMs: number; play: boolean }>(undefined);
+
+  const localMs = () => (element?.currentTime || localSeconds) * 1000;
+
+  function savePosition(wantsPlay: boolean): void {
+    pending.current ??= { localMs: localMs(), play: wantsPlay };
+    pending.current.play = wantsPlay;
+  }
+
+  function enterPart(number: number, place: PendingSeek): void {
+    pending.current = place;
+    setPartNumber(number);
+    setLocalSeconds(place.localMs / 1000);
+    if (!place.play) setPlaying(false);
+  }
+
+  /** The player goes on where it was, although the address of its file is another one. */
+  function takeAccess(previous: Access | undefined, next: Access): void {
+    const before = previous && partOf(previous, partNumber);
+    const after = partOf(next, partNumber)!;
+    setPartNumber(after.part_number);
+    if (!before) {
+      if (early.current) seekIn(next, early.current.positionMs, early.current.play);
+      early.current = undefined;
+      return;
+    }
+    if (before.playback_url === after.playback_url) return;
+    const place = before.part_number === after.part_number ? localMs() : 0;
+    pending.current ??= { localMs: place, play: playing };
+    setLocalSeconds(pending.current.localMs / 1000);
+  }
+
+  const reading = useReplayAccess({ ...input, onAccessChange: takeAccess });
+  const { access, loading, error } = reading;
+  const part = access && partOf(access, partNumber);
+  const index = part ? access.parts.indexOf(part) : 0;
+  const offsetMs = access ? replayPartOffsets(access)[index]! : 0;
+  const positionMs = offsetMs + localSeconds * 1000;
+  const isTold = part !== undefined && !error;
+  const announceSeek = usePlaybackReport(isTold ? positionMs : null, playing && isTold);
+
+  function seekIn(within: Access, wantedMs: number, wantsPlay: boolean): void {
+    const place = locateReplayPosition(within, wantedMs);
+    const { part_number } = within.parts[place.index]!;
+    const isShown = within === access && part_number === part?.part_number;
+    if (!isShown || !element || element.readyState === HTMLMediaElement.HAVE_NOTHING) {
+      enterPart(part_number, { localMs: place.localMs, play: wantsPlay });
+      return;
+    }
+    pending.current = undefined;
+    placeElement(element, place.localMs);
+    setLocalSeconds(place.localMs / 1000);
+    if (wantsPlay) play();
+  }
+
+  function seekTo(wantedMs: number, { play: wantsPlay = false } = {}): void {
+    announceSeek();
+    if (access) seekIn(access, wantedMs, wantsPlay);
+    else early.current = { positionMs: wantedMs, play: wantsPlay };
+  }
+
+  /** Asks for new addresses, and goes on at the same place with them. */
+  async function renew(wantsPlay: boolean): Promise<boolean> {
+    savePosition(wantsPlay);
+    const next = await reading.load(true);
+    // An element loads another address by itself.
+    if (next && element && element.src === partOf(next, partNumber)?.playback_url) element.load();
+    return next !== undefined;
+  }
+
+  return {
+    ...reading,
+    renew,
+    /** The part that is played. */
+    part,
+    index,
+    offsetMs,
+    position: positionMs / 1000,
+    duration: access ? replayDuration(access) / 1000 : 0,
+    localSeconds,
+    playing,
+    setPlaying,
+    loading,
+    savePosition,
+    seekTo,
+    /** Whether it plays as soon as its file has been loaded. */
+    isAboutToPlay: () => pending.current?.play === true,
+    stayPaused(): void {
+      if (pending.current) pending.current.play = false;
+    },
+    /** Goes to another part, and plays it from its beginning. */
+    goToPart(next: number, wantsPlay: boolean): void {
+      enterPart(access!.parts[next]!.part_number, { localMs: 0, play: wantsPlay });
+    },
+    /** Of the element. */
+    onLoadedMetadata(): void {
+      const place = pending.current;
+      pending.current = undefined;
+      if (!place) return;
+      placeElement(element!, place.localMs);
+      setLocalSeconds(place.localMs / 1000);
+      if (place.play) play();
+    },
+    onTimeUpdate(): void {
+      // While a file is exchanged, the element stands at 0.
+      if (!pending.current) setLocalSeconds(element!.currentTime);
+    },
+  };
+}

@@ -1,0 +1,28 @@
+import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Tooltip } from '#ui/base/Tooltip.tsx';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+
+/** Tells whoever only came to listen what they could do here for themselves. */
+export function ConferencePersonalPromo() {
+  const { t } = useTranslation();
+  return (
+    <Tooltip label={t('conference.personalPromo.description')}>
+      <a
+        href={toAppPath(appRoutes.info)}
+        target="_blank"
+        rel="noopener noreferrer"
+        className="flex items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink"
+      >
+        <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
+        <span>{t('conference.personalPromo.title')}</span>
+        <span className="flex shrink-0 items-center gap-0.5 font-medium whitespace-nowrap text-accent">
+          {t('conference.personalPromo.action')}
+          <ArrowUpRightIcon size={13} />
+        </span>
+      </a>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,134 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { ConferenceNotFound } from '../frame/ConferenceNotFound.tsx';
+import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.tsx';
+import { ConferenceShell } from '../frame/ConferenceShell.tsx';
+import { ConferenceRecordingNotice } from '../tools/ConferenceRecordingNotice.tsx';
+import { LiveSession } from './LiveSession.tsx';
+import { SessionHeading } from './SessionHeading.tsx';
+import { shownMinutes } from './shownMinutes.ts';
+import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
+
+function Placeholder({ failure, onRetry }: Partial<StandInProps>) {
+  if (failure !== undefined) return <LoadFailedView cause={failure} onRetry={onRetry} />;
+  return (
+    <>
+      <Skeleton className="h-24" />
+      <Skeleton className="h-96" />
+    </>
+  );
+}
+
+const FinalSession = lazyPart(
+  'conference-final-session',
+  async () => (await import('./FinalSession.tsx')).FinalSession,
+  Placeholder,
+);
+
+const SessionAssistant = lazyPart(
+  'conference-session-assistant',
+  async () => (await import('./SessionAssistant.tsx')).SessionAssistant,
+);
+const SessionTools = lazyPart(
+  'conference-session-tools',
+  async () => (await import('./SessionTools.tsx')).SessionTools,
+);
+const SessionProgramme = lazyPart(
+  'conference-session-programme',
+  async () => (await import('./SessionProgramme.tsx')).SessionProgramme,
+);
+
+/** What the stream of a running session needs from its reader. */
+function LostWords({ session: { streaming, broadcast } }: { session: LoadedSession }) {
+  const { t } = useTranslation();
+  const { lost, failure, retry } = broadcast;
+  if (!streaming || (!lost && failure === undefined)) return null;
+  const message = failure === undefined ? t('conference.liveDisconnected') : errorMessage(failure);
+  return <ErrorNotice message={message} onRetry={retry} />;
+}
+
+/** In milliseconds. */
+const wordsPatience = 1000;
+
+/** Whether the words that the reader came for are there, or will take a while. Everything else waits for them. */
+function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
+  const { reached, failure } = broadcast;
+  const { segments, partial } = broadcast.live;
+  const isAnswered = reached || failure !== undefined;
+  const [hasWaited, setWaited] = useState(false);
+  useEffect(() => {
+    if (!isAnswered) return undefined;
+    const timer = setTimeout(() => setWaited(true), wordsPatience);
+    return () => clearTimeout(timer);
+  }, [isAnswered]);
+  return hasWaited || !streaming || segments.length > 0 || partial !== undefined;
+}
+
+function ShownSession({ session }: { session: LoadedSession }) {
+  const { detail, streaming, error, reload } = session;
+  const Workspace = streaming ? LiveSession : FinalSession;
+  const isReadable = useIsReadable(session);
+  return (
+    <>
+      <SessionHeading
+        session={detail.session}
+        organizerName={detail.conference.organizer_display_name}
+        streaming={streaming}
+        minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
+      />
+      {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
+      <LostWords session={session} />
+      {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
+      <Workspace
+        session={session}
+        mediaInfo={isReadable && <SessionTools session={session} />}
+        schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
+      />
+      {isReadable && <SessionAssistant session={session} />}
+    </>
+  );
+}
+
+/** The page of a session, whatever is known of it. */
+export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
+  const { detail, error, reload } = session;
+  const hasColumns = useMediaQuery('(min-width: 64rem)');
+  usePageTitle(detail?.session.title);
+
+  function content(): ReactNode {
+    if (detail) return <ShownSession session={{ ...session, detail }} />;
+    if (error === undefined) return <Placeholder />;
+    if (isNotFoundError(error)) return <ConferenceNotFound />;
+    return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
+  }
+
+  return (
+    <ConferenceShell
+      wide
+      sessionWorkspace
+      flow={!hasColumns}
+      kicker={detail?.conference.name}
+      actions={
+        detail && (
+          <ConferenceOrganizerAction
+            conferenceId={detail.conference.conference_id}
+            slug={detail.conference.slug}
+          />
+        )
+      }
+    >
+      <PageFrame width="wide" className="vl-conference-session">
+        {content()}
+      </PageFrame>
+    </ConferenceShell>
+  );
+}

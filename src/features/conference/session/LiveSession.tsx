@@ -1,0 +1,81 @@
+import { type ReactNode, useCallback, useRef } from 'react';
+import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { ConferenceLiveWorkspace } from '../layout/ConferenceLiveWorkspace.tsx';
+import type { LoadedSession } from './useConferenceSession.ts';
+
+const ConferenceLiveViewer = lazyPart(
+  'conference-live-viewer',
+  async () =>
+    (await import('#features/broadcast/viewer/ConferenceLiveViewer.tsx')).ConferenceLiveViewer,
+  () => <div className="aspect-video rounded-lg bg-surface" />,
+);
+
+export interface SessionPartProps {
+  session: LoadedSession;
+  mediaInfo: ReactNode;
+  schedule: ReactNode;
+}
+
+/** A session while it is broadcast. */
+export function LiveSession({ session, mediaInfo, schedule }: SessionPartProps) {
+  const { slug, sessionId, detail, currentBroadcastId, tabs, askAbout } = session;
+  const { live } = session.broadcast;
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const follow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);
+  const { setSidebarTab } = tabs;
+  const [transcript, jumpToSegment] = useTranscriptJump(
+    useCallback(() => setSidebarTab('transcript'), [setSidebarTab]),
+  );
+  const askAboutLine = useCallback(
+    ({
+      segment_id,
+      event_sequence,
+      start_ms = 0,
+      duration_ms = 0,
+      speaker = '',
+      text,
+    }: LiveTranscriptSegment) => {
+      if (!segment_id || event_sequence === undefined) return;
+      const sequence = BigInt(event_sequence);
+      askAbout({
+        segment_id,
+        event_sequence: sequence,
+        start_ms,
+        duration_ms,
+        speaker,
+        excerpt: text,
+      });
+    },
+    [askAbout],
+  );
+  const isShown = detail.broadcast?.current !== false;
+  return (
+    <ConferenceLiveWorkspace
+      state={live}
+      live
+      transcriptPaneRef={transcript}
+      transcriptScrollRef={scrollRef}
+      transcriptFollow={follow}
+      onJumpToSegment={jumpToSegment}
+      onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
+      media={
+        isShown && (
+          <ConferenceLiveViewer
+            key={currentBroadcastId}
+            slug={slug}
+            sessionId={sessionId}
+            venueId={detail.session.venue_id}
+            broadcastId={currentBroadcastId || undefined}
+          />
+        )
+      }
+      mediaInfo={mediaInfo}
+      schedule={schedule}
+      sidebarTab={tabs.sidebarTab}
+      onSidebarTabChange={setSidebarTab}
+    />
+  );
+}

@@ -1,0 +1,22 @@
+import { ConferenceChatPanel } from '../assistant/ConferenceChatPanel.tsx';
+import { useConferenceChat } from '../assistant/useConferenceChat.ts';
+import { ConferenceAssistantDock } from '../tools/ConferenceAssistantDock.tsx';
+import type { LoadedSession } from './useConferenceSession.ts';
+
+/** Answers questions about the session, whether it still runs or not. */
+export function SessionAssistant({ session }: { session: LoadedSession }) {
+  const { slug, sessionId, assistant, detail, speakerNames } = session;
+  const chat = useConferenceChat(slug, sessionId, assistant.clearQuote);
+  return (
+    <ConferenceAssistantDock open={assistant.open} onOpenChange={assistant.setOpen}>
+      <ConferenceChatPanel
+        chat={chat}
+        sessionTitle={detail.session.title}
+        speakerNames={speakerNames}
+        selectedTranscript={assistant.quote}
+        onClearTranscript={assistant.clearQuote}
+        onClose={() => assistant.setOpen(false)}
+      />
+    </ConferenceAssistantDock>
+  );
+}

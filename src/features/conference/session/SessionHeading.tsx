@@ -1,0 +1,61 @@
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { formatDateTime, formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { ConferenceOrganizerCredit } from '../frame/ConferenceOrganizerCredit.tsx';
+import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
+
+interface SessionHeadingProps {
+  session: ConferenceSessionRecord;
+  organizerName?: string;
+  streaming: boolean;
+  minutesReady: boolean;
+}
+
+/** What a session is about, when and where. */
+export function SessionHeading({
+  session,
+  organizerName = '',
+  streaming,
+  minutesReady,
+}: SessionHeadingProps) {
+  const { t } = useTranslation();
+  const { title, description, starts_at, ends_at, track, room } = session;
+  const place = [track, room].filter(Boolean).join(' · ');
+  const end = ends_at && ` – ${formatTimeOfDay(ends_at)}`;
+  return (
+    <div className="-mb-3 grid gap-1.5">
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">
+        {streaming && (
+          <span className="flex items-center gap-1.5 text-danger">
+            <RadioIcon size={14} />
+            {t('conference.liveBadge')}
+          </span>
+        )}
+        {!streaming && minutesReady && (
+          <span className="flex items-center gap-1.5 text-success">
+            <FileCheckIcon size={14} />
+            {t('conference.minutesReady')}
+          </span>
+        )}
+        <ConferenceOrganizerCredit name={organizerName} />
+      </div>
+      <PageHeader title={title} actions={<ConferencePersonalPromo />} />
+      {description && <p className="max-w-3xl text-sm text-pretty text-muted">{description}</p>}
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm text-muted">
+        <time dateTime={starts_at} className="flex items-center gap-1.5">
+          <ClockIcon size={14} />
+          {formatDateTime(starts_at)}
+          {end}
+        </time>
+        {place && (
+          <span className="flex items-center gap-1.5">
+            <MapPinIcon size={14} />
+            {place}
+          </span>
+        )}
+      </div>
+    </div>
+  );
+}

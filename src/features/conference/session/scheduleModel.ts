@@ -1,0 +1,14 @@
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+
+/** The programme beside a session, loaded part by part. */
+export interface ConferenceScheduleModel {
+  sessions: ConferenceSessionRecord[];
+  loading: boolean;
+  /** Empty when nothing failed. */
+  error: string;
+  errorCause?: unknown;
+  hasMore: boolean;
+  loadMore: () => void;
+  /** Reads the part again that could not be read. */
+  retry: () => void;
+}

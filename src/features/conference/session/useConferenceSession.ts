@@ -1,0 +1,121 @@
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
+import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
+import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
+import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { useConferenceSessionTab } from '../useConferenceSessionTab.ts';
+import { areMinutesPending, detailPollingInterval } from './detailPolling.ts';
+import type { ConferenceTranscriptQuote } from './transcriptQuote.ts';
+import { useBroadcast } from './useBroadcast.ts';
+import { useConferenceSchedule } from './useConferenceSchedule.ts';
+import { usePolling } from './usePolling.ts';
+import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
+
+/** How long minutes may take after the end of a broadcast, in milliseconds. */
+const minutesPatience = 120_000;
+
+/** Whether a time has passed since an event; not while nobody knows when that was. */
+function useIsLongAgo(event: string | undefined, time: number): boolean {
+  const [past, setPast] = useState<string>();
+  useEffect(() => {
+    const end = Date.parse(event ?? '') + time;
+    if (Number.isNaN(end)) return undefined;
+    const timer = setTimeout(() => setPast(event), Math.max(0, end - Date.now()));
+    return () => clearTimeout(timer);
+  }, [event, time]);
+  return event !== undefined && past === event;
+}
+
+const namesById = (speakers: readonly ConferenceSessionSpeakerRecord[]): Map<string, string> =>
+  new Map(
+    speakers.flatMap(({ speaker_id, name }) => (speaker_id ? [[speaker_id, name] as const] : [])),
+  );
+
+/** A line that was corrected meanwhile is none that can be asked about. */
+const isStillSaid = ({ segments }: ConferenceLiveState, quote: ConferenceTranscriptQuote) =>
+  segments.findLast(({ segment_id }) => segment_id === quote.segment_id)?.event_sequence ===
+  Number(quote.event_sequence);
+
+/** What a page shows of a session, before, while and after it is broadcast. */
+export function useConferenceSession(address: SessionAddress) {
+  const { slug, sessionId } = address;
+  const [documentLanguage, setDocumentLanguage] = useState('');
+  const {
+    value: detail,
+    answers,
+    refresh,
+    ...loading
+  } = useSessionDetail(address, documentLanguage);
+  const tabs = useConferenceSessionTab();
+  const schedule = useConferenceSchedule(slug);
+
+  const broadcastId = detail?.broadcast?.broadcast_id ?? 0;
+  const streaming = isConferenceSessionLive(detail);
+  const broadcast = useBroadcast({ slug, sessionId, broadcastId, streaming, answers });
+
+  const hasEnded = streaming && broadcast.hasEnded;
+  const showEnd = useEffectEvent(() => {
+    tabs.setTab('summary');
+    void refresh().catch(() => {});
+  });
+  useEffect(() => {
+    if (hasEnded) showEnd();
+  }, [hasEnded]);
+
+  const isPending = detail !== undefined && areMinutesPending(detail);
+  const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatience);
+  const timedOut = isPending && isLate;
+  usePolling(detailPollingInterval({ detail, streaming, hasEnded, timedOut }), refresh);
+
+  const [chosenQuote, setQuote] = useState<ConferenceTranscriptQuote>();
+  const [isAssistantOpen, setAssistantOpen] = useState(false);
+  const clearQuote = useCallback(() => setQuote(undefined), []);
+  /** Asks the assistant about a line. */
+  const askAbout = useCallback(
+    (line: Omit<ConferenceTranscriptQuote, 'kind' | 'broadcast_id'>) => {
+      setQuote({ kind: 'transcript', broadcast_id: broadcastId, ...line });
+      setAssistantOpen(true);
+    },
+    [broadcastId],
+  );
+  const isQuoted =
+    chosenQuote?.broadcast_id === broadcastId &&
+    (!streaming || isStillSaid(broadcast.live, chosenQuote));
+
+  const speakers = detail?.session.speakers;
+  const speakerNames = useMemo(
+    () =>
+      namesById([...(speakers ?? []), ...schedule.sessions.flatMap((session) => session.speakers)]),
+    [speakers, schedule.sessions],
+  );
+
+  return {
+    ...address,
+    ...loading,
+    detail,
+    refresh,
+    documentLanguage,
+    setDocumentLanguage,
+    tabs,
+    schedule,
+    /** Of the broadcast that is shown; 0 without one. */
+    currentBroadcastId: broadcastId,
+    streaming,
+    broadcast,
+    pending: isPending && !timedOut,
+    timedOut,
+    speakerNames,
+    assistant: {
+      open: isAssistantOpen,
+      setOpen: setAssistantOpen,
+      quote: isQuoted ? chosenQuote : undefined,
+      clearQuote,
+    },
+    askAbout,
+  };
+}
+
+export type ConferenceSession = ReturnType<typeof useConferenceSession>;
+
+/** Of a session that has been loaded. */
+export type LoadedSession = ConferenceSession & { detail: ConferenceSessionDetailRecord };

@@ -1,0 +1,70 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
+
+export interface SessionAddress {
+  slug: string;
+  sessionId: number;
+  /** Absent: the one that the service shows. */
+  broadcastId?: number;
+}
+
+interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
+  /** How often the service has been heard. */
+  answers: number;
+  /** Looks what has become of the session, without a sign of it. */
+  refresh: () => Promise<void>;
+}
+
+/** A session with the minutes in the language that the reader chose. What has not changed stays the very same. */
+export function useSessionDetail(
+  { slug, sessionId, broadcastId }: SessionAddress,
+  documentLanguage: string,
+): SessionDetail {
+  const loads = useRef(0);
+  const [answers, setAnswers] = useState(0);
+
+  async function read(known?: ConferenceSessionDetailRecord) {
+    const languages = documentLanguage ? [documentLanguage] : [];
+    const answer = await conferenceApi.getConferenceSession(
+      slug,
+      sessionId,
+      broadcastId,
+      languages,
+    );
+    return keepEqualParts(known, answer);
+  }
+
+  const loaded = useLoaded<ConferenceSessionDetailRecord>(
+    `${slug} ${sessionId} ${broadcastId}`,
+    async (_signal, known) => {
+      loads.current += 1;
+      const detail = await read(known);
+      setAnswers((count) => count + 1);
+      return detail;
+    },
+  );
+  const { reload, replace } = loaded;
+
+  const latest = useRef({ read, value: loaded.value });
+  useLayoutEffect(() => void (latest.current = { read, value: loaded.value }));
+  const refresh = useCallback(async () => {
+    const before = loads.current;
+    const detail = await latest.current.read(latest.current.value);
+    // What was asked for since then is newer.
+    if (loads.current !== before) return;
+    replace(detail);
+    setAnswers((count) => count + 1);
+  }, [replace]);
+
+  const shownLanguage = useRef(documentLanguage);
+  useEffect(() => {
+    if (shownLanguage.current === documentLanguage) return;
+    shownLanguage.current = documentLanguage;
+    void reload();
+  }, [documentLanguage, reload]);
+
+  return { ...loaded, answers, refresh };
+}

@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ShareIcon } from '#ui/icons/icons.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { useConferenceQuery } from '../useConferenceQuery.ts';
+
+const ConferenceShareSheet = lazyPart(
+  'conference-share',
+  async () => (await import('./ConferenceShareSheet.tsx')).ConferenceShareSheet,
+);
+
+export interface ConferenceShareMenuProps {
+  conference: ConferenceRecord;
+  disabled?: boolean;
+  /** For its organizers: keeps the address of another picture, or of none, and tells whether it was kept. */
+  onSavePoster?: (address: string) => Promise<boolean>;
+}
+
+/** Shares a conference as a link, a code and a poster. The address of the page tells whether it is open. */
+export function ConferenceShareMenu(props: ConferenceShareMenuProps) {
+  const { t } = useTranslation();
+  const { query, updateQuery } = useConferenceQuery();
+  const { slug } = props.conference;
+  const isOpen = query.get('share') === slug;
+  const [wasOpen, setWasOpen] = useState(isOpen);
+  if (isOpen && !wasOpen) setWasOpen(true);
+  return (
+    <>
+      <Button
+        variant="secondary"
+        size="sm"
+        disabled={props.disabled}
+        aria-haspopup="dialog"
+        onClick={() => updateQuery({ share: slug })}
+      >
+        <ShareIcon size={15} />
+        {t('conference.sharing.title')}
+      </Button>
+      {wasOpen && (
+        <ConferenceShareSheet
+          {...props}
+          open={isOpen}
+          onClose={() => updateQuery({ share: null })}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { readConferencePosterUrl } from '../guests/posterUrl.ts';
+import type { ConferenceShareMenuProps } from './ConferenceShareMenu.tsx';
+import { PosterBackground } from './PosterBackground.tsx';
+import { PosterCrop } from './PosterCrop.tsx';
+import { SharedConference } from './SharedConference.tsx';
+import './sharing.css';
+
+interface ConferenceShareSheetProps extends ConferenceShareMenuProps {
+  open: boolean;
+  onClose: () => void;
+}
+
+/** The window in which a conference is shared, and in which its organizers choose the picture of its poster. */
+export function ConferenceShareSheet({
+  conference,
+  disabled = false,
+  onSavePoster,
+  open,
+  onClose,
+}: ConferenceShareSheetProps) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const { saving, save } = useSaving();
+  const [picked, setPicked] = useState<File>();
+  const [isRefused, setRefused] = useState(false);
+
+  const { name, description } = conference;
+  const known = readConferencePosterUrl(description);
+  /** What was saved a moment ago, until the description tells it. */
+  const [saved, setSaved] = useState({ description, address: known });
+  const posterUrl = saved.description === description ? saved.address : known;
+
+  const savePoster = (picture?: File) =>
+    save(async () => {
+      const address = picture
+        ? (await momentAssetsApi.uploadMomentAsset(picture, 'image')).uri
+        : '';
+      if (!(await onSavePoster!(address))) return;
+      setSaved({ description, address });
+      setPicked(undefined);
+      toast(t('conference.sharing.saved'), 'success');
+    }, t('conference.sharing.saveFailed'));
+
+  function pick(file?: File): void {
+    setRefused(file === undefined);
+    setPicked(file);
+  }
+  function close(): void {
+    if (saving) return;
+    setRefused(false);
+    setPicked(undefined);
+    onClose();
+  }
+
+  return (
+    <FloatingSheet
+      open={open}
+      title={
+        <>
+          {t('conference.sharing.title')}
+          <small className="block text-sm font-normal text-muted">{name}</small>
+        </>
+      }
+      width={picked ? 560 : 880}
+      closeOnBackdrop={!saving}
+      onClose={close}
+    >
+      {picked ? (
+        <PosterCrop
+          file={picked}
+          saving={saving}
+          onCancel={() => setPicked(undefined)}
+          onSave={savePoster}
+        />
+      ) : (
+        <div className="grid gap-5">
+          <SharedConference conference={conference} posterUrl={posterUrl} disabled={saving} />
+          {isRefused && <ErrorNotice message={t('conference.sharing.invalidImage')} />}
+          {onSavePoster && (
+            <PosterBackground
+              hasOwn={posterUrl !== ''}
+              disabled={disabled}
+              saving={saving}
+              onPick={pick}
+              onReset={() => void savePoster()}
+            />
+          )}
+        </div>
+      )}
+    </FloatingSheet>
+  );
+}

@@ -1,0 +1,30 @@
+import { Button } from '#ui/base/Button.tsx';
+import { CopyIcon, DownloadIcon } from '#ui/icons/icons.ts';
+
+interface PictureButtonsProps {
+  copyLabel: string;
+  saveLabel: string;
+  disabled: boolean;
+  onCopy: () => unknown;
+  onSave: () => unknown;
+}
+
+/** The two ways in which a picture can be taken along. */
+export const PictureButtons = ({
+  copyLabel,
+  saveLabel,
+  disabled,
+  onCopy,
+  onSave,
+}: PictureButtonsProps) => (
+  <div className="flex flex-wrap gap-2">
+    <Button variant="secondary" size="sm" disabled={disabled} onClick={onCopy}>
+      <CopyIcon size={14} />
+      {copyLabel}
+    </Button>
+    <Button variant="secondary" size="sm" disabled={disabled} onClick={onSave}>
+      <DownloadIcon size={14} />
+      {saveLabel}
+    </Button>
+  </div>
+);

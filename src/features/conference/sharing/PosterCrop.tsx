@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Range } from '#ui/common/Range.tsx';
+import type { CropArea } from '#ui/image/cropAreaToSource.ts';
+import { ImageCropper } from '#ui/image/ImageCropper.tsx';
+import { usePreparedPicture } from '#ui/image/usePreparedPicture.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { cropPosterImage } from './cropPosterImage.ts';
+
+interface PosterCropProps {
+  file: File;
+  saving: boolean;
+  onCancel: () => void;
+  onSave: (picture: File) => Promise<unknown>;
+}
+
+/** Lets the organizer choose what of a picture stands behind the poster. */
+export function PosterCrop({ file, saving, onCancel, onSave }: PosterCropProps) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const { url, failure } = usePreparedPicture(file);
+  const [isUnseen, setUnseen] = useState(false);
+  const failed = isUnseen || failure !== undefined;
+  const [crop, setCrop] = useState({ x: 0, y: 0 });
+  const [zoom, setZoom] = useState(1);
+  const [area, setArea] = useState<CropArea>();
+  const [cropping, run] = useOneAtATime();
+  const busy = cropping || saving;
+
+  const save = () =>
+    run(async () => {
+      try {
+        await onSave(await cropPosterImage(url!, area!));
+      } catch (failure) {
+        report(failure, { message: t('conference.sharing.saveFailed') });
+      }
+    });
+
+  return (
+    <div className="grid gap-4">
+      <div>
+        <h3 className="font-semibold">{t('conference.sharing.cropTitle')}</h3>
+        <p className="text-sm text-muted">{t('conference.sharing.cropHint')}</p>
+      </div>
+      {failed ? (
+        <ErrorNotice message={t('conference.sharing.invalidImage')} />
+      ) : (
+        <div className="relative grid aspect-video place-items-center overflow-hidden rounded-lg bg-surface">
+          {url ? (
+            <ImageCropper
+              image={url}
+              label={t('conference.sharing.cropTitle')}
+              aspect={16 / 9}
+              shape="rect"
+              crop={crop}
+              zoom={zoom}
+              maxZoom={4}
+              onCropChange={setCrop}
+              onZoomChange={setZoom}
+              onCropComplete={setArea}
+              onImageError={() => setUnseen(true)}
+            />
+          ) : (
+            <Spinner size={24} />
+          )}
+        </div>
+      )}
+      <Range
+        min={1}
+        max={4}
+        step={0.01}
+        value={zoom}
+        aria-label={t('conference.sharing.zoom')}
+        disabled={busy}
+        onChange={(event) => setZoom(event.target.valueAsNumber)}
+      />
+      <SheetActions
+        busy={busy}
+        disabled={!url || !area || failed}
+        onCancel={onCancel}
+        onConfirm={() => void save()}
+      >
+        {t('conference.sharing.savePoster')}
+      </SheetActions>
+    </div>
+  );
+}

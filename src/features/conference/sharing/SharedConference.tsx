@@ -1,0 +1,127 @@
+import { useState } from 'react';
+import { saveFile } from '#hosts/fileDownload.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { sanitizeFileName } from '#records/export/textDocument.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { copyText } from '#ui/environment/copyText.ts';
+import { copyPicture } from '#ui/image/copyPicture.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { renderConferenceQr } from './conferenceQr.ts';
+import { PictureButtons } from './PictureButtons.tsx';
+import { toPngBlob } from './posterCanvas.ts';
+import { PosterPreview } from './PosterPreview.tsx';
+import { useConferencePoster } from './useConferencePoster.ts';
+import { useTaking } from './useTaking.ts';
+
+interface SharedConferenceProps {
+  conference: ConferenceRecord;
+  /** The picture that its organizers chose for the poster; may be empty. */
+  posterUrl: string;
+  disabled: boolean;
+}
+
+/** A conference as a poster, a code and a link, each to take along. */
+export function SharedConference({ conference, posterUrl, disabled }: SharedConferenceProps) {
+  const { t } = useTranslation();
+  const take = useTaking();
+  const { name, location, organizer_display_name, status } = conference;
+  const { link, says, background, poster, codes } = useConferencePoster(conference, posterUrl);
+  const [lostBackground, setLostBackground] = useState<string>();
+  const isLost =
+    poster.error !== undefined || codes.error !== undefined || lostBackground === background;
+  const png = poster.value;
+  const drawCode = async () => toPngBlob(await renderConferenceQr(link, background));
+  const fileName = sanitizeFileName(name);
+  const refusal = {
+    copy: t('conference.sharing.imageCopyFailed'),
+    save: t('conference.sharing.renderFailed'),
+  };
+
+  return (
+    <div className="vl-conference-share">
+      <section>
+        <h3 className="flex items-baseline justify-between gap-3 text-sm font-semibold">
+          {t('conference.sharing.artwork')}
+          <small className="text-xs font-normal text-faint">
+            {t('conference.sharing.posterSize')}
+          </small>
+        </h3>
+        <PosterPreview
+          says={says}
+          background={background}
+          code={codes.value?.poster}
+          onBackgroundError={() => setLostBackground(background)}
+        />
+        <p className="text-xs text-muted">{t('conference.sharing.posterHint')}</p>
+        <PictureButtons
+          copyLabel={t('conference.sharing.copyPoster')}
+          saveLabel={t('conference.sharing.downloadPoster')}
+          disabled={!png || disabled}
+          onCopy={() => take.copy(() => copyPicture(async () => png!), refusal.copy)}
+          onSave={() => take.save(() => saveFile(png!, `${fileName}-poster.png`), refusal.save)}
+        />
+      </section>
+      <section>
+        <div className="grid gap-0.5">
+          <span className="text-xs font-medium text-accent">
+            {t('conference.sharing.invitation')}
+          </span>
+          <b className="text-base font-semibold text-pretty">{name}</b>
+          {[says.dates, location, organizer_display_name].filter(Boolean).map((fact) => (
+            <span key={fact} className="text-sm text-muted">
+              {fact}
+            </span>
+          ))}
+        </div>
+        {status !== 'published' && (
+          <p className="rounded-md bg-surface px-3 py-2 text-sm">
+            {t('conference.sharing.draftHint')}
+          </p>
+        )}
+        <div className="flex items-center gap-4">
+          <span className="vl-conference-share__code">
+            {codes.value ? (
+              <img src={codes.value.link} alt={t('conference.sharing.scan')} />
+            ) : (
+              <Spinner size={20} />
+            )}
+          </span>
+          <div className="grid gap-1">
+            <h3 className="text-sm font-semibold">{t('conference.sharing.scan')}</h3>
+            <p className="text-xs text-pretty text-muted">{t('conference.sharing.qrHint')}</p>
+          </div>
+        </div>
+        <PictureButtons
+          copyLabel={t('conference.sharing.copyQr')}
+          saveLabel={t('conference.sharing.downloadQr')}
+          disabled={!codes.value}
+          onCopy={() => take.copy(() => copyPicture(drawCode), refusal.copy)}
+          onSave={() =>
+            take.save(async () => saveFile(await drawCode(), `${fileName}-qr.png`), refusal.save)
+          }
+        />
+        <div className="flex gap-2">
+          <input
+            readOnly
+            value={link}
+            aria-label={t('conference.sharing.link')}
+            className="vl-input min-w-0 flex-1 text-sm"
+            onFocus={({ target }) => target.select()}
+          />
+          <Button
+            size="sm"
+            className="h-auto"
+            onClick={() => void take.copy(() => copyText(link), t('common.copyFailed'))}
+          >
+            {t('conference.sharing.copy')}
+          </Button>
+        </div>
+      </section>
+      {isLost && (
+        <ErrorNotice className="col-span-full" message={t('conference.sharing.renderFailed')} />
+      )}
+    </div>
+  );
+}

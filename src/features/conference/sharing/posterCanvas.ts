@@ -1,0 +1,33 @@
+import { withinTime } from '#base/withinTime.ts';
+import { encodeCanvas } from '#ui/image/pictures.ts';
+
+const longestWait = 15_000;
+
+/** A picture that may be drawn on a canvas and read from it again, whatever site it comes from. */
+export async function loadPosterImage(address: string): Promise<HTMLImageElement> {
+  const image = new Image();
+  const loaded = new Promise<HTMLImageElement>((resolve, reject) => {
+    image.onload = () => resolve(image);
+    image.onerror = () => reject(new Error('Unable to load image'));
+  });
+  image.crossOrigin = 'anonymous';
+  image.src = address;
+  const inTime = await withinTime(loaded, longestWait);
+  if (inTime) return inTime;
+  image.onload = null;
+  image.onerror = null;
+  image.src = '';
+  throw new Error('Image load timed out');
+}
+
+export function contextOf(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('Canvas unavailable');
+  return context;
+}
+
+export async function toPngBlob(canvas: HTMLCanvasElement): Promise<Blob> {
+  const png = await encodeCanvas(canvas, 'image/png');
+  if (!png) throw new Error('Unable to encode image');
+  return png;
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { posterLinkTarget } from '#features/sharing/poster/posterLinkTarget.ts';
+import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { conferenceDateRange } from '../dateRange.ts';
+import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
+import { renderPosterWithFallback } from './renderPoster.ts';
+
+/** Where everybody finds a conference. */
+export const conferenceShareUrl = (slug: string): string =>
+  new URL(appRoutes.conference(slug), getPublicSiteOrigin()).href;
+
+const qrPicture = async (text: string, background: string) =>
+  (await renderConferenceQr(text, background)).toDataURL('image/png');
+
+/** The poster of a conference and its codes, drawn anew with whatever they show. */
+export function useConferencePoster(conference: ConferenceRecord, ownBackground: string) {
+  const { t, language } = useTranslation();
+  const { skinId, appearance } = useSkinContext();
+  /** The picture that the poster is drawn on. */
+  const [background, setBackground] = useState(defaultBackground);
+  const link = conferenceShareUrl(conference.slug);
+  const codeLink = posterLinkTarget(link);
+  const says = {
+    link: codeLink,
+    title: conference.name,
+    organizer: conference.organizer_display_name ?? '',
+    dates: conferenceDateRange(conference),
+    location: conference.location ?? '',
+    scanLabel: t(codeLink === link ? 'conference.sharing.scan' : 'detail.imageBrandScan'),
+  };
+  const wanted = ownBackground || conference.cover_image_url;
+
+  const poster = useLoaded(
+    JSON.stringify([says, wanted, skinId, appearance, language]),
+    async (signal) => {
+      const drawn = await renderPosterWithFallback(says, wanted);
+      if (!signal.aborted) setBackground(drawn.background);
+      return drawn.png;
+    },
+  );
+  const codes = useLoaded(`${link} ${background}`, async () => ({
+    link: await qrPicture(link, background),
+    poster: await qrPicture(codeLink, background),
+  }));
+  return { link, says, background, poster, codes };
+}

@@ -1,0 +1,26 @@
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+/** Copies and saves, and tells what has become of it. A `refusal` is said where it fails. */
+export function useTaking() {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const report = useErrorToast();
+
+  async function save(work: () => Promise<void>, refusal: string): Promise<boolean> {
+    try {
+      await work();
+      return true;
+    } catch (failure) {
+      report(failure, { message: refusal });
+      return false;
+    }
+  }
+  return {
+    save,
+    async copy(work: () => Promise<void>, refusal: string): Promise<void> {
+      if (await save(work, refusal)) toast(t('common.copied'), 'success');
+    },
+  };
+}

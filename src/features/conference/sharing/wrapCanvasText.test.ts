@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { wrapCanvasText } from './wrapCanvasText.ts';
+
+/** Every character is as wide as the others. */
+const context = { measureText: (text: string) => ({ width: [...text].length }) as TextMetrics };
+
+test.each([
+  ['exactly  on two lines', 11, 2, ['exactly on', 'two lines']],
+  ['让每次对话都有收获', 4, 3, ['让每次对', '话都有收', '获']],
+  ['让每次对话都有收获', 4, 2, ['让每次对', '话都有…']],
+  ['a word unbreakable', 6, 4, ['a word', 'unbrea', 'kable']],
+  ['😀😀😀', 2, 1, ['😀…']],
+  [' ', 4, 1, []],
+])('%j in lines of %d, at most %d', (text, width, mostLines, lines) => {
+  expect(wrapCanvasText(context, text, width, mostLines)).toEqual(lines);
+});

@@ -1,0 +1,94 @@
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useTranslation } from '#texts/texts.ts';
+import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
+import { FloatingDock } from '#ui/geometry/FloatingDock.tsx';
+import { MessageCircleIcon, XIcon } from '#ui/icons/icons.ts';
+import './tools.css';
+
+const nudgeTime = 3600;
+
+/** Calls out when the assistant has been closed, or has never been open. */
+function Nudge({ onOpen }: { onOpen: () => void }) {
+  const { t } = useTranslation();
+  const [isOver, setOver] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setOver(true), nudgeTime);
+    return () => clearTimeout(timer);
+  }, []);
+  if (isOver) return null;
+  return (
+    <button type="button" className="vl-dock-nudge" onClick={onOpen}>
+      {t('assistant.nudges.chat')}
+    </button>
+  );
+}
+
+interface ConferenceAssistantDockProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  /** The conversation. */
+  children: ReactNode;
+}
+
+/** The assistant of a session: a button that floats over the page, and the window that it opens. */
+export function ConferenceAssistantDock({
+  open,
+  onOpenChange,
+  children,
+}: ConferenceAssistantDockProps) {
+  const { t } = useTranslation();
+  const panelId = useId();
+  const panel = useRef<HTMLDialogElement>(null);
+  const toggle = useRef<HTMLButtonElement>(null);
+  const wasOpen = useRef(open);
+
+  useEffect(() => {
+    const isClosed = wasOpen.current && !open;
+    wasOpen.current = open;
+    if (isClosed) toggle.current?.focus({ preventScroll: true });
+    if (!open) return undefined;
+    const frame = requestAnimationFrame(() => {
+      const field = panel.current?.querySelector<HTMLElement>('textarea:enabled');
+      (field ?? panel.current)?.focus({ preventScroll: true });
+      const messages = panel.current?.querySelector('[role="log"]');
+      messages?.scrollTo({ top: messages.scrollHeight });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [open]);
+
+  useCloseByEscape(open, () => onOpenChange(false));
+
+  const Icon = open ? XIcon : MessageCircleIcon;
+  return (
+    <>
+      <FloatingDock
+        label={t('conference.chat.title')}
+        liftedForTabs={false}
+        bottomGap={16}
+        restingClass="bottom-[max(16px,env(safe-area-inset-bottom))]"
+        className="vl-dock-button"
+        buttonRef={toggle}
+        panel={{ id: panelId, open }}
+        onOpen={() => onOpenChange(!open)}
+        hint={!open && <Nudge onOpen={() => onOpenChange(true)} />}
+      >
+        <Icon size={18} />
+        {t('nav.chat')}
+      </FloatingDock>
+      {createPortal(
+        <dialog
+          ref={panel}
+          id={panelId}
+          open={open}
+          aria-label={t('conference.chat.title')}
+          tabIndex={-1}
+          className="vl-conference-assistant"
+        >
+          {children}
+        </dialog>,
+        document.body,
+      )}
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import { MemoryRouter } from 'react-router';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
+import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { ConferenceSessionExportMenu } from './ConferenceSessionExportMenu.tsx';
+import { ConferenceSpeakerList } from './ConferenceSpeakerList.tsx';
+
+beforeAll(() => firstTexts);
+afterEach(() => vi.restoreAllMocks());
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('a speaker is told of while the pointer rests on them, and for as long as wanted after a click', async () => {
+  draw(
+    <div style={{ height: 600 }}>
+      <ConferenceSpeakerList speakers={[{ name: 'Ada', title: 'Analyst', affiliation: 'Navy' }]} />
+    </div>,
+  );
+  const card = page.getByRole('dialog');
+  await userEvent.hover(button('Ada'));
+  await expect.element(card).toHaveTextContent('Organization');
+  await userEvent.hover(card);
+  await userEvent.unhover(card);
+  await expect.element(card).not.toBeInTheDocument();
+  await button('Ada').click();
+  await expect.element(card).toBeVisible();
+  await userEvent.hover(card);
+  await userEvent.unhover(card);
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  await expect.element(card).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(card).not.toBeInTheDocument();
+  expect(document.activeElement).toBe(button('Ada').element());
+});
+
+const detail = {
+  session: { title: 'Looms' },
+  broadcast: { sequence: 1, replay: { video: { status: 'ready' }, audio: { status: 'failed' } } },
+  summary_document: null,
+  transcript: null,
+} as ConferenceSessionDetailRecord;
+
+/** The menu over a replay whose parts lie at those addresses. */
+async function openMenu(...addresses: string[]) {
+  const save = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+  const parts = addresses.map((playback_url, index) => ({ playback_url, part_number: index + 1 }));
+  draw(
+    <MemoryRouter>
+      <ToastProvider>
+        <ConferenceSessionExportMenu
+          detail={detail}
+          loadVideo={async () => ({ parts }) as ConferenceReplayAccessRecord}
+        />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await button('Export').click();
+  await expect.element(button('Download audio')).toBeDisabled();
+  await button('Download video').click();
+  return () => save.mock.contexts.map((link) => (link as HTMLAnchorElement).download);
+}
+
+const fileOf = (type: string) => URL.createObjectURL(new Blob(['x'], { type }));
+
+test('of a replay in several parts each is saved by itself', async () => {
+  const saved = await openMenu(fileOf('video/mp4'), fileOf('video/quicktime'));
+  await button('Download part 2').click();
+  await expect.poll(saved).toEqual(['Looms-broadcast-1-part-2.mov']);
+});
+
+test('an error page is not saved as a film', async () => {
+  const saved = await openMenu(fileOf('text/html'));
+  await expect.element(page.getByText('The export didn’t work').first()).toBeVisible();
+  expect(saved()).toEqual([]);
+});
+
+test('a file that the page may not read is left to the browser', async () => {
+  await openMenu('http://localhost:1/film.mp4');
+  const link = page.getByRole('link', { name: 'Open video' });
+  await expect.element(link).toHaveAttribute('href', 'http://localhost:1/film.mp4');
+});

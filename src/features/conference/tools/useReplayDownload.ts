@@ -1,0 +1,88 @@
+import { useEffect, useRef, useState } from 'react';
+import { untilStopped } from '#base/abortable.ts';
+import type { ConferenceReplayKind } from '#records/conferences/broadcast.ts';
+import type {
+  ConferenceReplayAccessRecord,
+  ConferenceReplayPart,
+} from '#records/conferences/replayAccess.ts';
+import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { downloadTextFile } from '../sessionExport.ts';
+import { replayFileName } from './sessionFiles.ts';
+
+export type LoadReplayAccess = () => Promise<ConferenceReplayAccessRecord>;
+
+/** What the service answers in place of a file. */
+const errorPages = /text\/html|application\/xml/;
+
+/** The file; nothing where the browser may not read it. */
+async function readPart(
+  { playback_url }: ConferenceReplayPart,
+  signal: AbortSignal,
+): Promise<Blob | undefined> {
+  const answer = await fetch(playback_url, {
+    credentials: 'omit',
+    referrerPolicy: 'no-referrer',
+    signal,
+  }).catch((failure: unknown) => {
+    if (signal.aborted) throw failure;
+    return undefined;
+  });
+  if (!answer) return undefined;
+  if (!answer.ok) throw new Error(`The replay was refused with ${answer.status}`);
+  const file = await answer.blob();
+  if (file.size === 0 || errorPages.test(file.type)) throw new Error('The replay is no media file');
+  return file;
+}
+
+/** Gives the user the parts of a replay, one at a time, each as a file. */
+export function useReplayDownload(
+  detail: ConferenceSessionDetailRecord,
+  loaders: Partial<Record<ConferenceReplayKind, LoadReplayAccess>>,
+) {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  const [known, setKnown] = useState<{ kind: ConferenceReplayKind; parts: ConferenceReplayPart[] }>(
+    { kind: 'video', parts: [] },
+  );
+  /** The browser has to save them itself. */
+  const [isUnreadable, setUnreadable] = useState(false);
+  const running = useRef<AbortController>(undefined);
+  const cancel = () => running.current?.abort();
+  useEffect(() => cancel, []);
+
+  async function fetchReplay(
+    kind: ConferenceReplayKind,
+    partNumber: number | undefined,
+    signal: AbortSignal,
+  ): Promise<void> {
+    setUnreadable(false);
+    const { parts } = await untilStopped(loaders[kind]!(), signal);
+    setKnown({ kind, parts });
+    if (partNumber === undefined && parts.length > 1) return;
+    const part =
+      partNumber === undefined ? parts[0] : parts.find((each) => each.part_number === partNumber);
+    if (!part) throw new Error('The replay has no such part');
+    const file = await readPart(part, signal);
+    if (!file) return setUnreadable(true);
+    const type = part.mime_type || file.type;
+    await downloadTextFile(file, replayFileName(detail, kind, part.part_number, type));
+  }
+
+  return {
+    ...known,
+    isUnreadable,
+    downloading: saving,
+    cancel,
+    /** Without a part's number a replay of several parts is only listed. */
+    download: (kind: ConferenceReplayKind, partNumber?: number) =>
+      save(async () => {
+        running.current = new AbortController();
+        const { signal } = running.current;
+        await fetchReplay(kind, partNumber, signal).catch((failure: unknown) => {
+          if (!signal.aborted) throw failure;
+        });
+      }, t('detail.exportFailed')),
+  };
+}

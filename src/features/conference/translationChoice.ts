@@ -1,0 +1,25 @@
+import { storedTexts } from '#base/stored.ts';
+
+const choiceOf = (userId: number | string, conferenceId: number, sessionId: number) =>
+  storedTexts(`vorlane:conference-translation:${userId}:${conferenceId}:${sessionId}`);
+
+/** The languages that an organizer has chosen for a session, on this device. */
+export const readConferenceTranslationLanguages = (
+  userId: number | string,
+  conferenceId: number,
+  sessionId: number,
+): string[] =>
+  choiceOf(userId, conferenceId, sessionId)
+    .read()
+    .filter((code) => code.trim() !== '');
+
+export function writeConferenceTranslationLanguages(
+  userId: number | string,
+  conferenceId: number,
+  sessionId: number,
+  languages: string[],
+): void {
+  const choice = choiceOf(userId, conferenceId, sessionId);
+  if (languages.length > 0) choice.write(languages);
+  else choice.remove();
+}

@@ -1,0 +1,50 @@
+import { useCallback, useRef } from 'react';
+import { type Location, useNavigate, useSearchParams } from 'react-router';
+import { useLatestLocation } from '#routing/navigation.ts';
+
+/** What changes in the query of the address: null and the empty text take a name out of it. */
+export type QueryPatch = Record<string, string | null>;
+
+export type UpdateQuery = (patch: QueryPatch, replace?: boolean) => void;
+
+function patched(query: string, patch: QueryPatch): string {
+  const names = new URLSearchParams(query);
+  for (const [name, value] of Object.entries(patch)) {
+    if (value) names.set(name, value);
+    else names.delete(name);
+  }
+  return names.toString();
+}
+
+/**
+ * The query of a conference page, which holds what the page shows. A change that follows another before the router has
+ * taken that over builds on it, and both are one step in the history.
+ */
+export function useConferenceQuery(): { query: URLSearchParams; updateQuery: UpdateQuery } {
+  const [query] = useSearchParams();
+  const navigate = useNavigate();
+  const latest = useLatestLocation();
+  const pending = useRef<{ location: Location; query: string }>(undefined);
+
+  const updateQuery = useCallback<UpdateQuery>(
+    (patch, replace = false) => {
+      const location = latest.current;
+      const earlier = pending.current?.location === location ? pending.current.query : undefined;
+      const before = earlier ?? patched(location.search, {});
+      const after = patched(before, patch);
+      if (after === before) return;
+      pending.current = { location, query: after };
+      const isShareSheet = Object.keys(patch).every((name) => name === 'share');
+      void navigate(
+        { pathname: location.pathname, hash: location.hash, search: after && `?${after}` },
+        {
+          replace: replace || earlier !== undefined || isShareSheet,
+          state: location.state,
+          preventScrollReset: true,
+        },
+      );
+    },
+    [latest, navigate],
+  );
+  return { query, updateQuery };
+}

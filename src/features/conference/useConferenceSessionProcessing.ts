@@ -1,0 +1,56 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { conferenceApi, organizerApi } from '#records/conferences/api.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { conferenceBroadcastOrder } from './broadcastOrder.ts';
+
+/** Who asks: the audience knows a conference by its slug, its organizer by its id. */
+type Conference = { slug: string } | { conferenceId: number };
+
+function listBroadcasts(conference: Conference, sessionId: number) {
+  const page = { limit: 20 };
+  return 'slug' in conference
+    ? conferenceApi.listConferenceSessionBroadcasts(conference.slug, sessionId, page)
+    : organizerApi.listOrganizerConferenceSessionBroadcasts(
+        conference.conferenceId,
+        sessionId,
+        page,
+      );
+}
+
+async function isProcessing(conference: Conference, sessionId: number): Promise<boolean> {
+  try {
+    const { items } = await listBroadcasts(conference, sessionId);
+    const newest = conferenceBroadcastOrder(items).map(({ broadcast }) => broadcast);
+    const shown = newest.find(({ current }) => current) ?? items[0];
+    return shown?.ended_at !== undefined;
+  } catch {
+    return false;
+  }
+}
+
+const none: ReadonlySet<number> = new Set();
+
+/** The sessions that still count as live although their broadcast has ended: the service is writing their minutes. */
+export function useConferenceSessionProcessing(
+  sessions: readonly Pick<ConferenceSessionRecord, 'session_id' | 'live'>[],
+  conference: Conference,
+): ReadonlySet<number> {
+  const [processing, setProcessing] = useState(none);
+  const live = sessions.filter((session) => session.live).map(({ session_id }) => session_id);
+
+  const findProcessing = useEffectEvent(async () => {
+    const ended = await Promise.all(live.map((id) => isProcessing(conference, id)));
+    return new Set(live.filter((_, index) => ended[index]));
+  });
+  const name = 'slug' in conference ? conference.slug : conference.conferenceId;
+  const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
+  useEffect(() => {
+    let isCurrent = true;
+    if (subject)
+      void findProcessing().then((found) => {
+        if (isCurrent) setProcessing(found);
+      });
+    return () => void (isCurrent = false);
+  }, [subject]);
+  return subject ? processing : none;
+}

@@ -1,0 +1,45 @@
+import { growingReader } from '#base/growingReader.ts';
+import type { LiveContent } from '#records/live/liveContent.ts';
+import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import { normalizeLanguageKey } from '#records/liveSummary/translations.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+
+type Languages = Map<string, string>;
+
+interface Translated {
+  language: string;
+}
+
+/** Each language once, in the form in which it came first. */
+function note(found: Languages, translations: readonly Translated[] = []): void {
+  for (const { language } of translations) {
+    const key = normalizeLanguageKey(language);
+    if (key && !found.has(key)) found.set(key, language.trim());
+  }
+}
+
+function noteBlock(found: Languages, block: LiveSummaryBlock): void {
+  note(found, block.translations);
+  note(found, block.content_translations);
+}
+
+/**
+ * Tells into which languages a running session is translated, in the order in which they appeared. One more line costs
+ * nothing for the thousands before it.
+ */
+export function translationLanguageReader() {
+  const languagesOfLines = growingReader(
+    (): Languages => new Map(),
+    (found, line: LiveTranscriptSegment) => note(found, line.translations),
+  );
+  return ({
+    segments,
+    partial,
+    summary,
+  }: Pick<LiveContent, 'segments' | 'partial' | 'summary'>): string[] => {
+    const found = new Map(languagesOfLines(segments));
+    note(found, partial?.translations);
+    for (const block of summary.blocks) noteBlock(found, block);
+    return [...found.values()];
+  };
+}

@@ -1,0 +1,94 @@
+import { type ReactNode, type Ref, useMemo, useState } from 'react';
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
+import type { LiveContent } from '#records/live/liveContent.ts';
+import { applyLiveSummaryLanguage } from '#records/liveSummary/language.ts';
+import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
+import type { LiveTranscriptHandle, LiveTranscriptInput } from '../transcript/useLiveTranscript.ts';
+import { ConferenceTranslationSelect } from './ConferenceTranslationSelect.tsx';
+import { translationLanguageReader } from './liveTranslationLanguages.ts';
+
+/** It needs far more than the words do, which must not wait for it. */
+const LiveSummaryPane = lazyPart(
+  'live-summary',
+  async () => (await import('#features/summary/liveView/LiveSummaryPane.tsx')).LiveSummaryPane,
+  () => <SummarySkeleton />,
+);
+
+export interface ConferencePanesInput {
+  state: Pick<LiveContent, 'segments' | 'partial' | 'summary'>;
+  /** The session runs. */
+  live: boolean;
+  transcriptPaneRef: Ref<LiveTranscriptHandle>;
+  transcriptScrollRef: LiveTranscriptInput['scrollRef'];
+  transcriptFollow: LiveTranscriptInput['follow'];
+  /** Leads from the summary to what was said. */
+  onJumpToSegment: (segmentId: string) => void;
+  /** Asks the assistant about a line. */
+  onAskAI?: (line: LiveTranscriptSegment) => void;
+  audioDropped?: boolean;
+  summaryAction?: ReactNode;
+}
+
+/** What is said in a session and its summary, both in the language that the reader chooses. */
+export function useConferencePanes({
+  state,
+  live,
+  transcriptPaneRef,
+  transcriptScrollRef,
+  transcriptFollow,
+  onJumpToSegment,
+  onAskAI,
+  audioDropped,
+  summaryAction,
+}: ConferencePanesInput): Record<'transcript' | 'summary', ReactNode> {
+  const [readLanguages] = useState(translationLanguageReader);
+  const [chosen, choose] = useState('');
+  const languages = readLanguages(state);
+  // A language that has gone for a while is still the one that was chosen.
+  const language = languages.includes(chosen) ? chosen : '';
+  const summary = useMemo(
+    () => applyLiveSummaryLanguage(state.summary, language),
+    [state.summary, language],
+  );
+  const hasBegun = state.segments.length > 0 || state.partial || state.summary.blocks.length > 0;
+  const select = languages.length > 0 && (
+    <ConferenceTranslationSelect languages={languages} value={language} onChange={choose} />
+  );
+  return {
+    transcript: (
+      <LiveTranscriptPane
+        ref={transcriptPaneRef}
+        segments={state.segments}
+        partialSegment={state.partial}
+        live={live}
+        scrollRef={transcriptScrollRef}
+        follow={transcriptFollow}
+        audioDropped={audioDropped}
+        language={language}
+        languageControl={select}
+        onAskAI={onAskAI}
+      />
+    ),
+    summary: hasBegun ? (
+      <LiveSummaryPane
+        summary={summary}
+        segments={state.segments}
+        live={live}
+        pendingLabel=""
+        onJumpToSegment={onJumpToSegment}
+        action={
+          (select || summaryAction) && (
+            <>
+              {select}
+              {summaryAction}
+            </>
+          )
+        }
+      />
+    ) : (
+      <SummarySkeleton />
+    ),
+  };
+}

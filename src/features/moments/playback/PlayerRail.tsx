@@ -1,0 +1,69 @@
+import './player.css';
+import type { KeyboardEvent } from 'react';
+import { clamp } from '#base/clamp.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+
+interface PlayerRailProps {
+  /** In seconds, as the length. */
+  current: number;
+  duration: number;
+  onSeek: (seconds: number) => void;
+}
+
+const clock = (seconds: number) => formatClock(seconds, { hours: false });
+
+/** The steps of the slider are made for a pointer: a key goes further. */
+const secondsOfKey: Record<string, number | undefined> = {
+  ArrowLeft: -5,
+  ArrowDown: -5,
+  ArrowRight: 5,
+  ArrowUp: 5,
+};
+
+const PlainRail = ({ progress }: { progress: number }) => (
+  <>
+    <span className="vl-player__fill" style={{ width: `${progress * 100}%` }} />
+    <span
+      className="vl-player__thumb"
+      style={{ left: `calc(${progress} * (100% - var(--vl-player-thumb)))` }}
+    />
+  </>
+);
+
+/** How far something has been heard, and the way to any other place in it. */
+export function PlayerRail({ current, duration, onSeek }: PlayerRailProps) {
+  const { t } = useTranslation();
+  const progress = duration > 0 ? Math.min(1, current / duration) : 0;
+
+  function seekByKey(event: KeyboardEvent): void {
+    const seconds = secondsOfKey[event.key];
+    if (seconds === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
+    event.preventDefault();
+    onSeek(clamp(current + seconds, 0, duration));
+  }
+
+  return (
+    <div className="vl-player__rail">
+      <SkinSlot
+        name="player.rail"
+        progress={progress}
+        fallback={<PlainRail progress={progress} />}
+      />
+      <input
+        type="range"
+        className="vl-player__seek"
+        min={0}
+        max={duration}
+        step={0.1}
+        value={Math.min(current, duration)}
+        disabled={duration <= 0}
+        aria-label={t('detail.seekRecording')}
+        aria-valuetext={`${clock(current)} / ${clock(duration)}`}
+        onChange={(event) => onSeek(event.currentTarget.valueAsNumber)}
+        onKeyDown={seekByKey}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { pauseReasonMessageKeys } from './pauseReasons.ts';
+import type { RecorderState } from './state.ts';
+
+export interface RecordingStatus {
+  tone: 'live' | 'paused' | 'warning';
+  labelKey: TextKey;
+}
+
+/** How the recording is doing, in one word. */
+export function recordingStatus({
+  paused,
+  pauseReason = RecordingPauseReason.USER,
+  transcribeStatus,
+}: Pick<RecorderState, 'paused' | 'pauseReason' | 'transcribeStatus'>): RecordingStatus {
+  if (paused) return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
+  if (transcribeStatus === 'reconnecting')
+    return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
+  if (transcribeStatus === 'degraded')
+    return { tone: 'warning', labelKey: 'record.statusDegraded' };
+  return { tone: 'live', labelKey: 'record.dockRecording' };
+}

@@ -1,0 +1,43 @@
+import { languageLabel } from '#texts/languageLabel.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { LanguagesIcon } from '#ui/icons/icons.ts';
+
+export interface LanguageSelectProps {
+  /** Of the translations. */
+  languages: readonly string[];
+  /** Empty for the original. */
+  value: string;
+  onChange: (language: string) => void;
+  disabled?: boolean;
+}
+
+/** Chooses between a text as it was written or spoken and its translations, where there are any. */
+export function LanguageSelect({
+  label,
+  languages,
+  value,
+  onChange,
+  disabled = false,
+}: LanguageSelectProps & { label: string }) {
+  const { t } = useTranslation();
+  if (languages.length === 0) return null;
+  return (
+    <label className="vl-summary-language-switch inline-flex items-center gap-2 text-sm text-muted">
+      <LanguagesIcon size={16} />
+      <select
+        className="vl-input w-auto py-1"
+        aria-label={label}
+        value={languages.includes(value) ? value : ''}
+        disabled={disabled}
+        onChange={(event) => onChange(event.currentTarget.value)}
+      >
+        <option value="">{t('conference.translation.original')}</option>
+        {languages.map((language) => (
+          <option key={language} value={language}>
+            {languageLabel(language)}
+          </option>
+        ))}
+      </select>
+    </label>
+  );
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { ChevronLeftIcon } from '#ui/icons/icons.ts';
+import { monthTitle } from './monthGrid.ts';
+
+interface MonthHeadProps {
+  /** Any date in it. */
+  month: Date;
+  /** Called with the first day of the month before or after. */
+  onMonthChange: (month: Date) => void;
+  /** Stands between the name of the month and the ways to others. */
+  children?: ReactNode;
+}
+
+/** Names the month of a calendar, and leads to the others. */
+export function MonthHead({ month, onMonthChange, children }: MonthHeadProps) {
+  const { t } = useTranslation();
+  const turn = (months: number) =>
+    onMonthChange(new Date(month.getFullYear(), month.getMonth() + months, 1));
+  return (
+    <div className="vl-cal-head">
+      <span className="vl-cal-month" aria-live="polite">
+        {monthTitle(month)}
+      </span>
+      {children}
+      <IconButton
+        className="vl-cal-turn vl-reach"
+        aria-label={t('timeline.prevMonth')}
+        onClick={() => turn(-1)}
+      >
+        <ChevronLeftIcon size={16} />
+      </IconButton>
+      <IconButton
+        className="vl-cal-turn vl-reach"
+        aria-label={t('timeline.nextMonth')}
+        onClick={() => turn(1)}
+      >
+        <ChevronLeftIcon size={16} className="rotate-180" />
+      </IconButton>
+    </div>
+  );
+}
