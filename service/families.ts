@@ -1,4 +1,5 @@
 import { adminAccess } from './admin/access.ts';
+import { adminConferences } from './admin/conferences.ts';
 import { adminFeedback } from './admin/feedback.ts';
 import { adminInvites } from './admin/invites.ts';
 import { adminMetrics } from './admin/metrics.ts';
@@ -79,6 +80,7 @@ import { voiceprints } from './voices/voiceprints.ts';
 export const families: Family[] = [
   activity,
   adminAccess,
+  adminConferences,
   adminFeedback,
   adminInvites,
   adminMetrics,

@@ -90,7 +90,12 @@ export const adminAccess: Family = (ground) => {
     const now = timestampNow();
     const roleId = randomUUID();
     const made = create(AdminRoleSchema, {
-      ...{ roleId, name, description, active, permissionCodes, version: 1n },
+      roleId,
+      name,
+      description,
+      active,
+      permissionCodes,
+      version: 1n,
       createdAt: now,
       updatedAt: now,
     });
@@ -106,7 +111,10 @@ export const adminAccess: Family = (ground) => {
     expectVersion(current.version, expectedVersion);
     const next = roles.put(current.roleId, {
       ...current,
-      ...{ name, description, active, permissionCodes },
+      name,
+      description,
+      active,
+      permissionCodes,
       version: current.version + 1n,
       updatedAt: timestampNow(),
     });

@@ -45,7 +45,10 @@ test('a revoked invite lets nobody register', async () => {
   const [{ code }] = made.body.codes as [{ code: string }];
   const register = (email: string) =>
     client.ask('POST /auth/email/register', {
-      ...{ email, code: '0', password: 'long-enough-1', inviteCode: code },
+      email,
+      code: '0',
+      password: 'long-enough-1',
+      inviteCode: code,
     });
   expect((await register('one@example.com')).body.code).not.toBe('AUTH_INVITE_CODE_INVALID');
   await ask(`POST /admin/invites/${code}:revoke`, {});

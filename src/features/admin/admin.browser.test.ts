@@ -62,6 +62,30 @@ test('an administrator knows what they may do, and others that they may not', as
   storeTokens(await service.signIn('admin@example.com'));
 });
 
+test('a conference is made as a draft, and changed only by who knows it as it is', async () => {
+  const { users } = await adminApi.adminListUsers({ query: 'sam@example.com' });
+  const input = {
+    slug: 'small-harbours',
+    name: 'Small harbours',
+    time_zone: 'Europe/Lisbon',
+    starts_on: '2027-05-04',
+    ends_on: '2027-05-05',
+    organizer_user_id: users[0]!.id,
+    additional_administrator_user_ids: [],
+  };
+  const { conference } = await adminApi.adminCreateConference(input);
+  expect(conference).toMatchObject({ slug: 'small-harbours', status: 'draft' });
+  const publish = (etag: string) =>
+    adminApi.adminUpdateConference(
+      conference.conference_id,
+      { ...input, status: 'published' },
+      etag,
+    );
+  await expect(publish('')).rejects.toThrow();
+  expect((await publish(conference.etag)).conference.status).toBe('published');
+  await expect(publish(conference.etag)).rejects.toMatchObject({ response: { status: 409 } });
+});
+
 test('what was done is not asked for with a time that is none', async () => {
   await expect(adminAccessApi.listAdminAuditEvents({ end: 'soon' })).rejects.toThrow(RangeError);
   expect(await service.requests()).toHaveLength(0);

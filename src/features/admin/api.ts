@@ -8,7 +8,8 @@ export const adminApi = lazyApi(async () => {
     import('./users.ts'),
     import('./metrics.ts'),
     import('./themes.ts'),
+    import('./conferences.ts'),
   ]);
-  const [feedback, invites, users, metrics, themes] = groups;
-  return { ...feedback, ...invites, ...users, ...metrics, ...themes };
+  const [feedback, invites, users, metrics, themes, conferences] = groups;
+  return { ...feedback, ...invites, ...users, ...metrics, ...themes, ...conferences };
 });

@@ -1,0 +1,109 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  AdminCreateConferenceRequestSchema,
+  AdminCreateConferenceResponseSchema,
+  type AdminCreateConferenceRequest,
+  AdminListConferencesResponseSchema,
+  AdminUpdateConferenceRequestSchema,
+  AdminUpdateConferenceResponseSchema,
+  type AdminConferenceSchema,
+} from '#schema/vorlane/conference/v1/admin_pb.ts';
+import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
+import { addConference } from '../conferences/addConference.ts';
+import { presentConference } from '../conferences/programme.ts';
+import { wantedPage } from '../conferences/wantedPage.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { expectEtag, withChanges } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { accountsOf } from '../signin/accounts.ts';
+import { Administrators } from './administrators.ts';
+import { summaryOf } from './userSummary.ts';
+
+/** All conferences, whoever organizes them. */
+export const adminConferences: Family = (ground) => {
+  const { state, shelves } = ground;
+  const administrators = new Administrators(state);
+  /** The ids of those who help the organizer, by conference. */
+  const helpers = state.table<number[]>('conference_helpers');
+
+  function userOf(id: bigint | number) {
+    const account = accountsOf(state).get(id);
+    if (!account) throw new Refusal(400, 'ACCOUNT_NOT_FOUND', 'There is no such user');
+    return summaryOf(ground, account);
+  }
+
+  function shown(uid: number, item: Conference): MessageInitShape<typeof AdminConferenceSchema> {
+    const organizer = userOf(uid);
+    return {
+      conference: presentConference(ground, uid, item, 'organizer'),
+      organizerUserId: organizer.id,
+      organizerEmail: organizer.email,
+      organizerPhone: organizer.phone,
+      additionalAdministrators: (helpers.get(item.conferenceId) ?? []).map((id) => {
+        const { username, email, phone } = userOf(id);
+        return { userId: BigInt(id), username, email, phone };
+      }),
+    };
+  }
+
+  const aboutConference = (wanted: Omit<AdminCreateConferenceRequest, '$typeName'>) => ({
+    name: wanted.name,
+    slug: wanted.slug,
+    description: wanted.description,
+    location: wanted.location,
+    timeZone: wanted.timeZone,
+    startsOn: wanted.startsOn,
+    endsOn: wanted.endsOn,
+    organizerDisplayName: wanted.organizerDisplayName,
+    coverImageUrl: wanted.coverImageUrl,
+    websiteUrl: wanted.websiteUrl,
+  });
+
+  function list(asked: Asked) {
+    const { page, pageInfo } = cursorPage(shelves.conferences.all(), wantedPage(asked));
+    const conferences = page.map(({ uid, item }) => shown(uid, item));
+    return reply(AdminListConferencesResponseSchema, { conferences, pageInfo });
+  }
+
+  function make(asked: Asked) {
+    const wanted = read(AdminCreateConferenceRequestSchema, asked);
+    const uid = Number(userOf(wanted.organizerUserId).id);
+    const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
+    userIds.forEach(userOf);
+    const status = ConferenceStatus.DRAFT;
+    const made = addConference(ground, uid, { ...aboutConference(wanted), status });
+    helpers.put(made.conferenceId, userIds);
+    administrators.note(asked.uid, uid, 'conference.create', String(made.conferenceId));
+    return reply(AdminCreateConferenceResponseSchema, { conference: shown(uid, made) });
+  }
+
+  function update(asked: Asked) {
+    const wanted = read(AdminUpdateConferenceRequestSchema, asked);
+    const id = asked.params.id!;
+    const uid = shelves.conferences.ownerOf(id) ?? 0;
+    const current = shelves.conferences.get(uid, id);
+    expectEtag(current, wanted.expectedEtag, 'CONFERENCE_CHANGED');
+    // Its sessions and recordings belong to whoever organizes it.
+    if (wanted.organizerUserId !== BigInt(uid) || wanted.slug !== current.slug)
+      throw new Refusal(400, 'CONFERENCE_FIXED', 'Its organizer and its address stay');
+    const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
+    userIds.forEach(userOf);
+    const status = wanted.status || current.status;
+    const changed = withChanges(current, { ...aboutConference(wanted), status });
+    shelves.conferences.put(uid, id, changed);
+    helpers.put(id, userIds);
+    administrators.note(asked.uid, uid, 'conference.update', id);
+    return reply(AdminUpdateConferenceResponseSchema, { conference: shown(uid, changed) });
+  }
+
+  return {
+    calls: [
+      administrators.guard(['GET', '/admin/conferences', 'user', list]),
+      administrators.guard(['POST', '/admin/conferences', 'user', make]),
+      administrators.guard(['POST', '/admin/conferences/{id}:update', 'user', update]),
+    ],
+  };
+};
