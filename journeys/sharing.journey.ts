@@ -53,13 +53,38 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   expect(await linkIn(page)).toBe(link);
   await sheet.getByRole('button', { name: 'Stop sharing' }).click();
   await page
-    .getByRole('dialog', { name: 'Stop sharing this link?' })
+    .getByRole('dialog', { name: 'Stop sharing this conversation?' })
     .getByRole('button', { name: 'Stop sharing' })
     .click();
   await expect(sheet).toBeHidden();
   await visitor.reload();
   await expect(visitor.getByText('This content doesn’t exist')).toBeVisible();
   await visitor.context().close();
+});
+
+test('a link is named where it is shown, read before the application has come, and found by no search', async ({
+  page,
+  service,
+}) => {
+  const { url } = await service.share('2');
+  const preview = await page.request.get(url);
+  expect(await preview.text()).toContain('<title>Moving the workshop to Mill Lane</title>');
+  expect(preview.headers()['x-robots-tag']).toBe('noindex');
+
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/assets/main-*.js', async (route) => {
+    await arrival;
+    await route.continue();
+  });
+  await page.goto(url, { waitUntil: 'commit' });
+  await expect(page.getByRole('heading', { name: 'Moving the workshop' })).toBeVisible();
+  await expect(page.getByRole('link')).toHaveCount(0);
+  arrive();
+  await expect(page.getByRole('heading', { name: 'Dates' })).toBeVisible();
+  expect(
+    (await service.requests()).filter(({ call }) => /^GET .*shares\/[^/]+$/.test(call)),
+  ).toHaveLength(1);
 });
 
 test('an outdated session keeps nobody from a link', async ({ page, service }) => {
@@ -110,7 +135,7 @@ test('the mini program passes a shared moment on, and finds it again', async ({
   await page.getByRole('button', { name: 'Share to Moments' }).click();
   await expect.poll(() => miniProgramPages(page)).toHaveLength(1);
   expect((await miniProgramPages(page))[0]).toContain('/pages/web/share-timeline/index?title=');
-  await expect(page.getByRole('link', { name: 'Join' })).toBeHidden();
+  await expect(page.getByRole('link', { name: 'Try Vorlane' })).toBeHidden();
 
   await page.getByRole('link', { name: 'Recently opened' }).click();
   await page.getByRole('button', { name: 'Open “Moving the workshop to Mill Lane”' }).click();

@@ -19,6 +19,7 @@ import { Processor } from './moments/processor.ts';
 import { DeviceLines } from './projects/deviceLines.ts';
 import { asWriter } from './projects/moments.ts';
 import { addSamplePeople } from './sample/people.ts';
+import { Links } from './sharing/links.ts';
 import { openShelves } from './shelves.ts';
 import { Sessions } from './signin/sessions.ts';
 import { RunEvents } from './summary/runEvents.ts';
@@ -76,7 +77,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
     ? await (await import('./ground/clientSources.ts')).serveSources(server)
-    : serveFiles('dist');
+    : serveFiles('dist', (token) => new Links(store).find(token)?.detail.moment!.title);
 
   async function answerCall(asked: Asked, response: ServerResponse, fault: Fault) {
     const events = fault.events ?? api.follow(asked);

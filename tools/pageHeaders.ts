@@ -67,8 +67,11 @@ export function pageHeaders(): Plugin {
         'Content-Security-Policy': contentPolicy,
         'Referrer-Policy': 'no-referrer',
       });
+      const own = headersFor(policy([...hashes, wechatScript], connections));
       const headers = {
-        '*': headersFor(policy([...hashes, wechatScript], connections)),
+        '*': own,
+        // A link is for those who were sent it, not for whoever searches.
+        '/share/*': { ...own, 'X-Robots-Tag': 'noindex' },
         [`/${frame}`]: headersFor(`sandbox allow-scripts; frame-ancestors 'self'; ${framePolicy}`),
       };
       writeFileSync(join(dir!, 'headers.json'), `${JSON.stringify(headers, null, 2)}\n`);

@@ -21,6 +21,7 @@ const visitorPages = [
 ];
 /** The frame of the signed-in pages, and the calls that it makes at once. */
 const frameParts = [
+  'app/SignedInCompanions.tsx',
   'shell/frame/Layout.tsx',
   'features/account/calls.ts',
   'features/account/assistant/calls.ts',
@@ -109,14 +110,14 @@ export function startChunk(): Plugin {
                 { name: 'wire', test: (id) => visited.has(id) && ofMessages.test(id) },
                 {
                   name: 'visit',
-                  test: (id) => visited.has(id) && (framed.has(id) || home.has(id)),
+                  test: (id) =>
+                    standIn.test(id) || (visited.has(id) && (framed.has(id) || home.has(id))),
                 },
                 { name: 'site', minShareCount: 2, test: (id) => visited.has(id) },
                 // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
                 {
                   name: 'basis',
-                  test: (id) =>
-                    standIn.test(id) || (read.has(id) && (framed.has(id) || home.has(id))),
+                  test: (id) => read.has(id) && (framed.has(id) || home.has(id)),
                 },
                 { name: 'frame', test: (id) => framed.has(id) },
                 { name: 'home', test: (id) => home.has(id) },

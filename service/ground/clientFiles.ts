@@ -33,8 +33,19 @@ const encodings = {
   gzip: promisify<Buffer, Buffer>(gzip),
 };
 
-/** Serves the built client; every address that is no file is a page of it. */
-export function serveFiles(folder: string) {
+const sharedMoment = /^\/share\/([^/]+)\/?$/;
+
+const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+
+/** Those who show a link before somebody follows it run no scripts: they read its title in the page. */
+function withTitle(page: string, title: string): string {
+  const text = title.replaceAll(/[&<>"]/g, (sign) => escapes[sign]!);
+  const tags = `<title>${text}</title>\n    <meta property="og:title" content="${text}" />`;
+  return page.replace(/<title>.*?<\/title>/, () => tags);
+}
+
+/** Serves the built client; every address that is no file is a page of it. `titleOf` knows what a link leads to. */
+export function serveFiles(folder: string, titleOf: (token: string) => string | undefined) {
   const compressed = new Map<string, Promise<Buffer>>();
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
@@ -54,7 +65,8 @@ export function serveFiles(folder: string) {
     if (extname(file) === '.html') {
       const listed = await readFile(join(folder, 'headers.json'), 'utf8');
       const headers = JSON.parse(listed) as Record<string, Record<string, string>>;
-      response.setHeaders(new Map(Object.entries(headers[name] ?? headers['*']!)));
+      const key = headers[name] ? name : sharedMoment.test(path) ? '/share/*' : '*';
+      response.setHeaders(new Map(Object.entries(headers[key]!)));
     }
     response.setHeader(
       'Cache-Control',
@@ -62,14 +74,18 @@ export function serveFiles(folder: string) {
     );
     const accepted = String(request.headers['accept-encoding']);
     const encoding = (['br', 'gzip'] as const).find((each) => accepted.includes(each));
+    const [, token] = sharedMoment.exec(path) ?? [];
+    const title = token && titleOf(token);
+    const read = async () =>
+      title ? Buffer.from(withTitle(await readFile(file, 'utf8'), title)) : readFile(file);
     if (!encoding || !compressible.test(type)) {
-      response.end(await readFile(file));
+      response.end(await read());
       return;
     }
     const version = `${encoding} ${found.mtimeMs} ${file}`;
-    const body =
-      compressed.get(version) ?? readFile(file).then((text) => encodings[encoding](text));
-    compressed.set(version, body);
+    const known = title ? undefined : compressed.get(version);
+    const body = known ?? read().then((text) => encodings[encoding](text));
+    if (!title) compressed.set(version, body);
     response.setHeader('Content-Encoding', encoding).setHeader('Vary', 'Accept-Encoding');
     response.end(await body);
   }

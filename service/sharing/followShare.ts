@@ -11,22 +11,12 @@ import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import { hear, say } from '../ground/frames.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
-import type { Links, OpenLink } from './links.ts';
+import type { Links } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
 
 type LiveEvent = MessageInitShape<typeof SharedRecordingLiveEventSchema>['event'];
 
 const lookEveryMs = 250;
-
-/** Nothing once the link has ended. */
-function stillOpen(links: Links, token: string): OpenLink | undefined {
-  try {
-    return links.open(token);
-  } catch (failure) {
-    if (failure instanceof Refusal) return undefined;
-    throw failure;
-  }
-}
 
 /** Tells a visitor how a recording goes on, until its summary is there or the link ends. */
 export const followShare = (store: Store, links: Links, socket: WebSocket, token: string) =>
@@ -43,7 +33,7 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
 
     let told = { state: SharedRecordingState.UNSPECIFIED, events: -1 };
     while (socket.readyState === WebSocket.OPEN) {
-      const link = stillOpen(links, token);
+      const link = links.find(token);
       if (!link) {
         tell({ case: 'accessEnded', value: true });
         break;

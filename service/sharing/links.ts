@@ -76,6 +76,16 @@ export class Links {
     return { uid, asked, share, detail };
   }
 
+  /** The same, with nothing for a link that leads nowhere any more. */
+  find(token: string): OpenLink | undefined {
+    try {
+      return this.open(token);
+    } catch (failure) {
+      if (failure instanceof Refusal) return undefined;
+      throw failure;
+    }
+  }
+
   #refuse(): never {
     throw new Refusal(404, 'SHARE_NOT_FOUND', 'There is no such link');
   }

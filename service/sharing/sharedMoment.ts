@@ -61,7 +61,7 @@ function finished(store: Store, link: OpenLink) {
   return {
     moment: { id, title, type, durationSec, summary, occurredAt, sources },
     document: document && forVisitors(document, shelves.speakerMaps.find(uid, summaryRunId)),
-    executiveBrief: run && document && executiveBrief(run, document),
+    executiveBrief: run && document && executiveBrief(run, document, title),
     transcript: transcript && sharedTranscript(transcript.segments),
     recordingAvailable: share.includeRecording && hasRecording(store, link),
   };

@@ -64,7 +64,10 @@ export const runs: Family = (ground) => {
       : undefined;
     const payloads = [
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
-      document && { case: 'executiveBrief' as const, value: executiveBrief(run, document) },
+      document && {
+        case: 'executiveBrief' as const,
+        value: executiveBrief(run, document, momentOfRun(ground, runId)?.title),
+      },
     ];
     return reply(GetRunBundleResponseSchema, {
       run,

@@ -2,7 +2,6 @@ import { lazy, Suspense, useEffect, useState, type ReactNode } from 'react';
 import { isNativeShell } from '#hosts/facts.ts';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 
 const StartupIntro = lazy(async () => {
   const { StartupIntro: Intro } = await loadWithChunkReload(
@@ -11,14 +10,6 @@ const StartupIntro = lazy(async () => {
   );
   return { default: Intro };
 });
-
-const signedInUser = {
-  id() {
-    const { authed, bootstrapping, user } = useAuthStore.getState();
-    return authed && !bootstrapping ? user?.id : undefined;
-  },
-  subscribe: useAuthStore.subscribe,
-};
 
 /** Fetches while the intro still plays. What fails now, the pages ask for again. */
 function preloadUserData(): void {
@@ -38,7 +29,6 @@ function preloadUserData(): void {
 export function StartupScreen({ children }: { children: ReactNode }) {
   const [introducing, setIntroducing] = useState(isNativeShell);
   const { authed, bootstrapping } = useAuthStore();
-  useEffect(() => installUiExperienceReporter(signedInUser), []);
   useEffect(() => {
     if (introducing && authed) preloadUserData();
   }, [introducing, authed]);

@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { RouterProvider } from 'react-router/dom';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
-import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Ui2PreferencesProvider } from '#features/skins/ui2/Ui2PreferencesProvider.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
@@ -21,6 +21,16 @@ const NativeBackHandling = lazyPart(
   'native-back',
   async () => (await import('./nativeBack.ts')).NativeBackHandling,
 );
+
+const SignedInCompanions = lazyPart(
+  'signed-in',
+  async () => (await import('./SignedInCompanions.tsx')).SignedInCompanions,
+);
+
+function WhileSignedIn() {
+  const authed = useAuthStore((session) => session.authed);
+  return authed && <SignedInCompanions />;
+}
 
 /** Tells a shell that brings new clients that this one works: one that does not is taken back. */
 function CleanStart() {
@@ -49,7 +59,7 @@ export function renderAppRoot(): void {
             <StartupScreen>
               {isNativeShell() && <NativeBackHandling />}
               <RouterProvider router={appRouter} />
-              <MicrophoneDialogHost />
+              <WhileSignedIn />
               {hasReleases && <UpdatePrompt />}
               {hasReleases && <CleanStart />}
             </StartupScreen>

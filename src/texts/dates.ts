@@ -1,7 +1,8 @@
 import { t } from './texts.ts';
-import type { DateOptions, DateValue } from './dateValue.ts';
+import { type DateOptions, type DateValue, readDate } from './dateValue.ts';
 import { isoDayKey } from './isoDayKey.ts';
 import { twoDigits } from './twoDigits.ts';
+import { userOffsetAt, zoneOf } from './userOffsetAt.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
 /** What a date can tell besides the month and the day. */
@@ -50,6 +51,12 @@ export function formatTimeOfDay(value: DateValue, { timeZone }: DateOptions = {}
 /** "Mar 5, 2026 09:05" */
 export const formatDateTime = (value: DateValue, options?: DateOptions): string =>
   joined(formatDate(value, options), formatTimeOfDay(value, options));
+
+/** "Mar 5, 2026 09:05 (UTC+01:00)", for what somebody has recorded who may live in another zone. */
+export function formatDateTimeHere(value: DateValue): string {
+  const instant = readDate(value);
+  return instant ? `${formatDateTime(instant)} (${zoneOf(userOffsetAt(instant))})` : '';
+}
 
 /** "Mar 5 09:05", with the year only when it is not the current one. */
 export const formatShortDateTime = (value: DateValue, options?: DateOptions): string =>

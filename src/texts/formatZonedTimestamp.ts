@@ -1,6 +1,6 @@
 import { dateText, type DateField } from './dates.ts';
 import { readDate, type DateValue } from './dateValue.ts';
-import { twoDigits } from './twoDigits.ts';
+import { userOffsetAt, zoneOf } from './userOffsetAt.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
 const written = /^(\d{4})-(\d{2})-(\d{2})T(\d{2}:\d{2})(?::\d{2}(?:\.\d+)?)?(Z|[+-]\d{2}:\d{2})$/;
@@ -22,14 +22,5 @@ export function formatZonedTimestamp(
   const date = dateText(Date.UTC(Number(year), Number(month) - 1, Number(day)), fields, 'UTC');
   const offset = zone === 'Z' ? '+00:00' : zone!;
   if (offset === userOffsetAt(instant)) return `${date} ${time}`;
-  return `${date} ${time} (UTC${offset === '+00:00' ? '' : offset})`;
-}
-
-/** How far the user's clock is from universal time at that instant, as "+08:00". */
-function userOffsetAt(instant: Date): string {
-  const { year, month, day, hour, minute } = wallClockParts(instant)!;
-  const instantMinutes = Math.floor(instant.getTime() / 60_000);
-  const minutes = Date.UTC(year, month - 1, day, hour, minute) / 60_000 - instantMinutes;
-  const size = Math.abs(minutes);
-  return `${minutes < 0 ? '-' : '+'}${twoDigits(Math.floor(size / 60))}:${twoDigits(size % 60)}`;
+  return `${date} ${time} (${zoneOf(offset)})`;
 }

@@ -14,6 +14,7 @@ import { read, reply } from '../../ground/messages.ts';
 import { Refusal } from '../../ground/refusal.ts';
 import { Shelf } from '../../ground/shelf.ts';
 import { recordingOf } from '../../moments/playback.ts';
+import { asReader } from '../../projects/moments.ts';
 
 /** What writes loads when somebody wants a file. */
 const loadWriters = () => import('./written.ts');
@@ -43,6 +44,7 @@ export const exportFiles: Family = (ground) => {
 
   async function add(asked: Asked) {
     const { momentId, contentType, format } = read(CreateExportRequestSchema, asked);
+    const reader = asReader(ground, asked, String(momentId));
     const exportId = randomUUID();
     const about = { exportId, momentId, contentType, format };
     const artifact = create(ExportArtifactSchema, {
@@ -50,11 +52,11 @@ export const exportFiles: Family = (ground) => {
       rendererVersion: '1',
       createdAt: timestampNow(),
     });
-    const { key, filename } = await placeOf(asked, artifact);
+    const { key, filename } = await placeOf(reader, artifact);
     const { textOf, writtenKinds } = await loadWriters();
     const kind = writtenKinds[format];
     if (kind) {
-      const file = await kind.write(textOf(shelves, asked, momentId, contentType));
+      const file = await kind.write(textOf(shelves, reader, momentId, contentType));
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
       await objects.put(key, kind.mimeType, bytes);
     }
@@ -71,7 +73,7 @@ export const exportFiles: Family = (ground) => {
 
   async function download(asked: Asked) {
     const artifact = artifacts.get(asked.uid, asked.params.export!);
-    const { key } = await placeOf(asked, artifact);
+    const { key } = await placeOf(asReader(ground, asked, String(artifact.momentId)), artifact);
     const { url, expiresAt } = objects.addressOfFile(asked.headers.host!, key, artifact.filename);
     return reply(ExportDownloadSchema, {
       artifact,

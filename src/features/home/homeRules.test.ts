@@ -22,7 +22,7 @@ test.each([
 
 test('a moment is named by its first words, else by its file or link', () => {
   expect(fallbackMomentTitle('  Who brings\n\nthe cake on Friday?', 'a.txt', '')).toBe(
-    'Who brings the cake on F',
+    'Who brings the cake on',
   );
   expect(fallbackMomentTitle(' ', `${'n'.repeat(32)}.pdf`, '')).toBe(`${'n'.repeat(19)}….pdf`);
   expect(fallbackMomentTitle('', `https://${'x'.repeat(40)}`, '')).toBe(`${'x'.repeat(23)}…`);

@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
@@ -26,7 +27,7 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
   const [nameError, setNameError] = useState<keyof typeof nameErrors>();
 
   async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
-    const name = wanted.trim().slice(0, projectLimits.name);
+    const name = writtenName(wanted).slice(0, projectLimits.name);
     if (!name) setNameError('required');
     if (!name) return undefined;
     let project: ProjectRecord | undefined;

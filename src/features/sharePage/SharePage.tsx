@@ -12,7 +12,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
-import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
+import { ShareMomentViewer, type ShareTab } from './viewer/ShareMomentViewer.tsx';
 import type { TextKey } from '#texts/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {
@@ -49,6 +49,9 @@ function SharedPage({ token }: { token: string }) {
   const inMiniProgram = useIsMiniProgram();
   /** Only while there is something to hear. */
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
+  const [heardLine, setHeardLine] = useState<string>();
+  /** Stays when the recording ends, and its summary takes the place of what was read. */
+  const [tab, setTab] = useState<ShareTab>();
   const initialBrief = share?.executive_brief;
   // The summary is drawn anew only when something of it changes.
   const brief = useMemo(
@@ -84,9 +87,12 @@ function SharedPage({ token }: { token: string }) {
       (isOpening ? (
         <SharedRecordingStandIn />
       ) : (
-        <SharedRecording ref={setPlayer} token={token} moment={share.moment} />
+        <SharedRecording ref={setPlayer} token={token} share={share} onLine={setHeardLine} />
       )),
     leadingSection: brief,
+    heardLine,
+    tab,
+    onTabChange: setTab,
     seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
   };
   const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
@@ -96,7 +102,10 @@ function SharedPage({ token }: { token: string }) {
       key={attempt}
       {...viewer}
       token={token}
-      onCompleted={replace}
+      onCompleted={(completed) => {
+        setTab(tab ?? 'transcript');
+        replace(completed);
+      }}
       onEnded={end}
       onRetry={reload}
     />

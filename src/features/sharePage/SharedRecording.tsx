@@ -1,9 +1,10 @@
 import type { Ref } from 'react';
+import { activeSegmentAt } from '#features/moments/playback/activeSegment.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import type { SharedMoment } from '#records/shares/shareMappers.ts';
+import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
@@ -12,12 +13,15 @@ import { useShareRecording } from './useShareRecording.ts';
 interface SharedRecordingProps {
   ref: Ref<RecordingPlayerHandle>;
   token: string;
-  moment: SharedMoment;
+  share: SharedMomentView;
+  /** Is told the line that is heard. */
+  onLine: (segmentId?: string) => void;
 }
 
 /** Plays the recording of a shared moment. */
-export function SharedRecording({ ref, token, moment }: SharedRecordingProps) {
+export function SharedRecording({ ref, token, share, onLine }: SharedRecordingProps) {
   const { t } = useTranslation();
+  const { moment, transcript } = share;
   const { renew, ...loaded } = useShareRecording(token, moment.title);
   return (
     <LoadedView
@@ -32,6 +36,7 @@ export function SharedRecording({ ref, token, moment }: SharedRecordingProps) {
           momentId={moment.id}
           recording={recording}
           renewRecording={renew}
+          onTimeChange={(time) => onLine(activeSegmentAt(transcript?.segments ?? [], time))}
         />
       )}
     </LoadedView>

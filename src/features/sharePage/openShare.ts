@@ -1,5 +1,6 @@
 import type { MomentType } from '#records/moments/moment.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
+import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { readPlainReply } from '#transport/calls/plainReply.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
@@ -45,6 +46,24 @@ function firstWords(share: ShareReply): SharedMomentView {
   };
 }
 
+declare global {
+  interface Window {
+    /** What the boot page has asked for before anything else had arrived. */
+    vorlaneShare?: { token: string; answer: Promise<unknown> };
+  }
+}
+
+/** The answer that the boot page has waited for, once. */
+async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
+  const asked = window.vorlaneShare;
+  delete window.vorlaneShare;
+  if (asked?.token !== token) return undefined;
+  return asked.answer.then(
+    (data) => ({ status: 200, headers: {}, data }),
+    () => undefined,
+  );
+}
+
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
@@ -57,7 +76,9 @@ export async function openShare(
 ): Promise<SharedMomentView> {
   const isSameSession = sessionGuard();
   try {
-    const answer = await apiClient.get(`/shares/${encodeURIComponent(token)}`);
+    const answer =
+      (await takeBootAnswer(token)) ??
+      (await apiClient.get(`/shares/${encodeURIComponent(token)}`));
     showFirstWords(readAnswer(answer, (json) => firstWords(readPlainReply<ShareReply>(json))));
     await nextFrame();
     const { readShare } = await import('./readShare.ts');

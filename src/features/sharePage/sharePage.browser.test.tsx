@@ -46,6 +46,11 @@ test('a line cannot be played while the recording is not there', async () => {
   await expect.element(page.getByRole('button', { name: '0:00' })).not.toBeInTheDocument();
 });
 
+test('a recording that came to nothing says so, and does not seem to be connecting', async () => {
+  await open({ ...reply, live: { state: 'SHARED_RECORDING_STATE_FAILED' } });
+  await expect.element(page.getByText('Recording processing failed')).toBeVisible();
+});
+
 test('a link that ends while its recording is followed shows nothing more, and is not tried again', async () => {
   const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
   await open({ ...reply, live });

@@ -9,17 +9,26 @@ interface QrCodeProps {
   value: string;
   /** In pixels. */
   size?: number;
+  /** How many pixels of the picture stand for one of the page. Drawn again in another size, a code is blurred. */
+  pixelRatio?: number;
   alt: string;
   /** Black on white around the brand's mark; otherwise in the colours of the theme. */
   branded?: boolean;
   className?: string;
 }
 
-export function QrCode({ value, size = 176, alt, branded = true, className }: QrCodeProps) {
+export function QrCode({
+  value,
+  size = 176,
+  pixelRatio = 2,
+  alt,
+  branded = true,
+  className,
+}: QrCodeProps) {
   const drawCode = branded ? drawBrandedQrCode : drawThemedQrCode;
-  // Twice as wide as it shows, for sharp screens and posters. The placeholder stays where it cannot be drawn.
+  // The placeholder stays where it cannot be drawn.
   const { value: image } = useLoaded(`${branded}/${size}/${value}`, () =>
-    drawCode(value, 2 * size),
+    drawCode(value, pixelRatio * size),
   );
   return (
     <div

@@ -25,7 +25,10 @@ test('a poster is saved three times as large as it shows, once it has its link',
   open();
   await page.getByRole('button', { name: /link for the code/ }).click();
   await expect.element(saving).toBeEnabled();
-  await expect.element(page.getByAltText('Code that leads to the conversation')).toBeVisible();
+  const code = page.getByAltText('Code that leads to the conversation');
+  await expect.element(code).toBeVisible();
+  const { naturalWidth, offsetWidth } = code.element() as HTMLImageElement;
+  expect(naturalWidth).toBe(3 * offsetWidth);
 
   const saved = new Promise<HTMLAnchorElement>((resolve) => {
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(

@@ -28,13 +28,18 @@ test('a moment without a summary document gives its title and its short summary'
   expect(summaryMarkdown({ moment })).toBe('# Monday\n\nIn short\n');
 });
 
+test('a moment without a name goes by that of its summary', () => {
+  const untitled = { ...about(), moment: { ...moment, title: 'Recording · 09:05' } };
+  expect(summaryMarkdown(untitled)).toMatch('# Plans');
+});
+
 test('a section goes by its title, or by the name of its kind', () => {
   const sections: Contents[] = [
     { kind: 'full_content', title: 'full_content', content: ' In short: all. ', groups: [] },
     { kind: 'unknown', title: 'News', raw_case: 'x' },
   ];
   expect(summaryMarkdown(about(...sections)).split('\n\n')).toEqual([
-    '# Plans',
+    '# Monday',
     `## ${t('summary.sectionTitle.full_content')}`,
     'In short: all.',
     '## News',

@@ -1,4 +1,5 @@
 import type { Moment } from '#records/moments/moment.ts';
+import { nameOfMoment } from '#records/moments/momentTitle.ts';
 import { summaryLead } from '#records/summary/summaryLead.ts';
 import { t } from '#texts/texts.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
@@ -49,7 +50,7 @@ export function summaryMarkdown(
   const lead = tellsAll ? summaryLead(summary, sections) : summary;
   return tidy(
     [
-      `# ${document?.title.trim() || moment.title}`,
+      `# ${nameOfMoment(moment.title, document?.title)}`,
       '',
       ...(lead ? [lead, ''] : []),
       ...sections.flatMap((section) => writeSection(section, wording)),

@@ -13,6 +13,7 @@ import type {
   SharedMoment as SharedMomentMessage,
 } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import type { MomentSource, MomentType } from '#records/moments/moment.ts';
+import { nameOfMoment } from '#records/moments/momentTitle.ts';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { type ExecutiveBrief, mapExecutiveBrief } from '#records/summary/executiveBrief.ts';
 import { mapSummaryDocument } from '#records/summary/document.ts';
@@ -154,7 +155,8 @@ function mapBrief(brief: ExecutiveBriefArtifact | undefined): ExecutiveBrief | n
 }
 
 export function mapSharedMomentView(share: GetShareResponse): SharedMomentView {
-  const moment = mapMoment(requirePart(share.moment, 'share moment'));
+  const given = mapMoment(requirePart(share.moment, 'share moment'));
+  const moment = { ...given, title: nameOfMoment(given.title, share.document?.title) };
   return {
     content_mode: shareContentModeName(share.contentMode),
     live: share.live && projectLiveSnapshot(share.live, moment.id),

@@ -108,6 +108,20 @@ test('an endless stream counts its retries anew after every frame', async () => 
   expect(connections).toBe(9);
 });
 
+test('connections that are lost at once follow each other ever more slowly, whatever they bring', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.02);
+  const times: number[] = [];
+  serve((connection, after) => {
+    times.push(performance.now());
+    send(connection, after + 1);
+    connection.close(1012);
+  });
+  await follow({ endless: true, receive: (frame) => (frame === 6 ? 'finished' : undefined) }).end;
+  const waits = times.slice(1).map((time, index) => time - times[index]!);
+  // 20, 40, 80, 160 and 320 milliseconds at least.
+  expect(waits.at(-1)).toBeGreaterThan(300);
+});
+
 test('a caller that recovers goes on elsewhere, or ends the stream', async () => {
   serve(
     (connection) => connection.close(1008, 'too old'),

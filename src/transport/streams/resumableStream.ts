@@ -36,16 +36,21 @@ export interface ResumableStream<Frame, End> {
   afterSequence?: bigint;
   /** A connection that brings nothing for so many milliseconds counts as lost. */
   silenceLimit?: number;
-  /** Counts its retries anew after every frame, so that only a connection that brings nothing is given up. */
-  patient?: boolean;
-  /** Never gives up a lost connection. It is patient, too. */
+  /** Never gives up a lost connection. */
   endless?: boolean;
   signal?: AbortSignal;
 }
 
+/** A connection that stood for so long was no mistake: the next one may follow soon. */
+const steadyTime = 10_000;
+
 interface Position {
   cursor: bigint;
+  /** Since something was heard. */
   retries: number;
+  /** How many connections were lost soon after they began. Each makes the wait longer. */
+  lostEarly: number;
+  connectedAt?: number;
 }
 
 /**
@@ -54,7 +59,7 @@ interface Position {
  */
 export async function followStream<Frame, End>(stream: ResumableStream<Frame, End>): Promise<End> {
   const { afterSequence = 0n, endless, signal } = stream;
-  const position: Position = { cursor: afterSequence, retries: 0 };
+  const position: Position = { cursor: afterSequence, retries: 0, lostEarly: 0 };
   for (;;) {
     try {
       return await followConnection(stream, position);
@@ -69,7 +74,10 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
         position.cursor = recovery.afterSequence;
       } else {
         if (!isRetryableCloseCode(failure.code)) throw failure;
-        await abortableDelay(isLastTry ? 30_000 : streamRetryDelay(position.retries), signal);
+        const { connectedAt = Infinity } = position;
+        if (Date.now() - connectedAt > steadyTime) position.lostEarly = 0;
+        await abortableDelay(isLastTry ? 30_000 : streamRetryDelay(position.lostEarly), signal);
+        position.lostEarly += 1;
       }
       position.retries += 1;
     }
@@ -91,7 +99,7 @@ async function followConnection<Frame, End>(
   stream: ResumableStream<Frame, End>,
   position: Position,
 ): Promise<End> {
-  const { signal, silenceLimit, endless, patient } = stream;
+  const { signal, silenceLimit, endless } = stream;
   if (signal?.aborted) throw abortError(signal);
   const socket = await open(stream);
   const connection = new AbortController();
@@ -113,11 +121,15 @@ async function followConnection<Frame, End>(
         const end = await stream.receive(frame);
         if (connection.signal.aborted) return;
         if (sequence !== undefined) position.cursor = sequence;
-        if (endless || patient) position.retries = 0;
+        if (endless) position.retries = 0;
         if (end !== undefined) resolve(end as End);
       };
 
-      const greet = () => socket.send(stream.openingFrame(position.cursor));
+      position.connectedAt = undefined;
+      const greet = () => {
+        position.connectedAt = Date.now();
+        socket.send(stream.openingFrame(position.cursor));
+      };
       if (socket.readyState === WebSocket.OPEN) greet();
       else socket.addEventListener('open', greet, whileConnected);
 

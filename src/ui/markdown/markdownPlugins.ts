@@ -7,11 +7,19 @@ import { type TreeNode, replaceChildren } from './tree.ts';
 
 const lineBreak = /^<br\s*\/?>$/i;
 
-/** Reads "<br>" as the new line that it stands for: the cell of a table has no other way to begin one. */
+const blockParents = ['root', 'blockquote', 'listItem', 'footnoteDefinition'];
+
+/**
+ * Reads "<br>" as the new line that it stands for: the cell of a table has no other way to begin one. Alone in a line it
+ * is a paragraph that is left empty.
+ */
 const lineBreakPlugin = () => (tree: TreeNode) =>
-  replaceChildren(tree, (node) =>
-    node.type === 'html' && lineBreak.test(node.value!) ? [{ type: 'break' }] : [node],
-  );
+  replaceChildren(tree, (node, parent) => {
+    if (node.type !== 'html' || !lineBreak.test(node.value!)) return [node];
+    const newLine = { type: 'break' };
+    if (!blockParents.includes(parent.type)) return [newLine];
+    return [{ ...node, type: 'paragraph', value: undefined, children: [newLine] }];
+  });
 
 type Plugins = NonNullable<Options['remarkPlugins']>;
 

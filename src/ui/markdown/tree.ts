@@ -10,11 +10,11 @@ export const textNode = (value: string): TreeNode => ({ type: 'text', value });
 /** Puts other nodes in the place of the children of a node, and of theirs before them. */
 export function replaceChildren(
   parent: TreeNode,
-  replace: (child: TreeNode) => readonly TreeNode[],
+  replace: (child: TreeNode, parent: TreeNode) => readonly TreeNode[],
 ): void {
   if (!parent.children) return;
   parent.children = parent.children.flatMap((child) => {
     replaceChildren(child, replace);
-    return replace(child);
+    return replace(child, parent);
   });
 }

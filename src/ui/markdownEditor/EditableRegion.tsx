@@ -15,6 +15,8 @@ interface EditableRegionProps {
   onIntent?: () => void;
   /** Names the text, which the keyboard can then reach. */
   label?: string;
+  /** Says what can be done with it, where its name does not. */
+  description?: string;
   className?: string;
   children: ReactNode;
 }
@@ -29,6 +31,7 @@ export function EditableRegion({
   onEdit,
   onIntent,
   label,
+  description,
   className,
   children,
 }: EditableRegionProps) {
@@ -54,6 +57,7 @@ export function EditableRegion({
   const reachable = label && {
     'data-edit-text': '',
     'aria-label': label,
+    'aria-description': description,
     role: 'group',
     tabIndex: 0,
     onKeyDown: editByKey,

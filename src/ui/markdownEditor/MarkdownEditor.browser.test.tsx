@@ -5,6 +5,7 @@ import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import type { InlineMode } from './editorExtensions.ts';
+import { focusEditorAtCaret } from './focusEditorAtCaret.ts';
 import { MarkdownEditor } from './MarkdownEditor.tsx';
 import { type MarkdownEditorHandle, useMarkdownEditor } from './useMarkdownEditor.ts';
 
@@ -97,6 +98,16 @@ test.each<[InlineMode | undefined, string, number]>([
   open('Text', inline);
   await userEvent.keyboard(keys);
   expect(submitted).toHaveBeenCalledTimes(times);
+});
+
+test('what is typed beside a rule does not take its place', async () => {
+  open('One\n\n---');
+  focusEditorAtCaret(editor);
+  await userEvent.keyboard('Two');
+  expect(editor.getMarkdown()).toBe('One\n\n---\n\nTwo');
+  editor.commands.setNodeSelection(5);
+  await userEvent.keyboard('More ');
+  expect(editor.getMarkdown()).toBe('One\n\n---\n\nMore Two');
 });
 
 test('Enter that ends the text of an input method does not submit', () => {

@@ -15,8 +15,10 @@ export interface ReadBlock {
 const paragraph = (content: JSONContent[] = []): JSONContent => ({ type: 'paragraph', content });
 
 /** What the editor has no form for stands in it as it is written. */
-const asWritten = (text: string, marks: Marks = []): JSONContent[] =>
-  text ? [{ type: 'text', text, marks: [...marks, { type: 'asWritten' }] }] : [];
+const asWritten = (text: string, marks: Marks = [], isUnseen = false): JSONContent[] => {
+  const attrs = isUnseen ? { unseen: text } : undefined;
+  return text ? [{ type: 'text', text, marks: [...marks, { type: 'asWritten', attrs }] }] : [];
+};
 
 const markNames = { strong: 'bold', emphasis: 'italic', delete: 'strike' };
 
@@ -109,6 +111,8 @@ function readBlock(node: RootContent): JSONContent[] {
       return [readTable(node)];
     case 'html':
       return [paragraph(asWritten(node.value))];
+    case 'definition':
+      return [paragraph(asWritten(stringifyMarkdown(node), [], true))];
     default:
       return [paragraph(asWritten(stringifyMarkdown(node)))];
   }

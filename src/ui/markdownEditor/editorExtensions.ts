@@ -6,6 +6,7 @@ import { t } from '#texts/texts.ts';
 import { CjkInlineMarkdown } from './cjkInlineMarkdown.ts';
 import { lists } from './lists.ts';
 import { SlashHint } from './slashHint.ts';
+import { TypingBesideRules } from './typingBesideRules.ts';
 import { Image } from '@tiptap/extension-image';
 import { isOwnPicture } from '#ui/markdown/pictures.ts';
 
@@ -28,6 +29,8 @@ const Picture = Image.extend({
 const AsWritten = Mark.create({
   name: 'asWritten',
   inclusive: false,
+  /** What no reader sees, as it came: once it says more, that is a text like any other. */
+  addAttributes: () => ({ unseen: { default: null, rendered: false } }),
   parseHTML: () => [{ tag: 'span[data-as-written]' }],
   renderHTML: () => ['span', { 'data-as-written': '' }, 0],
 });
@@ -80,6 +83,7 @@ export function editorExtensions(inline?: InlineMode): AnyExtension[] {
     TableKit.configure({ table: { resizable: false }, tableCell: false, tableHeader: false }),
     TableCell.extend(lines),
     TableHeader.extend(lines),
+    TypingBesideRules,
     SlashHint.configure({ text: () => t('ui2.editor.slashHint') }),
   ];
 }

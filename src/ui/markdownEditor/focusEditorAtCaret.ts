@@ -1,9 +1,8 @@
-import { Selection } from '@tiptap/pm/state';
 import type { EditorView } from '@tiptap/pm/view';
-import { clamp } from '#base/clamp.ts';
 import { caretPosition } from './caretPosition.ts';
 import type { CaretTarget } from './caretTarget.ts';
 import { afterComposing, releaseKeyboardHolds } from './keyboardHold.ts';
+import { placeCaret } from './placeCaret.ts';
 import type { MarkdownEditorHandle } from './useMarkdownEditor.ts';
 
 function positionAtPoint(view: EditorView, x: number, y: number): number | undefined {
@@ -37,11 +36,7 @@ function focusNow({ view, state }: MarkdownEditorHandle, target?: CaretTarget): 
   const position =
     target && (caretPosition(doc, target) ?? positionAtPoint(view, target.x, target.y));
   const anchor = position === undefined ? undefined : target?.anchor;
-  tr.setSelection(
-    position === undefined
-      ? Selection.atEnd(doc)
-      : Selection.near(doc.resolve(clamp(position, 0, doc.content.size))),
-  );
+  placeCaret(tr, position);
   view.dispatch(target && !anchor ? tr.scrollIntoView() : tr);
   view.focus();
   if (anchor) keepLine(view, anchor);

@@ -21,9 +21,18 @@ const isLiteral = ({ marks }: Node) =>
 
 const isBlank = ({ node, text }: Piece) => node.isText && !isLiteral(node) && /^[ \t]*$/.test(text);
 
+/** What nobody sees stays so only while nothing is written into it. */
+function asSeen(node: Node, block: Node): Node {
+  const unseen = node.marks.find(({ attrs }) => attrs.unseen);
+  return unseen && unseen.attrs.unseen !== block.textContent
+    ? node.mark(unseen.removeFromSet(node.marks))
+    : node;
+}
+
 /** The pieces of a line, blanks by themselves: Markdown knows none at the ends of a line or of bold words. */
 function piecesOf(block: Node): Piece[] {
-  const pieces = block.children.flatMap((node): Piece[] => {
+  const pieces = block.children.flatMap((child): Piece[] => {
+    const node = asSeen(child, block);
     const { text = '', marks } = node;
     if (!text || isLiteral(node)) return [{ node, text, marks }];
     const parts = edges.exec(text.replaceAll(blanksAroundNewLine, '\n'))!.slice(1);

@@ -32,6 +32,7 @@ test.each<[InlineMode | undefined, string]>([
   [undefined, 'Said[^1] at https://a.example, to b@c.example\n\n[^1]: In *May*.\n\n    Or June.'],
   [undefined, '[a\\]b](<https://a.example/b c(d>)'],
   [undefined, '````\n```\n````'],
+  [undefined, 'one\n\n<br>\n\n- two\n\n  <br>'],
   [undefined, 'one\ntwo\n==='],
   ['item', '24. May **we** `begin` ~~now~~?\n\n# No heading\n- a\nb <i>c</i>'],
   ['item', '#1 + 2 = 3'],

@@ -6,8 +6,12 @@ import { writeInline } from './inlineWriter.ts';
 import { stringifyMarkdown } from './markdownTree.ts';
 import { type Hide, hideHarmless, hideInStatement, showHidden } from './plainCharacters.ts';
 
-const cellBreak = '<br>';
+const lineBreak = '<br>';
 const paragraphBreak = '  \n';
+
+/** Markdown has no other form for a paragraph that is left empty. */
+const isLeftEmpty = ({ children }: Node) =>
+  children.length > 0 && children.every(({ type }) => type.name === 'hardBreak');
 
 function writeTable(table: Node, hide?: Hide): Table {
   const align = table.firstChild!.children.map(({ attrs }) => attrs.align);
@@ -16,8 +20,8 @@ function writeTable(table: Node, hide?: Hide): Table {
     children: row.children.map((cell) => ({
       type: 'tableCell' as const,
       children: cell.children.flatMap((line, place) => [
-        ...(place > 0 ? [{ type: 'verbatim' as const, value: cellBreak }] : []),
-        ...writeInline(line, cellBreak, hide),
+        ...(place > 0 ? [{ type: 'verbatim' as const, value: lineBreak }] : []),
+        ...writeInline(line, lineBreak, hide),
       ]),
     })),
   }));
@@ -69,6 +73,7 @@ function writeBlock(node: Node, hide?: Hide): RootContent {
     case 'table':
       return writeTable(node, hide);
     default:
+      if (isLeftEmpty(node)) return { type: 'html', value: lineBreak };
       return { type: 'paragraph', children: writeInline(node, paragraphBreak, hide) };
   }
 }

@@ -46,6 +46,8 @@ test('leads to what an action has made, and nowhere before it is done', () => {
   const note = proposal({ tool: 'vorlane_process_moment', arguments: { moment_id: '12' } });
   expect(proposalDestination(note)).toBeUndefined();
   expect(proposalDestination({ ...note, status: 'executed' })).toBe('/moments/12');
+  const todo = proposal({ tool: 'create_user_todo', status: 'executed' });
+  expect(proposalDestination(todo)).toBe('/profile?tab=actions');
   const deletion = proposal({ tool: 'delete_user_todo', status: 'executed' });
   expect(proposalDestination(deletion)).toBeUndefined();
 });

@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -50,7 +51,7 @@ function NameForm({ folder, busy, onSave, onClose }: NameFormProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState(folder?.name ?? '');
   const [failed, setFailed] = useState(false);
-  const name = typed.trim();
+  const name = writtenName(typed);
 
   async function submit(): Promise<boolean> {
     if (!name) return false;

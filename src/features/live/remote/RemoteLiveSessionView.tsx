@@ -78,7 +78,7 @@ export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
                 live={isLive}
                 scrollRef={scrollRef}
                 follow={follow}
-                className="border-0"
+                className="border-0 [&>header]:border-0"
               />
             }
             second={

@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { cutText, cutWords } from '#base/cutText.ts';
 import { t } from '#texts/texts.ts';
 
 const longestTitle = 24;
@@ -15,7 +15,7 @@ export function shortenFileName(name: string, max: number): string {
 export function fallbackMomentTitle(text: string, name: string, modeLabel: string): string {
   const words = cutText(text.trim(), 200).split(/\s+/).join(' ');
   return (
-    cutText(words, longestTitle) ||
+    cutWords(words, longestTitle) ||
     shortenFileName(name.replace(/^https?:\/\//, ''), longestTitle) ||
     modeLabel + t('record.fallbackTitleSuffix')
   );

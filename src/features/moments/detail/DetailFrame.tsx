@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime } from '#texts/dates.ts';
+import { formatDateTime, formatDateTimeHere } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { MessagesSquareIcon, PanelRightOpenIcon } from '#ui/icons/icons.ts';
@@ -49,6 +49,7 @@ export function DetailFrame({
   const { moment, variant, mobileHeader } = workspace;
   const { editingTitle } = workspace.title;
   const isPage = variant === 'page';
+  const format = workspace.isOwn ? formatDateTime : formatDateTimeHere;
   const tabletOrWider = useTabletOrWider();
   // Whoever writes a title sees more of it than of the way here.
   const showsWayHere = inWorkspace && isPage && !(editingTitle && tabletOrWider);
@@ -66,7 +67,7 @@ export function DetailFrame({
           title={title}
           titleText={detailHeaderTitle(workspace)}
           titleSlot={editingTitle ? title : undefined}
-          description={moment && formatDateTime(moment.occurred_at ?? moment.created_at)}
+          description={moment && format(moment.occurred_at ?? moment.created_at)}
           leading={
             isPage &&
             !mobileHeader && (

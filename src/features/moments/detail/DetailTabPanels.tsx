@@ -9,6 +9,7 @@ import { ArrowLeftIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { TranscriptTabBody } from '../transcript/TranscriptTabBody.tsx';
 import { AssistantNextStep } from './AssistantNextStep.tsx';
+import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
 import { linesAwaited } from './rules/content.ts';
@@ -23,8 +24,15 @@ interface DetailTabPanelsProps {
   workspace: MomentWorkspace;
 }
 
+/** Offered once something was saved that the summary does not know. */
+const newSummary = ({ writing, offers, moment }: MomentWorkspace) =>
+  writing.sourceTextSaved && offers.canRegenerate
+    ? () => void writing.handleRegenerate(moment!.transcript_revision)
+    : undefined;
+
 function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   const { moment, processing, recordingInProgress, writing, openDialog } = workspace;
+  const regenerate = newSummary(workspace);
   const { jumpToSource } = workspace.jumps;
   const jumpToSegment = useCallback(
     (segment_id: string) => jumpToSource?.([{ kind: 'segment', segment_id }]),
@@ -37,6 +45,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   return (
     <>
       {recordingInProgress && <LiveSummaryNotice />}
+      {regenerate && !processing && <ChangedSinceNotice onRegenerate={regenerate} />}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
         momentTitle={workspace.title.displayTitle}
@@ -49,7 +58,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         summaryEditorOpen={workspace.summaryEditorOpen}
         onOpenSummaryEditor={() => workspace.setSummaryEditorOpen(true)}
         onCloseSummaryEditor={() => workspace.setSummaryEditorOpen(false)}
-        onShareQuote={shareQuote}
+        onShareQuote={workspace.isOwn ? shareQuote : undefined}
         renameSpeaker={workspace.speakers.renameSpeaker}
         readOnly={workspace.readOnly}
       />
@@ -120,11 +129,8 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             editing={workspace.transcriptEditing}
             canEdit={offers.canEditTranscript}
             onRegenerated={writing.forgetSavedText}
-            onRegenerateFromSourceText={
-              writing.sourceTextSaved && offers.canRegenerate
-                ? () => void writing.handleRegenerate(workspace.moment!.transcript_revision)
-                : undefined
-            }
+            onSaved={writing.noteSourceTextSaved}
+            onRegenerateFromSourceText={newSummary(workspace)}
           />
         )}
       </div>

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { createMemoryRouter } from 'react-router';
+import { createMemoryRouter, MemoryRouter, Route, Routes } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
@@ -10,9 +10,11 @@ import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { momentProcessingApi } from '../processing/api.ts';
+import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import MomentPage from './MomentPage.tsx';
+import MomentRoute from './MomentRoute.tsx';
 
 let ids: Map<string, number>;
 
@@ -132,23 +134,52 @@ test('the menu lets the user write into the first words in view', async () => {
   expect(top).toBeGreaterThanOrEqual(toolbar.getBoundingClientRect().bottom);
 });
 
-test.each([true, false])(
-  'whoever may only read (%s) finds nothing that changes the moment',
-  async (readOnly) => {
-    open(tides, '?tab=transcript', undefined, { readOnly });
-    await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
-    await page.getByRole('button', { name: 'More actions' }).click();
-    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
-    const changes = [
-      page.getByRole('button', { name: tides }),
-      page.getByRole('button', { name: 'Edit transcript', exact: true }),
-      page.getByText('Name the speakers'),
-    ];
-    expect(changes.map((change) => change.elements().length > 0)).toEqual(
-      changes.map(() => !readOnly),
-    );
-  },
-);
+test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
+  [undefined, ['title', 'words', 'speakers', 'folder', 'link']],
+  ['edit', ['title', 'words']],
+  ['read', []],
+])('a moment offers what its reader (%s) may do with it', async (access, allowed) => {
+  if (access) noteColleagueMoments([ids.get(tides)!], access);
+  onTestFinished(() => sessionStorage.clear());
+  open(tides, '?tab=transcript');
+  await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await expect.element(page.getByText(/^Speakers \d/)).toBeVisible();
+  const offers = {
+    title: page.getByRole('button', { name: tides }),
+    words: page.getByRole('button', { name: 'Edit transcript', exact: true }),
+    speakers: page.getByText('Name the speakers'),
+    folder: page.getByRole('button', { name: 'File in knowledge' }),
+    link: page.getByRole('button', { name: 'Share', exact: true }),
+  };
+  const found = Object.entries(offers).filter(([, offer]) => offer.elements().length > 0);
+  expect(found.map(([what]) => what)).toEqual(allowed);
+});
+
+test('an address that names no moment says so', async () => {
+  draw(
+    <MemoryRouter initialEntries={['/moments/abc']}>
+      <Routes>
+        <Route path="/moments/:id" element={<MomentRoute />} />
+      </Routes>
+    </MemoryRouter>,
+  );
+  await expect.element(page.getByRole('link', { name: 'Back to the timeline' })).toBeVisible();
+});
+
+test('the window that asks who spoke closes when nobody is left', async () => {
+  open(tides);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText(/^Speakers \d/).click();
+  await page.getByRole('button', { name: 'Name the speakers' }).click();
+  const skip = page.getByRole('button', { name: 'Skip' });
+  await expect.element(skip).toBeVisible();
+  function skipNext(): number {
+    (skip.elements()[0] as HTMLElement | undefined)?.click();
+    return page.getByText('Who spoke?').elements().length;
+  }
+  await expect.poll(skipNext).toBe(0);
+});
 
 test('a window that the menu opened gives the focus back to the menu', async () => {
   open(tides);

@@ -3,5 +3,6 @@ import MomentPage from './MomentPage.tsx';
 
 /** A moment as a page of its own. */
 export default function MomentRoute() {
-  return <MomentPage momentId={Number(useParams().id)} variant="page" />;
+  // What is no number never equals itself, and would be another moment each time that it is drawn.
+  return <MomentPage momentId={Number(useParams().id) || 0} variant="page" />;
 }

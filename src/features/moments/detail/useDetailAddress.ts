@@ -4,7 +4,7 @@ import { appRoutes } from '#routing/paths.ts';
 /** What the link that led to a moment asks for. */
 export function useDetailAddress() {
   const [query] = useSearchParams();
-  const state = useLocation().state as { returnTo?: unknown; readOnly?: unknown } | null;
+  const state = useLocation().state as { returnTo?: unknown } | null;
   const returnTo = state?.returnTo;
   const start = Number(query.get('start_ms'));
   return {
@@ -13,8 +13,6 @@ export function useDetailAddress() {
     segmentId: query.get('segment_id')?.trim() ?? '',
     /** In milliseconds. */
     start: start > 0 && Number.isFinite(start) ? start : 0,
-    /** Nothing in a moment itself says so, but whoever lists it may know. */
-    readOnly: state?.readOnly === true,
     /** Where the user came from, if there is a way back to it. */
     returnTo: returnTo === appRoutes.chat || returnTo === appRoutes.profile ? returnTo : undefined,
   };

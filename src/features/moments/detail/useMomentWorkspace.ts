@@ -9,6 +9,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { colleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
@@ -84,6 +85,9 @@ export function useMomentWorkspace(props: MomentPageProps) {
 
   const rootRef = useRef<HTMLDivElement>(null);
   const address = useDetailAddress();
+  const [access] = useState(() => colleagueAccess(momentId));
+  const isOwn = access === undefined;
+  const readOnly = access === 'read';
   const { tab, setTab, pressTab } = useDetailTab({
     detail,
     processing,
@@ -103,7 +107,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   });
   const editsTranscript = transcriptEditing.edited !== undefined;
 
-  const { segmentId, quote, readOnly } = address;
+  const { segmentId, quote } = address;
   const linked = useMemo(() => linkedSegment(detail, segmentId, quote), [detail, segmentId, quote]);
   const playback = useDetailPlayback({
     segments: readableTranscript(detail)?.segments ?? noSegments,
@@ -135,8 +139,10 @@ export function useMomentWorkspace(props: MomentPageProps) {
       processing,
       recordingInProgress,
       editsTranscript,
+      isOwn,
       readOnly,
     }),
+    isOwn,
     readOnly,
     rootRef,
     tab,
@@ -152,7 +158,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
     transcriptEditing,
     playback,
     jumps,
-    speakers: useDetailReview(momentId, detail, !processing && !readOnly),
+    speakers: useDetailReview(momentId, detail, !processing && isOwn),
     writing,
     exports: useDetailExports(momentId, tab, detail),
   };

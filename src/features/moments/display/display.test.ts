@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isPlaceholderTitle } from '../momentTitle.ts';
+import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import type { Moment, MomentSource } from '#records/moments/moment.ts';
 import { attachmentSources } from './attachmentSources.ts';
 import { markdownPreviewText } from './markdownPreviewText.ts';

@@ -4,7 +4,7 @@ import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { t } from '#texts/texts.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { isPlaceholderTitle } from '../momentTitle.ts';
+import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
 import { readDetail } from '../store/readDetail.ts';

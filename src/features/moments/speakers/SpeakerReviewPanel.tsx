@@ -3,9 +3,8 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
-import { Spinner } from '#ui/base/Spinner.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { CheckIcon, UsersIcon, XIcon } from '#ui/icons/icons.ts';
+import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { SpeakerNameChoice } from './SpeakerNameChoice.tsx';
@@ -71,32 +70,7 @@ export function SpeakerReviewPanel({
 }: SpeakerReviewPanelProps) {
   const { t } = useTranslation();
   const titleId = useId();
-  const { current, candidates, error } = review;
-  const hasNobody = candidates.length === 0;
-
-  function content() {
-    if (current) return <CurrentSpeaker review={review} />;
-    if (hasNobody && review.loading)
-      return (
-        <div className="grid place-items-center py-8 text-muted">
-          <Spinner />
-        </div>
-      );
-    return (
-      <EmptyState
-        compact
-        icon={hasNobody ? UsersIcon : CheckIcon}
-        title={t(
-          hasNobody
-            ? 'speakerReview.emptyRoster'
-            : review.pending > 0
-              ? 'speakerReview.noneLeft'
-              : 'speakerReview.allConfirmed',
-        )}
-      />
-    );
-  }
-
+  const { current, error } = review;
   return (
     <section
       aria-labelledby={titleId}
@@ -124,7 +98,16 @@ export function SpeakerReviewPanel({
         </IconButton>
       </header>
       {error && <ErrorNotice message={error} />}
-      {content()}
+      {current ? (
+        <CurrentSpeaker review={review} />
+      ) : (
+        // Seen while the window closes.
+        <EmptyState
+          compact
+          icon={CheckIcon}
+          title={t(review.pending > 0 ? 'speakerReview.noneLeft' : 'speakerReview.allConfirmed')}
+        />
+      )}
     </section>
   );
 }

@@ -48,7 +48,7 @@ export function useSpeakerReview(
   const isReviewed = enabled && momentId > 0;
   useSpeakerReviewWatch(momentId, isReviewed);
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
-  const { suggestions, loading, settled } = useMomentSuggestions(momentId, isReviewed);
+  const { suggestions, settled } = useMomentSuggestions(momentId, isReviewed);
   const voiceprints = useVoiceprintStore((store) => store.items);
   const hasVoiceprints = useVoiceprintStore(
     ({ items, error }) => items !== null || error !== undefined,
@@ -130,7 +130,6 @@ export function useSpeakerReview(
     /** What else is known of the speakers has been read: it decides what a confirmation would say. */
     isReady: settled && hasVoiceprints,
     showAll: progress.showAll,
-    loading,
     saving: progress.saving || progress.registering,
     error: progress.error,
 

@@ -1,6 +1,6 @@
 import { atMost } from '#base/atMost.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { isPlaceholderTitle } from '../momentTitle.ts';
+import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 

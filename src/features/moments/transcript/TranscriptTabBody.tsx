@@ -52,7 +52,9 @@ interface TranscriptTabBodyProps {
   onSeekRecording: (time: number) => void;
   editing: TranscriptEditing;
   canEdit: boolean;
-  /** All lines were edited, and the summary was written anew from them. */
+  /** All lines were edited, and saved together. */
+  onSaved: () => void;
+  /** The summary was written anew from them. */
   onRegenerated: () => void;
   /** Offered once something was saved that the summary does not know. */
   onRegenerateFromSourceText?: () => void;
@@ -178,6 +180,7 @@ export function TranscriptTabBody(props: TranscriptTabBodyProps) {
         transcript={transcript}
         capabilities={capabilities}
         firstSegmentId={edited.firstSegmentId}
+        onSaved={props.onSaved}
         onRegenerated={props.onRegenerated}
         onDone={editing.endEditingAllLines}
       />

@@ -1,6 +1,6 @@
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
 import type { ActivityDayChat, ActivityDayMoment } from './records.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';

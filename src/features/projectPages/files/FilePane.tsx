@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import { snapshotApi } from '#features/projects/api.ts';
 import { FileText } from '#features/projects/files/FileText.tsx';
 import { loadFile } from '#features/projects/files/loadFile.ts';
@@ -21,7 +22,7 @@ export function FilePane({ opened, onClose }: FilePaneProps) {
   const { projectId, path, versionId } = opened;
   const { file } = useProjectFile(opened);
   const { saving, change } = useProjectChanges();
-  const name = path.split('/').at(-1)!;
+  const name = plainFileName(path.split('/').at(-1)!);
 
   const download = (version: string) =>
     change({

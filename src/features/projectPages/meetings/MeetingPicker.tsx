@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useMomentMentions } from '#features/moments/mentions/useMomentMentions.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
 import { MomentRow } from '#features/moments/timeline/row/MomentRow.tsx';
 import { projectLimits } from '#features/projects/projectLimits.ts';
 import { formatDate, formatShortDate } from '#texts/dates.ts';

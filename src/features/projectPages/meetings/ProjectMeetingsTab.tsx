@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { noteColleagueMoments } from '#features/moments/colleagueMoments.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
@@ -38,8 +39,15 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     canEdit || linked_by?.user_id === userId;
   const meetings = useLoadedList(
     project_id,
-    (known?: CursorPage<ProjectMomentRecord>) =>
-      projectApi.listProjectMoments(project_id, known?.next_page_token),
+    async (known?: CursorPage<ProjectMomentRecord>) => {
+      const page = await projectApi.listProjectMoments(project_id, known?.next_page_token);
+      const others = page.items.filter(({ linked_by }) => linked_by?.user_id !== userId);
+      noteColleagueMoments(
+        others.map(({ moment_id }) => moment_id),
+        canEdit ? 'edit' : 'read',
+      );
+      return page;
+    },
     ({ moment_id }) => moment_id,
   );
   const { items = [], next_page_token } = meetings.value ?? {};
@@ -111,10 +119,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
                 <ProjectMeetingRow
                   key={meeting.moment_id}
                   meeting={meeting}
-                  onOpen={() => {
-                    const state = { readOnly: !mayChange(meeting) };
-                    void navigate(appRoutes.moment(meeting.moment_id), { state });
-                  }}
+                  onOpen={() => void navigate(appRoutes.moment(meeting.moment_id))}
                   onOpenBeside={open(meeting.title, meeting.moment_id)}
                   onUnlink={mayChange(meeting) ? () => void unlink(meeting) : undefined}
                 />

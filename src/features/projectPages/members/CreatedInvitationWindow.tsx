@@ -22,6 +22,7 @@ export function CreatedInvitationWindow({ token, onClose }: CreatedInvitationWin
     try {
       await copyText(link!);
       show(t('projects.members.copied'), 'success');
+      onClose();
     } catch {
       show(t('projects.members.copyFailed'), 'error');
     }

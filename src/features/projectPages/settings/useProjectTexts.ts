@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { projectApi } from '#features/projects/api.ts';
 import { applyIgnoreRules } from '#features/projects/device/binding.ts';
@@ -50,7 +51,7 @@ export function useProjectTexts(
   }
 
   async function save(): Promise<boolean> {
-    const name = texts.name.trim();
+    const name = writtenName(texts.name);
     const rules = parseIgnoreRules(texts.rules);
     if (!name || !rules) {
       setWrong(name ? 'rules' : 'name');

@@ -13,8 +13,11 @@ interface LiveShareStatusProps {
 /** How the recording is doing, or why nobody knows. */
 export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusProps) {
   const { t } = useTranslation();
-  const isInterrupted = connection === 'interrupted';
-  const state = connection === 'connected' ? (view?.state ?? 'waiting') : connection;
+  // Nobody connects to a recording that came to nothing.
+  const isOver = view?.state === 'failed' || view?.state === 'cancelled';
+  const isInterrupted = connection === 'interrupted' && !isOver;
+  const isTold = connection === 'connected' || isOver;
+  const state = isTold ? (view?.state ?? 'waiting') : connection;
   return (
     <Notice
       tone={isInterrupted ? 'warn' : 'neutral'}

@@ -19,6 +19,8 @@ export interface LiveShareFollower {
   onEnded: () => void;
 }
 
+const quickAttempts = 3;
+
 const hasGone = (failure: unknown): boolean =>
   [403, 404, 410].includes(errorStatus(failure) ?? 0) ||
   /SHARE_(EXPIRED|NOT_FOUND)$/.test(errorCode(failure));
@@ -32,6 +34,8 @@ export async function followLiveShare(
   signal: AbortSignal,
 ): Promise<void> {
   let view = share.live;
+  /** Since something was heard. */
+  let attempts = 0;
 
   async function recover() {
     try {
@@ -51,15 +55,20 @@ export async function followLiveShare(
       token,
       signal,
       recover,
-      onConnecting: () => onConnection('connecting'),
+      // It goes on trying, but the reader knows by then that this takes longer.
+      onConnecting() {
+        attempts += 1;
+        onConnection(attempts > quickAttempts ? 'interrupted' : 'connecting');
+      },
       onEvent(event) {
         view = applyLiveEvent(view, event, share.moment.id);
         onView(view);
+        attempts = 0;
         onConnection('connected');
         if (event.event.case === 'accessEnded') onEnded();
       },
     });
-    if (end === 'exhausted') onConnection('interrupted');
+    if (end === 'refused') onConnection('interrupted');
     if (end === 'completed') await retry(recover, delayAfter, signal);
   } catch {
     if (!signal.aborted) onConnection('interrupted');

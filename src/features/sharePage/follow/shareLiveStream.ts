@@ -10,8 +10,8 @@ import { followStream, StreamDisconnected } from '#transport/streams/resumableSt
 import { openPublicStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { eventOrder } from './eventOrder.ts';
 
-/** The link has ended; the final results are there; the recording came to nothing; nobody answers any more. */
-export type ShareLiveEnd = 'ended' | 'completed' | 'closed' | 'exhausted';
+/** The link has ended; the final results are there; the recording came to nothing; the service will not go on. */
+export type ShareLiveEnd = 'ended' | 'completed' | 'closed' | 'refused';
 
 interface ShareLiveStream {
   token: string;
@@ -45,7 +45,8 @@ export async function followShareLiveEvents({
   try {
     return await followStream<SharedRecordingLiveEvent, ShareLiveEnd>({
       name: 'Shared recording',
-      patient: true,
+      // Whoever comes out of a tunnel finds the recording going on.
+      endless: true,
       signal,
       open() {
         onConnecting();
@@ -74,7 +75,7 @@ export async function followShareLiveEvents({
       },
     });
   } catch (failure) {
-    if (failure instanceof StreamDisconnected) return 'exhausted';
+    if (failure instanceof StreamDisconnected) return 'refused';
     throw failure;
   }
 }

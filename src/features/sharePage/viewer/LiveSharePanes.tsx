@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { LiveSummaryBlocks } from '#features/summary/liveView/LiveSummaryBlocks.tsx';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -9,18 +8,23 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
 import { LiveShareUtterance } from './LiveShareUtterance.tsx';
+import type { ShareTabs } from './ShareMomentViewer.tsx';
 
-interface LiveSharePanesProps {
+interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;
   /** The summary of what was said until now. */
   markdown: string;
 }
 
 /** What is being said, and its summary: beside each other where there is room. */
-export function LiveSharePanes({ transcript, markdown }: LiveSharePanesProps) {
+export function LiveSharePanes({
+  transcript,
+  markdown,
+  tab = 'transcript',
+  onTabChange: setTab = () => {},
+}: LiveSharePanesProps) {
   const { t } = useTranslation();
   const isWide = useMediaQuery('(min-width: 60rem)');
-  const [tab, setTab] = useState<'transcript' | 'summary'>('transcript');
   const segments = transcript?.segments ?? [];
   const speakers = segments.map((segment) => speakerLabel(segment.speaker_display_name));
 

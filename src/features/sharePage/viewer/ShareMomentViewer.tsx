@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatDateTime } from '#texts/dates.ts';
+import { formatDateTime, formatDateTimeHere } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
@@ -23,7 +23,16 @@ const LiveSharePanes = lazyPart(
   async () => (await import('./LiveSharePanes.tsx')).LiveSharePanes,
 );
 
-export interface ShareMomentViewerProps {
+export type ShareTab = 'summary' | 'transcript';
+
+/** What is read, where not all of it can be seen at once. */
+export interface ShareTabs {
+  /** Absent until the reader has chosen. */
+  tab?: ShareTab;
+  onTabChange?: (tab: ShareTab) => void;
+}
+
+export interface ShareMomentViewerProps extends ShareTabs {
   share: SharedMomentView;
   /** Only the first words of the moment are known yet. */
   isOpening?: boolean;
@@ -33,6 +42,8 @@ export interface ShareMomentViewerProps {
   leadingSection?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
+  /** The line that is heard. */
+  heardLine?: string;
   /** Names where the link comes from. */
   sourceLabel?: string;
   headerActions?: ReactNode;
@@ -68,11 +79,13 @@ function LiveShare({
   headerActions,
   footer,
   backFallback,
+  tab,
+  onTabChange,
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
   const { moment, live, referral_source_token: referral } = share;
-  const about = [formatDateTime(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
+  const about = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
   return (
     <PublicPageShell
       backFallback={backFallback}
@@ -94,6 +107,8 @@ function LiveShare({
             key={moment.id}
             transcript={share.transcript}
             markdown={live?.markdown ?? ''}
+            tab={tab}
+            onTabChange={onTabChange}
           />
         )}
         {footer}
@@ -112,7 +127,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
   const isLive = content_mode === 'follow_recording' && live && live.state !== 'completed';
   if (isLive) return <LiveShare {...props} />;
 
-  const occurredAt = formatDateTime(moment.occurred_at);
+  const occurredAt = formatDateTimeHere(moment.occurred_at);
   return (
     <PublicPageShell actions={props.headerActions} backFallback={props.backFallback}>
       <PageFrame width="read" bodyClassName="grid content-start gap-6">
@@ -140,11 +155,21 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
         {referral && (
           <Notice action={<JoinLink referral={referral} />}>{t('share.joinVorlane')}</Notice>
         )}
-        {props.recording}
+        {props.recording && (
+          // In reach wherever the reader is.
+          <div className="sticky top-2 z-10">{props.recording}</div>
+        )}
         {isOpening ? (
           <SharedContentStandIn share={share} />
         ) : (
-          <SharedContent share={share} leadingSection={leadingSection} seek={seek} />
+          <SharedContent
+            share={share}
+            leadingSection={leadingSection}
+            seek={seek}
+            heardLine={props.heardLine}
+            tab={props.tab}
+            onTabChange={props.onTabChange}
+          />
         )}
         {props.footer}
       </PageFrame>

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { useSourceJump } from '#features/moments/playback/useSourceJump.ts';
 import { TranscriptPanel } from '#features/moments/transcript/TranscriptPanel.tsx';
 import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
@@ -10,18 +10,21 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
+import type { ShareTabs } from './ShareMomentViewer.tsx';
 
-interface SharedContentProps {
+interface SharedContentProps extends ShareTabs {
   share: SharedMomentView;
   /** Comes before the sections of the summary. */
   leadingSection?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
+  /** The line that is heard. */
+  heardLine?: string;
 }
 
 const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
 
-function Transcript({ share, seek }: Omit<SharedContentProps, 'leadingSection'>) {
+function Transcript({ share, seek, heardLine }: Omit<SharedContentProps, 'leadingSection'>) {
   const { t } = useTranslation();
   const written = plainTranscriptMarkdown(share);
   if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
@@ -31,14 +34,21 @@ function Transcript({ share, seek }: Omit<SharedContentProps, 'leadingSection'>)
       sources={share.moment.sources}
       editable={share.transcript}
       onSeekRecording={seek}
+      activeSegmentId={heardLine}
     />
   );
 }
 
 /** The summary of a shared moment, and what was said or written in it. */
-export function SharedContent({ share, leadingSection, seek }: SharedContentProps) {
+export function SharedContent({
+  share,
+  leadingSection,
+  seek,
+  heardLine,
+  tab: chosen = 'summary',
+  onTabChange: setTab = () => {},
+}: SharedContentProps) {
   const { t } = useTranslation();
-  const [chosen, setTab] = useState<'summary' | 'transcript'>('summary');
   const { moment, summary_document: document, transcript } = share;
   const hasTranscript =
     moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);
@@ -76,7 +86,11 @@ export function SharedContent({ share, leadingSection, seek }: SharedContentProp
         />
       )}
       <section key={tab}>
-        {tab === 'summary' ? summary : <Transcript share={share} seek={seek} />}
+        {tab === 'summary' ? (
+          summary
+        ) : (
+          <Transcript share={share} seek={seek} heardLine={heardLine} />
+        )}
       </section>
     </SourceJumpProvider>
   );

@@ -4,6 +4,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { posterLinkTarget } from './posterLinkTarget.ts';
 import { QrCode } from '../QrCode.tsx';
+import { posterPixelRatio } from './posterImage.ts';
 import type { PosterStyle } from './posterStyles.ts';
 import './poster.css';
 
@@ -47,6 +48,7 @@ export function QuotePoster({ ref, look, fontSize, quote, title, url, loading }:
           <QrCode
             value={target}
             size={64}
+            pixelRatio={posterPixelRatio}
             alt={t(leadsToMoment ? 'quotePoster.qrAlt' : 'profileShare.poster.qr')}
           />
         ) : (

@@ -9,6 +9,9 @@ export interface PosterSize {
 
 const longestWait = 10_000;
 
+/** How many pixels of a saved poster stand for one of its layout. */
+export const posterPixelRatio = 3;
+
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /** Waits for codes and portraits, which come after the poster itself. */
@@ -40,7 +43,7 @@ export async function posterImage(poster: HTMLElement, size?: PosterSize): Promi
   await Promise.all([...poster.querySelectorAll('img')].map(pictureReady));
   const settings = {
     ...size,
-    pixelRatio: size ? 1 : 3,
+    pixelRatio: size ? 1 : posterPixelRatio,
     preferredFontFormat: 'woff2',
     includeQueryParams: true,
     style: { margin: '0' },

@@ -48,6 +48,21 @@ test('gives out a link again only while it works and shows the moment in the sam
   await expect.element(link).toHaveValue(`${location.origin}/share/${live.token}`);
 });
 
+test('a card takes no place of the link that was sent, and all of them end together', async () => {
+  const momentId = 4;
+  const sent = await shareApi.createShare(momentId);
+  const live = await shareApi.createShare(momentId, { content_mode: 'follow_recording' });
+  const card = await shareApi.createShare(momentId, { channel: 'poster' });
+  open(momentId);
+  await expect.element(link).toHaveValue(`${location.origin}/share/${sent.token}`);
+  await page.getByRole('button', { name: 'Stop sharing' }).click();
+  const question = page.getByRole('dialog', { name: 'Stop sharing this conversation?' });
+  await question.getByRole('button', { name: 'Stop sharing' }).click();
+  await expect.element(question).not.toBeInTheDocument();
+  for (const { token } of [sent, live, card])
+    await expect(shareApi.getShare(token)).rejects.toThrow();
+});
+
 test('sends nobody a link while it is unsure what the link shows', async () => {
   open(2);
   await expect.element(copy).toBeEnabled();

@@ -62,7 +62,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
       danger: true,
       async action() {
         try {
-          await sheet.revoke();
+          await sheet.endSharing();
         } catch (failure) {
           report(failure);
           throw failure;

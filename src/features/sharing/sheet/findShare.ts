@@ -1,26 +1,41 @@
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
 import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
+import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { ignoreNotFound } from '#transport/failures/errors.ts';
 
 export const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
   expires_at !== undefined && Date.parse(expires_at) <= now;
 
-/** The first link to the moment that still works and shows it in that way. No more is read than it takes to find it. */
+const isOpen = (share: ShareHistoryItem): boolean =>
+  !share.revoked_at && !hasExpired(share, Date.now());
+
+/** Only the link itself tells that it was made for the code on a card. */
+const isOnCard = async ({ token }: ShareHistoryItem): Promise<boolean> =>
+  (await shareApi.getShare(token)).channel === 'poster';
+
+/**
+ * The newest link to the moment that was sent to people, still works and shows it in that way. No more is read than it
+ * takes to find it.
+ */
 export async function findUsableShare(
   momentId: number,
   mode: ShareContentModeName,
   signal: AbortSignal,
 ): Promise<ShareHistoryItem | undefined> {
+  const maybeOnCards: ShareHistoryItem[] = [];
   let pageToken = '';
   do {
     const page = await shareApi.listShares(momentId, pageToken);
-    const now = Date.now();
-    const usable = page.items.find(
-      (share) => share.content_mode === mode && !share.revoked_at && !hasExpired(share, now),
-    );
-    if (usable) return usable;
+    for (const share of page.items.filter(isOpen)) {
+      if (share.content_mode !== mode) continue;
+      // Cards come without an invitation, and show nothing that still grows.
+      if (share.invite_text || mode === 'follow_recording') return share;
+      maybeOnCards.push(share);
+    }
     pageToken = page.next_page_token;
   } while (pageToken && !signal.aborted);
+  for (const share of maybeOnCards) if (!signal.aborted && !(await isOnCard(share))) return share;
   return undefined;
 }
 
@@ -30,4 +45,14 @@ export async function createShare(
 ): Promise<ShareHistoryItem> {
   const created = await shareApi.createShare(momentId, { content_mode: mode });
   return { ...created, created_at: new Date().toISOString(), invite_text: '' };
+}
+
+/** Ends every link to the moment, whatever it was made for: whoever asks for that does not think of one address. */
+export async function endSharing(momentId: number): Promise<void> {
+  const shares = await collectAllPages(
+    advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
+  );
+  await Promise.all(
+    shares.filter(isOpen).map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)),
+  );
 }

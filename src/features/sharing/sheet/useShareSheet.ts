@@ -4,7 +4,7 @@ import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { ignoreNotFound, isAbortError } from '#transport/failures/errors.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
 import {
   recordContentAction,
   recordContentFailure,
@@ -17,7 +17,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { createShare, findUsableShare, hasExpired } from './findShare.ts';
+import { createShare, endSharing, findUsableShare, hasExpired } from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -132,6 +132,6 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       setUnsure(!saved);
     },
 
-    revoke: () => shareApi.revokeShare(share!.token).catch(ignoreNotFound),
+    endSharing: () => endSharing(momentId),
   };
 }

@@ -40,7 +40,7 @@ interface SummaryDocumentCardProps {
   document?: SummaryDocument;
   /** The short summary of the moment. */
   summary?: string;
-  /** A summary with the same title does not repeat it. */
+  /** Already above the summary, which then needs no title of its own. */
   momentTitle?: string;
   /** Comes before the first section. */
   leadingSection?: ReactNode;
@@ -85,7 +85,7 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   const lead = useMemo(() => summaryLead(summary, sections), [summary, sections]);
   if (!lead && sections.length === 0 && !leadingSection) return null;
 
-  const titled = document?.title && document.title !== momentTitle ? document : undefined;
+  const titled = document?.title && !momentTitle ? document : undefined;
   const isMeeting = appearance === 'meeting';
   const participants = isMeeting
     ? sections.flatMap((section) =>

@@ -47,6 +47,10 @@ export function EvidencePopover({ constrainToContainer = true, ...lines }: Evide
       // A window around it has its own use for Escape.
       data-own-escape={open || undefined}
       onKeyDown={closeByEscape}
+      // What has the focus next may stand under it.
+      onBlur={({ currentTarget, relatedTarget }) => {
+        if (relatedTarget && !currentTarget.contains(relatedTarget)) setOpen(false);
+      }}
     >
       <IconButton
         ref={trigger}

@@ -52,6 +52,19 @@ test('Escape closes the sources and leaves the window around them open', async (
   await expect.element(page.getByRole('dialog')).toBeVisible();
 });
 
+test('whoever goes on by the keyboard leaves no sources open over what comes next', async () => {
+  draw(
+    <>
+      <EvidencePopover sources={Array(3).fill({ text: '', speaker: 'Ann' })} />
+      <button>Next</button>
+    </>,
+  );
+  await trigger.click();
+  await userEvent.keyboard('{Tab}');
+  await expect.element(page.getByRole('button', { name: 'Next' })).toHaveFocus();
+  await expect.element(page.getByRole('region')).not.toBeInTheDocument();
+});
+
 test('a quote is found in a part of a long text that was not drawn', async () => {
   const paragraphs = Array.from(
     { length: 1000 },

@@ -45,18 +45,25 @@ export const textHeight = ({ title, content }: Pick<NodePart, 'title' | 'content
 const titleFont: Font = { size: 11, bold: true };
 const textFont: Font = { size: 10, bold: false };
 
+/** Between these a line may end: scripts without blanks have no other places for it. */
+const pieces =
+  /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]\p{P}*|[^\s\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]+\s*|\s+/gu;
+
 /** Wraps the texts of a chart and gives each of its parts a size. */
 export function partMaker(measure: Measure) {
-  /** Cuts a text into lines that fit the width, wherever a line is full. */
+  /** Puts a text into lines that fit the width. Only a word that no line can hold is cut. */
   function wrap(text: string, width: number, font: Font, lineHeight: number): TextBlock {
     const lines = text.split('\n').flatMap((paragraph) => {
       const wrapped = [''];
-      for (const character of paragraph) {
+      const fits = (line: string) => measure(line.trimEnd(), font) <= width;
+      function add(piece: string) {
         const line = wrapped.at(-1)!;
-        if (line && measure(line + character, font) > width) wrapped.push(character);
-        else wrapped[wrapped.length - 1] = line + character;
+        if (line && !fits(line + piece)) wrapped.push(piece);
+        else wrapped[wrapped.length - 1] = line + piece;
       }
-      return wrapped;
+      for (const [piece] of paragraph.matchAll(pieces))
+        for (const part of fits(piece) ? [piece] : piece) add(part);
+      return wrapped.map((line) => line.trimEnd());
     });
     return { lines, font, lineHeight };
   }

@@ -2,7 +2,14 @@ import { BorderStyle, HeadingLevel, type IParagraphOptions, Table, TextRun } fro
 import { Lexer, type Token, type Tokens } from 'marked';
 import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
-import { bodyRun, fonts, headingFormat, paragraph, type ParagraphFormat } from './formats.ts';
+import {
+  bodyRun,
+  directionOf,
+  fonts,
+  headingFormat,
+  paragraph,
+  type ParagraphFormat,
+} from './formats.ts';
 import { inlineRuns, textRuns } from './inlineRuns.ts';
 import { wordTable } from './wordTable.ts';
 
@@ -72,13 +79,17 @@ function writeBlock(token: Token, furnishing: Furnishing, place: Place): Block[]
     case 'heading': {
       const { run, paragraph: own } = headingFormat(Math.max(1, token.depth - 1));
       const heading = headingStyles[token.depth - 1];
-      return [paragraph(inlineRuns(token.tokens ?? [], run), format, { ...own, heading })];
+      const direction = directionOf(token.text);
+      const words = inlineRuns(token.tokens ?? [], { ...run, ...direction.run });
+      return [paragraph(words, format, { ...own, heading, ...direction.paragraph })];
     }
     case 'paragraph':
     case 'text': {
       const words =
         ('tokens' in token && token.tokens) || Lexer.lexInline(token.text, markdownOptions);
-      return [paragraph(inlineRuns(words, bodyRun), format)];
+      const direction = directionOf(token.text);
+      const runs = inlineRuns(words, { ...bodyRun, ...direction.run });
+      return [paragraph(runs, format, direction.paragraph)];
     }
     case 'table':
       return [wordTable(token as Tokens.Table)];

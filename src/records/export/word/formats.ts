@@ -57,6 +57,20 @@ export const lightRule: IBorderOptions = { style: BorderStyle.SINGLE, size: 4, c
 
 export const fill = (color: string) => ({ type: ShadingType.CLEAR, fill: color });
 
+const firstLetter = /\p{L}/u;
+const rightToLeft =
+  /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]/u;
+
+/** Whether a text begins at the right. */
+export const isRightToLeft = (text: string): boolean =>
+  rightToLeft.test(firstLetter.exec(text)?.[0] ?? '');
+
+/** The direction of a text, for its paragraph and for its runs: punctuation would stand at the wrong end. */
+export const directionOf = (text: string) =>
+  isRightToLeft(text)
+    ? { paragraph: { bidirectional: true }, run: { rightToLeft: true } }
+    : { paragraph: {}, run: {} };
+
 /** What all paragraphs have in common, with what is special about one. */
 export const paragraph = (
   children: IParagraphOptions['children'],

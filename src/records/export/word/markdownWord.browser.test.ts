@@ -68,6 +68,14 @@ test('headings, lists and links come out as Word has them', async () => {
   expect(links.map((link) => link.getAttribute('Target'))).toContain('https://example.com');
 });
 
+test('a paragraph begins where its script does', async () => {
+  const markdown = '# שלום\n\n- مرحبا Ann!\n- Hello שלום\n\n|שם|b|\n|-|-|\n|א|2|';
+  const { all } = await open(await markdownWord(markdown));
+  const begins = all('p').map((each) => (all('bidi', each).length > 0 ? 'right' : 'left'));
+  expect(begins).toEqual(['right', 'right', 'left', 'right', 'left', 'right', 'left']);
+  expect(all('bidiVisual')).toHaveLength(1);
+});
+
 test.each([
   ['classic' as const, 1, undefined],
   ['clean' as const, 0, '540'],

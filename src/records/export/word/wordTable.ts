@@ -11,7 +11,7 @@ import {
 } from 'docx';
 import type { Tokens } from 'marked';
 import { clamp } from '#base/clamp.ts';
-import { bodyRun, fill, lightRule, paragraph } from './formats.ts';
+import { bodyRun, directionOf, fill, isRightToLeft, lightRule, paragraph } from './formats.ts';
 import { inlineRuns } from './inlineRuns.ts';
 
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
@@ -39,6 +39,7 @@ export function wordTable({ header, rows }: Tokens.Table): Table {
     columnWidths: widths,
     alignment: AlignmentType.LEFT,
     layout: TableLayoutType.FIXED,
+    visuallyRightToLeft: isRightToLeft(header.map(({ text }) => text).join(' ')),
     borders: {
       top: lightRule,
       bottom: lightRule,
@@ -59,11 +60,22 @@ export function wordTable({ header, rows }: Tokens.Table): Table {
   });
 }
 
-function tableCell({ tokens, align }: Tokens.TableCell, width: number, isHeader: boolean) {
-  const run = { ...bodyRun, size: 20, ...(isHeader && { bold: true, boldComplexScript: true }) };
+function tableCell(
+  { text: words, tokens, align }: Tokens.TableCell,
+  width: number,
+  isHeader: boolean,
+) {
+  const direction = directionOf(words);
+  const run = {
+    ...bodyRun,
+    size: 20,
+    ...direction.run,
+    ...(isHeader && { bold: true, boldComplexScript: true }),
+  };
   const text = paragraph(inlineRuns(tokens, run), {
     alignment: align ?? AlignmentType.LEFT,
     spacing: { before: 100, after: 100, line: 300 },
+    ...direction.paragraph,
   });
   return new TableCell({
     width: { size: width, type: WidthType.DXA },

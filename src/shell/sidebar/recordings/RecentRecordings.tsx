@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { Link } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentDisplayTitle } from '#features/moments/momentTitle.ts';
+import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';

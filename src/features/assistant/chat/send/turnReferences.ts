@@ -1,3 +1,4 @@
+import { plainFileName } from '#base/plainFileName.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
@@ -26,7 +27,7 @@ export const turnReferences = ({
 }: TurnInput): ChatInputReference[] => [
   ...attachments.map((file): ChatInputReference => ({
     kind: assetFileRules.isImage(file) ? 'image' : 'file',
-    title: file.name,
+    title: plainFileName(file.name),
   })),
   ...moments.map(momentReference),
   ...(document ? [{ kind: 'file' as const, title: document.title }] : []),

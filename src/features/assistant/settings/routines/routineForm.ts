@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import { cutText } from '#base/cutText.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import {
@@ -84,7 +85,7 @@ function cronOf({ repeat, cron, time, days }: RoutineForm): { cron: string } | R
 
 /** What to keep, or the first field that cannot be kept. */
 export function readRoutineForm(form: RoutineForm, enabled: boolean): RoutineInput | RoutineField {
-  const name = form.name.trim();
+  const name = writtenName(form.name);
   const instructions = form.instructions.trim();
   if (!name || name.length > routineLimits.name) return 'name';
   if (!instructions || instructions.length > routineLimits.instructions) return 'instructions';

@@ -24,12 +24,14 @@ export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) 
         onPdf={canCapture ? exports.exportPdf : undefined}
         onAudio={detail?.recording && exports.exportAudio}
       />
-      <DetailToggle
-        label={t('common.share')}
-        onClick={() => workspace.openDialog({ kind: 'share' })}
-      >
-        <Share2Icon size={18} />
-      </DetailToggle>
+      {workspace.isOwn && (
+        <DetailToggle
+          label={t('common.share')}
+          onClick={() => workspace.openDialog({ kind: 'share' })}
+        >
+          <Share2Icon size={18} />
+        </DetailToggle>
+      )}
       <DetailMenu key={tab} workspace={workspace} />
     </div>
   );

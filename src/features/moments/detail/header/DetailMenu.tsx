@@ -40,15 +40,16 @@ function EditActions({ workspace }: { workspace: MomentWorkspace }) {
 /** What is done with a moment less often. */
 export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
-  const { moment, offers, openDialog } = workspace;
+  const { moment, isOwn, offers, openDialog } = workspace;
   const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;
+  if (!isOwn && !offers.speakerTranscript && !offers.changesSomething) return null;
   function reviewSpeakers() {
     if (!reviewShown) review.showAllSpeakers();
     setReviewOpen(!reviewShown);
   }
   return (
     <SummaryActionMenu>
-      {workspace.assistant.projects && (
+      {isOwn && workspace.assistant.projects && (
         <MenuEntry
           icon={FolderPlusIcon}
           aria-haspopup="dialog"
@@ -57,19 +58,21 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
           {t('ui2.shell.meeting.addToProject')}
         </MenuEntry>
       )}
-      <MenuEntry
-        icon={BookMarkedIcon}
-        aria-haspopup="dialog"
-        onClick={() => openDialog({ kind: 'folder' })}
-      >
-        {t(moment?.knowledge ? 'knowledge.moveToFolder' : 'knowledge.archive')}
-      </MenuEntry>
+      {isOwn && (
+        <MenuEntry
+          icon={BookMarkedIcon}
+          aria-haspopup="dialog"
+          onClick={() => openDialog({ kind: 'folder' })}
+        >
+          {t(moment?.knowledge ? 'knowledge.moveToFolder' : 'knowledge.archive')}
+        </MenuEntry>
+      )}
       {offers.speakerTranscript && (
         <TranscriptSpeakerDirectory
           editable={offers.speakerTranscript}
           reviewPending={review.pending}
           reviewActive={reviewShown}
-          onReviewClick={reviewAvailable && !workspace.readOnly ? reviewSpeakers : undefined}
+          onReviewClick={reviewAvailable && isOwn ? reviewSpeakers : undefined}
         />
       )}
       {offers.changesSomething && <EditActions workspace={workspace} />}

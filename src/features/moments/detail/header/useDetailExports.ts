@@ -7,6 +7,7 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { hasSummaryContent } from '../rules/content.ts';
 
 function startDownload(address: string, filename: string): void {
   const link = document.createElement('a');
@@ -49,8 +50,15 @@ export function useDetailExports(
   const show = useToast();
   const report = useErrorToast();
   const [, run] = useOneAtATime();
+  /** An empty file, or a refusal, would leave the user wondering. */
+  function lacksSummary(what: ExportInput['content_type']): boolean {
+    const isMissing = what === 'summary' && detail !== undefined && !hasSummaryContent(detail);
+    if (isMissing) show(t('detail.noSummary'), 'error');
+    return isMissing;
+  }
   const exportFile = (what: ExportInput['content_type'], format: ExportInput['format']) =>
     run(async () => {
+      if (lacksSummary(what)) return;
       try {
         const { download, complete } = await authorizeExport(id, what, format);
         startDownload(download.download_url, download.artifact.filename);
@@ -67,7 +75,7 @@ export function useDetailExports(
     exportPdf: () => exportFile(content, 'pdf'),
     exportAudio: () => exportFile('audio', 'source_media'),
     async copyFullContent() {
-      if (!detail) return;
+      if (!detail || lacksSummary(content)) return;
       try {
         await (content === 'summary' ? copySummary(detail) : copyTranscript(detail));
         show(t('detail.fullCopied'), 'success');

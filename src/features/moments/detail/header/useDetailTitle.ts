@@ -8,7 +8,7 @@ import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { isPlaceholderTitle, momentDisplayTitle } from '../../momentTitle.ts';
+import { isPlaceholderTitle, momentDisplayTitle } from '#records/moments/momentTitle.ts';
 
 /** The title of a moment, and its editor. */
 export function useDetailTitle(momentId: number, detail?: MomentDetail) {

@@ -18,7 +18,9 @@ interface MomentInView {
   processing: boolean;
   recordingInProgress: boolean;
   editsTranscript: boolean;
-  /** It is somebody else's, and the user may not change it. */
+  /** A colleague's is summed up, shared and filed by whoever has made it. */
+  isOwn: boolean;
+  /** The user may not change its words either. */
   readOnly: boolean;
 }
 
@@ -30,6 +32,7 @@ export function momentOffers({
   processing,
   recordingInProgress,
   editsTranscript,
+  isOwn,
   readOnly,
 }: MomentInView) {
   const isTextNote = detail !== undefined && isTextSourcedDetail(detail);
@@ -37,7 +40,7 @@ export function momentOffers({
   const canEditTranscript =
     !readOnly && canEditMomentTranscript(detail, capabilities, processing, recordingInProgress);
   const canRegenerate =
-    !readOnly && detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
+    isOwn && detail !== undefined && canRegenerateMomentSummary(detail, capabilities);
   const readsSummary =
     tab === 'summary' && !processing && detail !== undefined && hasSummaryContent(detail);
   const readsTranscript = tab === 'transcript' && !editsTranscript;

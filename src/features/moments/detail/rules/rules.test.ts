@@ -71,6 +71,7 @@ const view = {
   processing: false,
   recordingInProgress: false,
   editsTranscript: false,
+  isOwn: true,
   readOnly: false,
 };
 

@@ -6,7 +6,7 @@ import { Share2Icon } from '#ui/icons/icons.ts';
 import { type SelectedText, selectedTextIn } from './selectedText.ts';
 
 interface SelectionSharePopupProps {
-  onShare: (text: string) => void;
+  onShare?: (text: string) => void;
   children: ReactNode;
 }
 
@@ -40,7 +40,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
   }, []);
 
   function share({ text }: SelectedText) {
-    onShare(text);
+    onShare?.(text);
     setSelected(undefined);
     getSelection()?.removeAllRanges();
   }
@@ -48,7 +48,8 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
   return (
     <div ref={content}>
       {children}
-      {selected &&
+      {onShare &&
+        selected &&
         createPortal(
           <Button
             size="sm"

@@ -14,6 +14,8 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const reviewShown = reviewAvailable && reviewOpen;
+  // Nobody is left to ask about.
+  if (reviewShown && !review.current) setReviewOpen(false);
   useAutoOpen({
     momentId: id,
     accountId: hasSpeakers ? userId : undefined,

@@ -25,7 +25,8 @@ export interface SummaryDocumentViewProps {
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
   onCloseSummaryEditor: () => void;
-  onShareQuote: (text: string) => void;
+  /** Absent where the moment is not the user's to share. */
+  onShareQuote?: (text: string) => void;
   renameSpeaker?: (speakerId: string) => RenameSpeaker | undefined;
   readOnly: boolean;
 }
@@ -64,8 +65,11 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
-  // The card is drawn anew only when something of it changes.
-  const brief = useMemo(() => runId && <ExecutiveBriefCard key={runId} runId={runId} />, [runId]);
+  // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
+  const brief = useMemo(
+    () => runId && <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} />,
+    [runId, moment.title],
+  );
 
   async function closeEditor(saved: boolean) {
     if (saved) await refreshMoment(moment.id).catch((failure: unknown) => report(failure));
@@ -95,7 +99,7 @@ export function SummaryDocumentView({
       >
         <SpeakerRenameContext value={renameSpeaker ?? null}>
           <SelectionSharePopup onShare={onShareQuote}>
-            <QuotePosterContext value={onShareQuote}>
+            <QuotePosterContext value={onShareQuote ?? null}>
               <SummaryDocumentCard
                 layout="single"
                 animateEntrance={false}

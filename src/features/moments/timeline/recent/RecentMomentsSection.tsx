@@ -11,7 +11,7 @@ import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useMomentStore } from '../../momentStore.ts';
-import { isPlaceholderTitle } from '../../momentTitle.ts';
+import { isPlaceholderTitle } from '#records/moments/momentTitle.ts';
 import { isSettled, type Moment } from '#records/moments/moment.ts';
 import { RecentMomentCard } from './RecentMomentCard.tsx';
 import { RecentMomentRow } from './RecentMomentRow.tsx';

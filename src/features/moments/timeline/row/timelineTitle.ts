@@ -1,4 +1,4 @@
-import { momentDisplayTitle } from '../../momentTitle.ts';
+import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
 import type { Moment } from '#records/moments/moment.ts';
 
 /** What a list calls the moment. */

@@ -57,7 +57,8 @@ export function DocumentTranscript({
     return (
       <EditableRegion
         className="vl-transcript-document__text"
-        label={t('detail.editTranscript')}
+        label={text}
+        description={t('detail.editTranscript')}
         onEdit={(at) => editing.editLine(segment_id, at?.exactOffset)}
       >
         <DocumentText text={text} />

@@ -18,6 +18,7 @@ export interface TranscriptBatchEditorProps {
   capabilities: SummaryCapabilities;
   /** The line that the user was reading. */
   firstSegmentId?: string;
+  onSaved: () => void;
   /** There is a summary of what was saved here. */
   onRegenerated: () => void;
   onDone: () => void;

@@ -59,11 +59,16 @@ test('who clicks from one text into the next finds the first saved, and a second
   await write(second!, '{Control>}{End}{/Control} Two{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
-  await expect.element(page.getByText('The summary doesn’t know')).toBeVisible();
+  // Wherever the user reads on.
+  const hint = page.getByRole('tabpanel').getByText('The summary doesn’t know');
+  await expect.element(hint).toBeVisible();
+  await page.getByRole('tab', { name: 'Summary' }).click();
+  await expect.element(hint).toBeVisible();
+  await page.getByRole('tab', { name: 'Transcript' }).click();
 
   const before = await saves();
   await write(`${first} One`, '{Escape}');
-  await expect.element(page.getByRole('group', { name: 'Edit transcript' }).first()).toHaveFocus();
+  await expect.element(page.getByRole('group', { name: `${first} One` })).toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
 });
 
@@ -283,7 +288,14 @@ test('a line that is added among many takes the focus', async () => {
     })),
   };
   const capabilities = { inline_edit_supported: false, max_transcript_segments: 0 } as never;
-  const input = { momentId: 1, transcript, capabilities, onRegenerated() {}, onDone() {} };
+  const input = {
+    momentId: 1,
+    transcript,
+    capabilities,
+    onSaved() {},
+    onRegenerated() {},
+    onDone() {},
+  };
   draw(<TranscriptBatchEditor {...input} />);
   await page.getByRole('button', { name: 'Add a line below' }).nth(2).click();
   await userEvent.keyboard('Added');

@@ -30,6 +30,7 @@ interface TranscriptBatchOptions {
   momentId: number;
   summaryRunId?: string;
   transcript: EditableTranscript;
+  onSaved: () => void;
   /** There is a summary of what was saved here. */
   onRegenerated: () => void;
   onDone: () => void;
@@ -40,6 +41,7 @@ export function useTranscriptBatch({
   momentId,
   summaryRunId,
   transcript,
+  onSaved,
   onRegenerated,
   onDone,
 }: TranscriptBatchOptions) {
@@ -75,6 +77,7 @@ export function useTranscriptBatch({
     setBase(saved);
     setRows(rowsOf(saved));
     setSavedAt(Date.now());
+    onSaved();
     events.ended('submitted', changes);
   }
 

@@ -26,14 +26,18 @@ export function isPlaceholderTitle(title: string): boolean {
   );
 }
 
-/** What a moment is called in every list: its own title, that of its summary, or its date. */
+/** The one name of a moment, wherever it is read: its own, or as long as it has none, that of its summary. */
+export function nameOfMoment(title: string, summaryTitle = ''): string {
+  const own = title.trim();
+  return isPlaceholderTitle(own) ? summaryTitle.trim() || own : own;
+}
+
+/** What a moment is called in every list, where one without a name goes by its date. */
 export function momentDisplayTitle(
   id: number,
   title: string,
   summaryTitles: Record<number, string>,
   date?: string,
 ): string {
-  const own = title.trim();
-  if (!isPlaceholderTitle(own)) return own;
-  return summaryTitles[id]?.trim() || own || formatDateTime(date);
+  return nameOfMoment(title, summaryTitles[id]) || formatDateTime(date);
 }

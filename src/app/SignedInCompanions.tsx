@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
+import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
+
+const signedInUser = {
+  id() {
+    const { authed, bootstrapping, user } = useAuthStore.getState();
+    return authed && !bootstrapping ? user?.id : undefined;
+  },
+  subscribe: useAuthStore.subscribe,
+};
+
+/** What stands behind every page of somebody who is signed in, and nobody else has to load. */
+export function SignedInCompanions() {
+  useEffect(() => installUiExperienceReporter(signedInUser), []);
+  return <MicrophoneDialogHost />;
+}
