@@ -95,8 +95,9 @@ export async function planAnswer(
 
   const task = doSuggestedTask(ground, question, place);
   if (task) {
-    const { answer, document, todos = [] } = task;
-    if (!mayAct) return whole(document ? `${answer}\n\n${document.source}` : answer, []);
+    const { answer, document, todos = [], references } = task;
+    if (!mayAct)
+      return whole(document ? `${answer}\n\n${document.source}` : answer, [], { references });
     const proposals = todos.map(proposeTodo);
     const artifacts = document
       ? [writeArtifact(state, uid, { ...document, editor: 'agent' as const })]
@@ -105,7 +106,7 @@ export async function planAnswer(
       ...proposals.map((value) => ({ case: 'proposal' as const, value })),
       ...artifacts.map((value) => ({ case: 'artifact' as const, value })),
     ];
-    return whole(answer, events, { proposals, artifacts });
+    return whole(answer, events, { proposals, artifacts, references });
   }
 
   const proposal = mayAct ? propose(ground, question, place) : undefined;

@@ -9,6 +9,7 @@ import { dayMs } from '../ground/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { summaryText } from '../summary/export/written.ts';
+import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { Place } from './place.ts';
 
 const locales = new URL('../../locales/', import.meta.url);
@@ -28,6 +29,7 @@ export interface TaskResult {
   answer: string;
   document?: { title: string; source: string };
   todos?: JsonObject[];
+  references?: ReturnType<typeof findAnswer>['references'];
 }
 
 /** The meeting that is asked about, or else the latest one. */
@@ -104,6 +106,20 @@ function agenda(ground: Ground, { uid, timeZone }: Place): TaskResult {
   return { answer: `**Today**\n\n${planned}\n\n**To do**\n\n${open}` };
 }
 
+/** Looks for what was said about the next appointment before. */
+function prep(ground: Ground, { uid }: Place): TaskResult {
+  const [next] = schedulesOf(ground.state)
+    .of(uid)
+    .flatMap(({ content }) => (content?.startAt ? [content] : []))
+    .filter(({ startAt }) => timestampMs(startAt!) > Date.now())
+    .toSorted((one, other) => timestampMs(one.startAt!) - timestampMs(other.startAt!));
+  if (!next) return { answer: 'No appointment is planned.' };
+  const among = ownConversations(ground.shelves, uid);
+  const { answer, references } = findAnswer(ground.shelves, next.title, { among });
+  const open = list(openTodos(ground, uid), 'No to-do is open.');
+  return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
+}
+
 function followUp(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskResult {
   const tasks = openTasks(ground, uid, meeting).map(({ title, assigneeDisplayName: name }) =>
     name ? `${name}: ${title}` : title,
@@ -143,6 +159,7 @@ export function doSuggestedTask(
 ): TaskResult | undefined {
   const task = wordings.find(({ text }) => question.trim() === text)?.task;
   if (task === 'weekly') return weekly(ground, place);
+  if (task === 'prep') return prep(ground, place);
   if (task === 'agenda') return agenda(ground, place);
   if (wordings.some(({ task: each, text }) => each === 'web' && question.startsWith(text)))
     return { answer: 'Nothing on this machine looks anything up on the web.' };

@@ -11,7 +11,6 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { type ArtifactKind, artifactKind, artifactTitle } from './artifactKind.ts';
 import { HtmlSourceEditor } from './HtmlSourceEditor.tsx';
-import { runsScripts } from './runsScripts.ts';
 import { splitSlides } from './splitSlides.ts';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
@@ -105,6 +104,14 @@ function ScriptedFrame({ page, title }: { page: string; title: string }) {
       className="min-h-0 w-full flex-1 border-0 bg-white"
     />
   );
+}
+
+/** Whether a page wants to do more than to be read. */
+function runsScripts(html: string): boolean {
+  const page = new DOMParser().parseFromString(html, 'text/html');
+  const isActive = (element: Element) =>
+    element.localName === 'script' || element.getAttributeNames().some((name) => /^on/i.test(name));
+  return [...page.querySelectorAll('*')].some(isActive);
 }
 
 /** What a page does with its scripts, and whom it tells what it says, only its reader can judge. */

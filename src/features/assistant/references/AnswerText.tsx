@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode, useEffect, useMemo, useState } from 'react';
 import { inParts } from '#base/inParts.ts';
 import { MarkdownDocument } from '#ui/markdown/MarkdownDocument.tsx';
 import '#ui/markdown/markdown.css';
@@ -7,7 +7,6 @@ import { AnswerAnchor, AnswerLinksContext } from './AnswerAnchor.tsx';
 import { answerParts } from './answerParts.ts';
 import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
-import { useSettling } from './useSettling.ts';
 import './references.css';
 
 interface AnswerTextProps {
@@ -19,6 +18,21 @@ interface AnswerTextProps {
 
 /** The page lays out again only the stretch that grows. */
 const stretchLength = 12;
+
+/**
+ * How many stretches of an answer may show their citations: none while it is coming, and then one after the other, so that
+ * a long one does not hold up the page.
+ */
+function useSettling(pending: boolean, stretches: number): number {
+  const [settled, setSettled] = useState(pending ? 0 : stretches);
+  const isSettling = !pending && settled < stretches;
+  useEffect(() => {
+    if (!isSettling) return undefined;
+    const timer = setTimeout(() => setSettled(settled + 1));
+    return () => clearTimeout(timer);
+  }, [isSettling, settled]);
+  return pending ? 0 : settled;
+}
 
 /** An answer of the assistant. Its numbers lead to what it cites, its links to what it made. */
 export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {

@@ -1,12 +1,47 @@
 import { Link } from 'react-router';
-import type { Moment } from '#records/moments/moment.ts';
+import Markdown from 'react-markdown';
+import { cutText } from '#base/cutText.ts';
+import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
+import type { Moment, MomentType } from '#records/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { FolderInputIcon } from '#ui/icons/icons.ts';
-import { KnowledgeMomentGlyph } from './KnowledgeMomentGlyph.tsx';
-import { SummaryExcerpt } from './SummaryExcerpt.tsx';
+import {
+  FileIcon,
+  FileTextIcon,
+  FolderInputIcon,
+  type IconComponent,
+  ImageIcon,
+  MicIcon,
+} from '#ui/icons/icons.ts';
+
+const icons: Partial<Record<MomentType, IconComponent>> = {
+  conversation: MicIcon,
+  image: ImageIcon,
+  note: FileTextIcon,
+  reflection: FileTextIcon,
+};
+
+/** What kind of moment is filed. */
+function KindIcon({ type }: { type: MomentType }) {
+  const Icon = icons[type] ?? FileIcon;
+  return <Icon size={17} className="mt-0.5 shrink-0 text-muted" aria-hidden />;
+}
+
+const elements = ['p', 'strong', 'em', 'code', 'br'];
+
+/** More than the two lines hold that are shown. */
+const mostRead = 1000;
+
+/** The beginning of a summary, in plain words. */
+const SummaryExcerpt = ({ markdown }: { markdown: string }) => (
+  <div className="line-clamp-2 text-muted wrap-anywhere">
+    <Markdown remarkPlugins={markdownPlugins} allowedElements={elements} unwrapDisallowed skipHtml>
+      {cutText(markdown, mostRead)}
+    </Markdown>
+  </div>
+);
 
 interface KnowledgeRowProps {
   moment: Moment;
@@ -21,7 +56,7 @@ export function KnowledgeRow({ moment, onOrganize }: KnowledgeRowProps) {
   const organize = t('knowledge.organizeNamed', { name: title });
   return (
     <li className="flex items-start gap-3 py-3 pr-2 pl-4">
-      <KnowledgeMomentGlyph type={type} />
+      <KindIcon type={type} />
       <Link to={`${appRoutes.timeline}?id=${id}`} className="group grid min-w-0 flex-1 gap-1">
         <span className="font-medium wrap-anywhere group-hover:underline">{title}</span>
         {summary && <SummaryExcerpt markdown={summary} />}

@@ -4,7 +4,8 @@ import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { invitationLink } from './invitationLink.ts';
+import { getPublicSiteOrigin } from '#hosts/facts.ts';
+import { appRoutes } from '#routing/paths.ts';
 
 interface CreatedInvitationWindowProps {
   /** Absent when there is no link to show. */
@@ -16,7 +17,7 @@ interface CreatedInvitationWindowProps {
 export function CreatedInvitationWindow({ token, onClose }: CreatedInvitationWindowProps) {
   const { t } = useTranslation();
   const show = useToast();
-  const link = token && invitationLink(token);
+  const link = token && getPublicSiteOrigin() + appRoutes.projectInvitation(token);
 
   async function copy(): Promise<void> {
     try {

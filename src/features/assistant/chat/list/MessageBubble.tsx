@@ -84,12 +84,14 @@ function Answer(bubble: MessageBubbleProps) {
   const { message, thread, retryAttempt } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
+  /** Whoever hears the page is told an answer that comes now, once it is whole. */
+  const [isNew] = useState(pending);
   function showReference(index: number) {
     if (!thread || !openReferences(message, index)) setOpenReference(index);
   }
 
   return (
-    <div className="grid gap-3">
+    <div className="grid gap-3" aria-live={isNew ? 'polite' : undefined} aria-busy={pending}>
       <Activity {...bubble} />
       {pending && !hasDisplayText(message) ? (
         <Thinking retryAttempt={retryAttempt} />
