@@ -1,6 +1,6 @@
 import { buildConfig, effectiveSiteOrigin } from '#base/buildConfig.ts';
 import { type DesktopHostInfo, getDesktopHost, getOlderDesktopHost } from './desktop/host.ts';
-import { getHarmonyHostInfo, isHarmonyHost } from './harmony.ts';
+import { getHarmonyHostInfo, isHarmonyHost } from './harmonyHost.ts';
 
 export const isDesktopHost = (): boolean =>
   getDesktopHost() !== undefined || getOlderDesktopHost()?.desktopRuntime === true;

@@ -3,10 +3,10 @@ import { installHarmonyHost } from './doubles/harmony.ts';
 import { getAppVersion, isNativeShell } from './facts.ts';
 import {
   callHarmonyHost,
-  isHarmonyHost,
   onHarmonyInterruption,
   readHarmonyMicrophonePermission,
 } from './harmony.ts';
+import { isHarmonyHost } from './harmonyHost.ts';
 
 const globals = ['appshell', 'appshellNative', 'vorlaneHarmony'];
 const removeHost = () => globals.forEach((name) => Reflect.deleteProperty(window, name));

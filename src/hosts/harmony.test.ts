@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readHarmonyHostInfo } from './harmony.ts';
+import { readHarmonyHostInfo } from './harmonyHost.ts';
 
 const page = 'https://vorlane.example';
 const told = { protocolVersion: 1, platform: 'harmony', appVersion: ' 2.1 ', siteOrigin: page };

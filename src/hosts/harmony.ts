@@ -1,67 +1,8 @@
 import { isRecord } from '#base/isRecord.ts';
-import { isSecureAddress } from '#base/secureAddress.ts';
-import {
-  answerLimits,
-  type HarmonyBridge,
-  type HarmonyMethod,
-  postHarmonyRequest,
-} from './harmonyMessages.ts';
+import { getHarmonyHost, type HarmonyPlugins } from './harmonyHost.ts';
+import { answerLimits, type HarmonyMethod, postHarmonyRequest } from './harmonyMessages.ts';
 import type { ListenerHandle } from './listeners.ts';
 import { withTimeout } from './withTimeout.ts';
-
-export interface HarmonyHostInfo {
-  protocolVersion: 1;
-  platform: 'harmony';
-  appVersion: string;
-  siteOrigin: string;
-}
-
-type HarmonyPlugins = Record<string, unknown>;
-
-/** The host comes in two generations: one with plugins, and an older one that talks by messages. */
-type HarmonyHost =
-  | { kind: 'appshell'; info: HarmonyHostInfo; plugins: HarmonyPlugins }
-  | { kind: 'legacy'; info: HarmonyHostInfo; bridge: HarmonyBridge };
-
-/** What the host tells about itself. Nothing when a field is not as it must be; fails on text that is not JSON. */
-export function readHarmonyHostInfo(
-  host: unknown,
-  pageOrigin: string,
-): HarmonyHostInfo | undefined {
-  if (!isRecord(host) || typeof host.getInfo !== 'function') return undefined;
-  const text: unknown = host.getInfo();
-  const told: unknown = typeof text === 'string' ? JSON.parse(text) : undefined;
-  if (!isRecord(told) || told.protocolVersion !== 1 || told.platform !== 'harmony')
-    return undefined;
-  const { appVersion, siteOrigin } = told;
-  if (typeof appVersion !== 'string' || appVersion.trim() === '') return undefined;
-  if (siteOrigin !== pageOrigin || !isSecureAddress(siteOrigin)) return undefined;
-  return { protocolVersion: 1, platform: 'harmony', appVersion, siteOrigin };
-}
-
-/** Looked up on every use: a host may come or go while the page stays. */
-function getHarmonyHost(): HarmonyHost | undefined {
-  try {
-    const page = window as unknown as Record<string, unknown>;
-    if ('appshellNative' in page || 'appshell' in page) {
-      const info = readHarmonyHostInfo(page.appshellNative, location.origin);
-      const shell = page.appshell;
-      if (!info || !isRecord(shell) || shell.platform !== 'harmony' || !isRecord(shell.plugins))
-        return undefined;
-      return { kind: 'appshell', info, plugins: shell.plugins };
-    }
-    const bridge = page.vorlaneHarmony;
-    const info = readHarmonyHostInfo(bridge, location.origin);
-    if (!info || !isRecord(bridge) || typeof bridge.postMessage !== 'function') return undefined;
-    return { kind: 'legacy', info, bridge: bridge as unknown as HarmonyBridge };
-  } catch {
-    return undefined;
-  }
-}
-
-export const getHarmonyHostInfo = (): HarmonyHostInfo | undefined => getHarmonyHost()?.info;
-
-export const isHarmonyHost = (): boolean => getHarmonyHostInfo() !== undefined;
 
 export function callHarmonyPlugin(
   plugins: HarmonyPlugins,

@@ -1,6 +1,6 @@
 import { buildConfig } from '#base/buildConfig.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
-import { isHarmonyHost } from '#hosts/harmony.ts';
+import { isHarmonyHost } from '#hosts/harmonyHost.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 import type { RecordingHostKind } from './permissionStates.ts';
 

@@ -1,4 +1,4 @@
-import { isHarmonyHost } from '#hosts/harmony.ts';
+import { isHarmonyHost } from '#hosts/harmonyHost.ts';
 import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
 import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
