@@ -18,7 +18,7 @@ export function ConferencePersonalPromo() {
       >
         <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
         <span>{t('conference.personalPromo.title')}</span>
-        <span className="flex items-center gap-0.5 font-medium text-accent">
+        <span className="flex shrink-0 items-center gap-0.5 font-medium whitespace-nowrap text-accent">
           {t('conference.personalPromo.action')}
           <ArrowUpRightIcon size={13} />
         </span>

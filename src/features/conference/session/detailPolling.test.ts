@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { detailPollingInterval } from './detailPolling.ts';
+
+type Part = Partial<ConferenceSessionDetailRecord['broadcast'] & object>;
+
+const detailOf = (has_minutes: boolean, broadcast?: Part, warnings: string[] = []) =>
+  ({
+    session: { has_minutes },
+    broadcast: broadcast ?? null,
+    warnings,
+  }) as unknown as ConferenceSessionDetailRecord;
+
+const pending = ['VORLANE_INCLUDE_NOT_READY'];
+const ended = { current: true, ended_at: '2026-12-25T12:00:00.000Z' };
+const video = (status: string, ready_part_count: number) =>
+  ({ ...ended, replay: { video: { status, ready_part_count, part_count: 3 } } }) as Part;
+
+test.each([
+  ['that has not begun', detailOf(false), {}, 3000],
+  ['that runs', detailOf(false, { current: true }), { streaming: true }, 10_000],
+  [
+    'that has said that it is over',
+    detailOf(false, ended),
+    { streaming: true, hasEnded: true },
+    10_000,
+  ],
+  ['whose minutes are written', detailOf(true, ended, pending), {}, 3000],
+  ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
+  ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
+  ['with all there is', detailOf(true, video('partial', 3)), {}, undefined],
+  ['that nobody knows yet', undefined, {}, undefined],
+])('a session %s is looked at in time', (_, detail, state, interval) => {
+  const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };
+  expect(detailPollingInterval(shown)).toBe(interval);
+});
