@@ -9,6 +9,7 @@ const client = new TestClient();
 interface Session {
   sessionId: string;
   title: string;
+  startsAt: string;
   live?: boolean;
   hasMinutes?: boolean;
 }
@@ -70,6 +71,26 @@ test('a talk begins when somebody opens it, is read while it is held, and has it
   const { transcript, documents } = await read();
   expect(transcript!.segments).toHaveLength(events.filter((event) => event === 'asrFinal').length);
   expect(documents!.map(({ language }) => language)).toEqual(['fr', 'en']);
+
+  vi.setSystemTime(Date.now() + 11 * 60_000);
+  const again = await readSession('harbour-day', session!);
+  expect(again.broadcast).toMatchObject({ live: true, sequence: 2 });
+  const earlier = await readSession(
+    'harbour-day',
+    session!,
+    `?broadcast_id=${broadcast.broadcastId}`,
+  );
+  expect(earlier.transcript).toEqual(transcript);
+});
+
+test('the conference of today takes place today on every other day, too', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 24 * 60 * 60_000 });
+  await client.restart();
+  await vi.waitUntil(async () => {
+    const talk = (await sessionsOf('harbour-day')).find(({ live }) => live);
+    const age = Date.now() - Date.parse(talk?.startsAt ?? '');
+    return age >= 0 && age <= 30 * 60_000;
+  }, 15_000);
 });
 
 test('a replay is read part by part, from any place in it', async () => {

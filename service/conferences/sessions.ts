@@ -1,5 +1,4 @@
 import type { WebSocket } from 'ws';
-import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { ListConferenceSessionBroadcastsResponseSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   GetConferenceSessionRequestSchema,
@@ -8,9 +7,10 @@ import {
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
-import { hear, say } from '../ground/frames.ts';
+import { hear } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { followRun } from '../summary/followRun.ts';
 import { broadcastsOf, chosenBroadcast, presentBroadcast, recordingOf } from './broadcasts.ts';
 import { presentConference, publishedSession } from './programme.ts';
 import { detailOf } from './sessionDetail.ts';
@@ -52,13 +52,10 @@ export const conferenceSessions: Family = (ground) => {
         const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
         const recording = broadcast && recordingOf(ground, broadcast);
         const log = recording && ground.runEvents.of(recording.runId);
-        if (log && afterSequence > log.events.length)
-          socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
         // Of a broadcast that is over, only the last one still has its events.
-        else if (log && (broadcast.live || log.events.length > 0))
-          for await (const event of log.follow(Number(afterSequence)))
-            say(socket, RunEventSchema, event);
-        socket.close(1000);
+        const hasEvents = log && (broadcast.live || log.events.length > 0);
+        if (hasEvents) await followRun(socket, log, afterSequence);
+        else socket.close(1000);
       },
     );
 

@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { timestampDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampDate, timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { LiveSummaryBlockKind } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import {
@@ -35,6 +35,8 @@ export function isDue(store: Store, uid: number, { sessionId }: ConferenceSessio
   if (!last) return true;
   return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
 }
+
+const startOf = ({ startedAt }: ConferenceBroadcast) => timestampDate(startedAt!).getTime();
 
 /** Where the live picture of a broadcast is listed. */
 export const pictureKey = (broadcastId: bigint) => `public/conferences/live-${broadcastId}.m3u8`;
@@ -120,12 +122,14 @@ class Stage {
       if (broadcast.live) await Promise.all([this.#speak(uid, broadcast), this.#show(broadcast)]);
       await this.#end(uid, broadcast);
     };
-    goOn().catch(console.error);
+    goOn().catch((failure: unknown) => {
+      if (!this.ground.state.isClosed) console.error(failure);
+    });
   }
 
   /** Waits for a moment of the broadcast, and tells whether there still is a service then. */
-  async #until({ startedAt }: ConferenceBroadcast, atMs: number): Promise<boolean> {
-    const left = timestampDate(startedAt!).getTime() + atMs - Date.now();
+  async #until(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
+    const left = startOf(broadcast) + atMs - Date.now();
     if (left > 0) await wait(left, undefined, { ref: false });
     return !this.ground.state.isClosed;
   }
@@ -144,9 +148,7 @@ class Stage {
     await keepFile(this.ground, picture.file);
     for (const [index, startMs] of picture.starts.entries()) {
       const next = picture.starts[index + 1];
-      const isPast =
-        next !== undefined &&
-        Date.now() > timestampDate(broadcast.startedAt!).getTime() + next - aheadMs;
+      const isPast = next !== undefined && Date.now() > startOf(broadcast) + next - aheadMs;
       if (isPast) continue;
       if (!(await this.#until(broadcast, startMs - aheadMs))) return;
       const list = new TextEncoder().encode(picture.listAfter(index + 1));
@@ -161,7 +163,9 @@ class Stage {
   async #end(uid: number, broadcast: ConferenceBroadcast) {
     const { shelves, objects, state } = this.ground;
     if (state.isClosed) return;
-    const endedAt = broadcast.endedAt ?? timestampNow();
+    // While the service was not there, the talk ended without it.
+    const lengthMs = scoreOf('').at(-1)!.atMs;
+    const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
     const ended = shelves.broadcasts.put(uid, broadcast.broadcastId, {
       ...broadcast,
       live: false,
@@ -171,6 +175,7 @@ class Stage {
     await wait(writingMs, undefined, { ref: false });
     await this.ground.processingHeld;
     if (!state.isClosed) await fileBroadcast(this.ground, uid, ended, harbour);
+    this.#keepToday();
   }
 
   /** Moves the programme along, so that the talk is always held today and now. */

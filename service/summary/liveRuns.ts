@@ -1,9 +1,6 @@
 import type { WebSocket } from 'ws';
 import { GetRunObserverSnapshotResponseSchema } from '#schema/agent/summary/v1/recording_checkpoint_pb.ts';
-import {
-  RunEventSchema,
-  StreamRunEventsRequestSchema,
-} from '#schema/agent/summary/v1/run_events_pb.ts';
+import { StreamRunEventsRequestSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
@@ -13,10 +10,11 @@ import { create } from '#schema/runtime.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
-import { hear, say } from '../ground/frames.ts';
+import { hear } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptOf } from '../shelves.ts';
+import { followRun } from './followRun.ts';
 import { liveSummary } from './liveSummary.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
@@ -72,14 +70,7 @@ export const liveRuns: Family = (ground) => {
   const open = (socket: WebSocket, { uid, params }: Asked) =>
     hear(socket, StreamRunEventsRequestSchema, async ({ afterSequence }) => {
       const { runId } = shelves.runs.get(uid, params.run!);
-      if (afterSequence > runEvents.of(runId).events.length) {
-        socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
-        return;
-      }
-      for await (const event of runEvents.of(runId).follow(Number(afterSequence))) {
-        say(socket, RunEventSchema, event);
-      }
-      socket.close(1000);
+      await followRun(socket, runEvents.of(runId), afterSequence);
     });
 
   return {

@@ -62,12 +62,15 @@ export function ConferenceReplayPlayer({
           onPlaybackError={() => setVideoFailed(true)}
         />
         {hasVideoFailed && isReplayPlayable(audioStatus) && (
-          <Notice>
+          <Notice
+            action={
+              <Button variant="outline" size="sm" onClick={() => show('audio')}>
+                <HeadphonesIcon size={16} />
+                {t('conference.replay.playAudio')}
+              </Button>
+            }
+          >
             {t('conference.replay.audioAlternative')}
-            <Button variant="outline" size="sm" onClick={() => show('audio')}>
-              <HeadphonesIcon size={16} />
-              {t('conference.replay.playAudio')}
-            </Button>
           </Notice>
         )}
       </section>

@@ -15,7 +15,7 @@ export interface ConferenceChatTranscriptSourceRecord {
   kind: 'transcript';
   broadcast_id: number;
   segment_id: string;
-  /** Of the event that brought the line. */
+  /** Of the event that brought the line; 0 for a line of the finished transcript. */
   event_sequence: bigint;
   start_ms: number;
   duration_ms: number;

@@ -1,0 +1,18 @@
+import type { WebSocket } from 'ws';
+import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
+import type { EventLog } from '../ground/eventLog.ts';
+import { say } from '../ground/frames.ts';
+
+/** Tells what happens in a run to its end, from where the listener says that it knows it. */
+export async function followRun(
+  socket: WebSocket,
+  log: EventLog<RunEvent>,
+  afterSequence: bigint,
+): Promise<void> {
+  if (afterSequence > log.events.length) {
+    socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
+    return;
+  }
+  for await (const event of log.follow(Number(afterSequence))) say(socket, RunEventSchema, event);
+  socket.close(1000);
+}
