@@ -12,6 +12,26 @@ const runs = 7;
 /** Parts of the client that are made for whoever has an account. */
 const forUsers = /\/(frame|home|kit)-/;
 
+/** 400 kbit/s, as on a train. */
+const slowLine = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: 50_000,
+  uploadThroughput: 50_000,
+};
+
+/** How many seconds a guest on a slow line waits for the first words. */
+async function waitOnSlowLine(browser: Browser, url: string): Promise<number> {
+  const page = await browser.newPage({ locale: 'en-US' });
+  const tools = await page.context().newCDPSession(page);
+  await tools.send('Network.emulateNetworkConditions', slowLine);
+  await page.goto(url, { waitUntil: 'commit' });
+  await shows('#root h1')(page);
+  const waited = await page.evaluate(() => performance.now() / 1000);
+  await page.close();
+  return waited;
+}
+
 /** What it costs a stranger to follow a link for the first time, until the first words can be read. */
 export async function measureSharedMoment(browser: Browser): Promise<Measurement[]> {
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
@@ -29,6 +49,8 @@ export async function measureSharedMoment(browser: Browser): Promise<Measurement
     const ratio =
       median(visits.map(({ shared }) => shared.busySeconds)) /
       median(visits.map(({ empty }) => empty.busySeconds));
+    const waits = [];
+    for (let run = 0; run < 3; run += 1) waits.push(await waitOnSlowLine(browser, url));
     const needless = visits[0]!.shared.scripts.filter((script) => forUsers.test(script));
     return [
       {
@@ -40,6 +62,11 @@ export async function measureSharedMoment(browser: Browser): Promise<Measurement
         what: 'Main-thread time until then, against an empty page',
         value: ratio.toFixed(2),
         goal: 'at most 2.5',
+      },
+      {
+        what: 'Until a guest on a slow line reads the first words',
+        value: `${median(waits).toFixed(1)} s`,
+        goal: 'at most 4.5 s',
       },
       {
         what: 'Files that only signed-in pages need, when all of it is there',

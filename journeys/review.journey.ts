@@ -1,6 +1,9 @@
 import { expect, test } from './support/service.ts';
 
-test('the review pane stays open and as wide as it was left', async ({ page, service }) => {
+test('the review pane opens as wide as it was left, and comes back only with something in it', async ({
+  page,
+  service,
+}) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
   await page.keyboard.press('Control+Alt+B');
@@ -18,13 +21,13 @@ test('the review pane stays open and as wide as it was left', async ({ page, ser
   await expect.poll(width).toBe(500);
 
   await page.reload();
-  await expect(pane).toBeVisible();
+  await expect(page.locator('#vl-main')).toBeVisible();
+  await expect(pane).toBeHidden();
+  await page.keyboard.press('Control+Alt+B');
   await expect.poll(width).toBe(500);
   await handle.dblclick();
   await expect.poll(width).toBe(440);
   await page.getByRole('button', { name: 'Close review panel' }).click();
-  await page.reload();
-  await expect(page.locator('#vl-main')).toBeVisible();
   await expect(pane).toBeHidden();
 });
 

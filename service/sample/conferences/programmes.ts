@@ -140,7 +140,7 @@ The fish hall stands at the end of the quay. The ferry lands beside it every hal
       title: 'Fireworks, if the wind allows',
       description: '',
       venue: 1,
-      from: 34 * 60,
+      from: 26 * 60,
       minutes: 30,
       speakers: [],
       isDraft: true,

@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { conferenceApi, organizerApi } from '#records/conferences/api.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { conferenceBroadcastOrder } from './broadcastOrder.ts';
+import { usePolling } from './session/usePolling.ts';
 
 /** Who asks: the audience knows a conference by its slug, its organizer by its id. */
 type Conference = { slug: string } | { conferenceId: number };
@@ -28,6 +29,7 @@ async function isProcessing(conference: Conference, sessionId: number): Promise<
   }
 }
 
+const interval = 10_000;
 const none: ReadonlySet<number> = new Set();
 
 /** The sessions that still count as live although their broadcast has ended: the service is writing their minutes. */
@@ -43,7 +45,11 @@ export function useConferenceSessionProcessing(
     return new Set(live.filter((_, index) => ended[index]));
   });
   const name = 'slug' in conference ? conference.slug : conference.conferenceId;
+  // A broadcast ends without a change in what is known of its session.
+  const [round, setRound] = useState(0);
+  const lookAgain = useCallback(async () => setRound((before) => before + 1), []);
   const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
+  usePolling(subject ? interval : undefined, lookAgain);
   useEffect(() => {
     let isCurrent = true;
     if (subject)
@@ -51,6 +57,6 @@ export function useConferenceSessionProcessing(
         if (isCurrent) setProcessing(found);
       });
     return () => void (isCurrent = false);
-  }, [subject]);
+  }, [subject, round]);
   return subject ? processing : none;
 }

@@ -70,7 +70,7 @@ export const useRecordingLinkFailures = createSessionStore(
     }
 
     return {
-      /** Takes up what the user left, now and whenever the network comes back. Gives the end of it. */
+      /** Takes up what the user left, now and whenever the network comes back. Returns what stops it. */
       follow(userId: number): () => void {
         waiting = waitingLinks(userId);
         retry();

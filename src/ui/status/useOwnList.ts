@@ -1,6 +1,11 @@
 import { useLayoutEffect, useRef } from 'react';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { type Loaded, useLoaded } from './useLoaded.ts';
+
+/** Whoever changes one of the things is told of what others have made of it when they save. */
+const isNobodyWriting = (): boolean => !isWindowOpen() && !takesTyping(document.activeElement);
 
 interface OwnList<Item> {
   list: Loaded<Item[]>;
@@ -20,7 +25,7 @@ export function useOwnList<Item>(
 ): OwnList<Item> {
   const list = useLoaded('all', load);
   const { value, replace, reload, refresh } = list;
-  useKeptFresh(refresh);
+  useKeptFresh(refresh, { canRefresh: isNobodyWriting });
   const latest = useRef(value);
   useLayoutEffect(() => void (latest.current = value), [value]);
 

@@ -4,6 +4,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import type { MomentContext } from '#routing/assistantTask.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { ArtifactPanelContext } from '../artifacts/artifactPanelContext.ts';
 import { ArtifactSidePanel } from '../artifacts/ArtifactSidePanel.tsx';
@@ -48,6 +49,10 @@ function useChatContent(projectId?: string): void {
     void loadThreads();
     void useMomentStore.getState().loadMoments();
   }, []);
+  useKeptFresh(() => {
+    const { activeKey, refreshThread } = useChatStore.getState();
+    return refreshThread(activeKey);
+  });
   useEffect(() => {
     if (projectId)
       void useChatStore

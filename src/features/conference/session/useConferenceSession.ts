@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
 import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
@@ -54,8 +54,11 @@ export function useConferenceSession(address: SessionAddress) {
   const broadcast = useBroadcast({ slug, sessionId, broadcastId, streaming, answers });
 
   const hasEnded = streaming && broadcast.hasEnded;
+  const endShown = useRef<number>(undefined);
   const showEnd = useEffectEvent(() => {
-    tabs.setTab('summary');
+    // It may say so again, while the reader already reads something else.
+    if (endShown.current !== broadcastId) tabs.setTab('summary');
+    endShown.current = broadcastId;
     void refresh().catch(() => {});
   });
   useEffect(() => {

@@ -106,7 +106,7 @@ export function speakersInReview(
 }
 
 /** The voiceprint that a speaker has by now. */
-export const voiceprintIdOf = (
+const voiceprintIdOf = (
   candidate: SpeakerReviewCandidate,
   { voiceprint, addedFeatureId }: SpeakerProgress,
 ): string | undefined =>
@@ -173,3 +173,18 @@ export const choiceOfVoiceprint = (
     display_name_snapshot: display_name,
   },
 });
+
+/** Whether a voice is known already, could be, and will be when its speaker is confirmed. */
+export function voiceKeeping(
+  speaker: SpeakerReviewCandidate | undefined,
+  { speakers, showAll }: ReviewProgress,
+  { hasAudio, hasSample }: { hasAudio: boolean; hasSample: boolean },
+) {
+  const progress = (speaker && speakers[speaker.speaker_id]) ?? {};
+  const isKept = speaker !== undefined && voiceprintIdOf(speaker, progress) !== undefined;
+  const canBeKept = hasAudio && hasSample && !isKept;
+  // Whoever looks through everybody has not been asked.
+  const isSuggested = canBeKept && !showAll && speaker?.suggestion !== undefined;
+  const isWanted = isSuggested && (progress.keepsVoice ?? true);
+  return { isKept, canBeKept, isSuggested, isWanted };
+}

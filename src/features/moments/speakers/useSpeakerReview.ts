@@ -26,7 +26,7 @@ import {
   isUserAmongOthers,
   type SpeakerProgress,
   speakersInReview,
-  voiceprintIdOf,
+  voiceKeeping,
   withEverybody,
   withSpeaker,
 } from './reviewProgress.ts';
@@ -87,15 +87,13 @@ export function useSpeakerReview(
   );
   const { recordingClip, renewClip } = useRecordingClip(momentId, detail, current?.speaker_id);
 
-  const voiceprintAdded = current !== undefined && voiceprintIdOf(current, mine) !== undefined;
-  const voiceprintSampleUnavailable = voiceprintOptions.sampleUnavailable && !voiceprintAdded;
   const hasVoiceAudio =
     !audioUnavailable &&
     Boolean(current?.preview_available || audio.preview?.download_url || recordingClip);
-  const canKeepVoice = hasVoiceAudio && !voiceprintSampleUnavailable && !voiceprintAdded;
-  const canRegisterVoiceprint =
-    canKeepVoice && !progress.showAll && current?.suggestion !== undefined;
-  const registerVoiceprint = canRegisterVoiceprint && (mine.keepsVoice ?? true);
+  const voice = voiceKeeping(current, progress, {
+    hasAudio: hasVoiceAudio,
+    hasSample: !voiceprintOptions.sampleUnavailable,
+  });
 
   const confirmCurrent = useSpeakerConfirmation({
     momentId,
@@ -104,7 +102,7 @@ export function useSpeakerReview(
     candidatesIn,
     current,
     draft,
-    keepsVoice: registerVoiceprint,
+    keepsVoice: voice.isWanted,
     review,
   });
 
@@ -140,11 +138,11 @@ export function useSpeakerReview(
     },
     hasVoiceAudio,
     voiceprintOptions,
-    voiceprintSampleUnavailable,
+    voiceprintSampleUnavailable: voiceprintOptions.sampleUnavailable && !voice.isKept,
     /** A confirmation can keep the voice too, and whether it does. */
-    canRegisterVoiceprint,
-    registerVoiceprint,
-    voiceprintAdded,
+    canRegisterVoiceprint: voice.isSuggested,
+    registerVoiceprint: voice.isWanted,
+    voiceprintAdded: voice.isKept,
     addingVoiceprint: progress.registering,
     /** A voiceprint was asked for that may exist by now: only the very same can be asked for again. */
     voiceprintInputLocked: mine.registration !== undefined,
@@ -170,7 +168,7 @@ export function useSpeakerReview(
     },
 
     async addVoiceprint(): Promise<void> {
-      if (!draft || !canKeepVoice || momentId <= 0) return;
+      if (!draft || !voice.canBeKept || momentId <= 0) return;
       if (await addVoiceprint(review, momentId, draft))
         showToast(t('settings.vpRegistered'), 'success');
     },

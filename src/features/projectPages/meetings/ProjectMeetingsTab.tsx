@@ -41,7 +41,9 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     project_id,
     async (known?: CursorPage<ProjectMomentRecord>) => {
       const page = await projectApi.listProjectMoments(project_id, known?.next_page_token);
-      const others = page.items.filter(({ linked_by }) => linked_by?.user_id !== userId);
+      const others = page.items.filter(({ linked_by }) =>
+        linked_by ? linked_by.user_id !== userId : !canEdit,
+      );
       noteColleagueMoments(
         others.map(({ moment_id }) => moment_id),
         canEdit ? 'edit' : 'read',

@@ -202,6 +202,22 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   expect(await pass).toBeTypeOf('number');
 });
 
+/** Closes the page with all of the recording still on the device. Returns what was recorded. */
+async function losePage(recording: TestRecording): Promise<Blob> {
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  await closePage(recording);
+  return recorded;
+}
+
+/** Half a second that was recorded for a moment of this title, by a page that is gone. */
+async function lostRecording(title: string) {
+  const { id } = await momentsApi.createMoment({ title });
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  return { id, recording, recorded: await losePage(recording) };
+}
+
 const findMoments = async (title: string) =>
   (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
 
@@ -212,9 +228,7 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
   await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
   await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const recorded = await losePage(recording);
   await activate(somebodyElse);
   expect(items()).toEqual([]);
   await activate();
@@ -229,9 +243,7 @@ test('what a lost page has recorded is sent whole where the service takes no pie
   await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const recorded = await losePage(recording);
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
@@ -239,12 +251,7 @@ test('what a lost page has recorded is sent whole where the service takes no pie
 });
 
 test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
-  const { id } = await momentsApi.createMoment({ title: 'Two hours' });
-  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
-  await abortableDelay(500);
-  await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const { id, recording } = await lostRecording('Two hours');
   const file = await longRawSound();
   // From the disk it would come back with its true size.
   vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
@@ -262,12 +269,7 @@ test('the copy of a lost page is sent although it is too long to be sent whole a
 });
 
 test('a recording that two windows find at once is not taken for empty', async () => {
-  const { id } = await momentsApi.createMoment({ title: 'Found twice' });
-  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
-  await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const { id, recording, recorded } = await lostRecording('Found twice');
   const { localId } = recording.capture;
   const found = (await segmentedRecordings.getManifest(localId))!;
   const parts = await segmentedRecordings.getMultipartParts(localId);
@@ -295,12 +297,7 @@ test('a page that is lost while its saved recording leaves the device does not s
 });
 
 test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
-  const { id } = await momentsApi.createMoment({ title: 'Offered once' });
-  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
-  await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const { id, recording, recorded } = await lostRecording('Offered once');
   const { localId } = recording.capture;
   const fallbackMoment = { title: 'Talk (partial recording)', occurredAt: '2026-03-05T10:00:00Z' };
   const { recoveryId } = await registerRecordingUploadRecovery({
@@ -401,12 +398,7 @@ test('who is back while the disk is still full has the recording sent from memor
 });
 
 test('what a lost page has recorded is sent from a disk that takes nothing more', async () => {
-  const { id } = await momentsApi.createMoment({ title: 'No room at all' });
-  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
-  await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const { id, recorded } = await lostRecording('No room at all');
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
   vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
@@ -417,12 +409,7 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
-  const { id } = await momentsApi.createMoment({ title: 'Room again' });
-  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
-  await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const { id, recording, recorded } = await lostRecording('Room again');
   // In its memory there was more than the disk has taken.
   const whole = new File([recorded, recorded], recording.capture.manifest.filename, recorded);
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
@@ -456,9 +443,7 @@ test('a second that the disk refuses leaves no gap once there is room again', as
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValueOnce(full);
   await abortableDelay(500);
-  const recorded = await recording.stop();
-  await recording.capture.primary.settle();
-  await closePage(recording);
+  const recorded = await losePage(recording);
   const kept = await segmentedRecordings.getPrimaryChunks(recording.capture.localId);
   await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
 });

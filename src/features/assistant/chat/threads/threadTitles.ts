@@ -12,7 +12,7 @@ const hasFirstAnswer = (before: ChatThread | undefined, now: ChatThread): boolea
   !now.titleCustomized &&
   now.messages.filter(({ role }) => role === 'user').length === 1;
 
-/** Takes over the titles that the service finds for new threads. Gives the end of that. */
+/** Takes over the titles that the service finds for new threads. Returns what stops it. */
 export function watchThreadTitles(): () => void {
   const timers = new Set<ReturnType<typeof setTimeout>>();
 
