@@ -28,8 +28,12 @@ const press = (name: string) => page.getByRole('button', { name, exact: true }).
 
 test('mutes and pauses everything as one, also what comes later or plays by itself', async () => {
   const voices = [voice(), voice(), voice()];
+  // As long as nobody has pressed anything on the page, which another test may have done.
+  const refusal = new DOMException('', 'NotAllowedError');
+  const refused = vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal);
   show(voices.slice(0, 2));
   await expect.element(page.getByRole('status')).toHaveTextContent('Press play to watch');
+  refused.mockRestore();
   await press('Resume');
   await expect.poll(() => elements().map(({ paused }) => paused)).toEqual([false, false]);
   expect(elements().every(({ muted }) => muted)).toBe(true);
