@@ -9,6 +9,7 @@ import {
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
 import type { Ground } from '../ground/calls.ts';
+import { playlistType } from '../ground/objectStore.ts';
 import { harbour } from '../sample/conferences/harbour.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
 import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
@@ -152,11 +153,7 @@ class Stage {
       if (isPast) continue;
       if (!(await this.#until(broadcast, startMs - aheadMs))) return;
       const list = new TextEncoder().encode(picture.listAfter(index + 1));
-      await this.ground.objects.put(
-        pictureKey(broadcast.broadcastId),
-        'application/vnd.apple.mpegurl',
-        list,
-      );
+      await this.ground.objects.put(pictureKey(broadcast.broadcastId), playlistType, list);
     }
   }
 

@@ -5,6 +5,7 @@ import {
   createReadStream,
   createWriteStream,
   mkdirSync,
+  openSync,
   readdirSync,
   renameSync,
   rmSync,
@@ -33,6 +34,9 @@ interface StoredObject {
 }
 
 const alreadyThere = () => new StoreRefusal(409, 'FileAlreadyExists');
+
+/** Of the lists in which players find the pieces of a stream. */
+export const playlistType = 'application/vnd.apple.mpegurl';
 
 /** Of a file that still arrives. */
 const ending = '.part';
@@ -294,8 +298,11 @@ export class ObjectStore {
     const stored = this.find(key);
     if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
     const { file, size } = stored;
-    const range = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
-    const [, from, to] = range ?? [];
+    // A live playlist is another one at each reading: there is no rest of the one before.
+    const isPlaylist = stored.contentType === playlistType;
+    if (isPlaylist) response.setHeader('Cache-Control', 'no-store');
+    const range = !isPlaylist && /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
+    const [, from, to] = range || [];
     // "bytes=-500" asks for the last 500 bytes.
     const start = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0;
     const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
@@ -303,7 +310,9 @@ export class ObjectStore {
       response.setHeader('Content-Range', `bytes */${size}`);
       throw new StoreRefusal(416, 'InvalidRange');
     }
-    response.setHeader('Accept-Ranges', 'bytes').setHeader('ETag', `"${file}"`);
+    response
+      .setHeader('Accept-Ranges', isPlaylist ? 'none' : 'bytes')
+      .setHeader('ETag', `"${file}"`);
     // A page that somebody has stored must not open on the client's own origin, where people sign in.
     response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
     response.setHeader('Content-Disposition', `attachment; filename*=UTF-8''${inHeader(filename)}`);
@@ -312,10 +321,11 @@ export class ObjectStore {
     if (range) response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`);
     response.writeHead(range ? 206 : 200);
     if (request.method === 'HEAD' || size === 0) response.end();
-    // A player that jumps breaks off what it was reading.
-    else
-      await pipeline(createReadStream(join(this.#folder, file), { start, end }), response).catch(
-        () => undefined,
-      );
+    else {
+      // Opened at once, it can be read to its end although another one takes its place.
+      const fd = openSync(join(this.#folder, file), 'r');
+      // A player that jumps breaks off what it was reading.
+      await pipeline(createReadStream('', { fd, start, end }), response).catch(() => undefined);
+    }
   }
 }
