@@ -8,6 +8,7 @@ import { replaceConferenceBody } from './replaceBody.ts';
 const described = `---
 # Kept by hand
 template: spring   # for the printers
+postcode: 01067
 vorlane:
   version: 1
   participants:
@@ -73,7 +74,12 @@ test.each<[ConferenceGuestEdit, string, string]>([
   ],
 ])('the edit %j changes that and keeps the rest', (edit, ...parts) => {
   const changed = applyConferenceGuestEdit(described, edit);
-  const kept = ['# Kept by hand', 'template: spring # for the printers', '12A # by the window'];
+  const kept = [
+    '# Kept by hand',
+    'template: spring # for the printers',
+    'postcode: 01067',
+    '12A # by the window',
+  ];
   for (const part of [...kept, ...parts, '---\n\nWelcome.\n']) expect(changed).toContain(part);
 
   const onWindows = applyConferenceGuestEdit(described.replaceAll('\n', '\r\n'), edit);
