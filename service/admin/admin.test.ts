@@ -40,6 +40,19 @@ test('a role lets its members do what it names, until it is taken away', async (
   expect((await client.ask('GET /admin/feedback')).status).toBe(403);
 });
 
+test('a conference whose days are not known yet is listed with the others', async () => {
+  const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
+  const about = { slug: 'some-day', name: 'Some day', organizerUserId: sam[0]!.id };
+  const made = (await ask('POST /admin/conferences', about)).body.conference as {
+    conference: { conferenceId: string; etag: string };
+  };
+  const { conferenceId, etag } = made.conference;
+  const published = { ...about, status: 'CONFERENCE_STATUS_PUBLISHED', expectedEtag: etag };
+  await ask(`POST /admin/conferences/${conferenceId}:update`, published);
+  const { body } = await client.ask('GET /conferences');
+  expect(body.conferences).toContainEqual(expect.objectContaining({ slug: 'some-day' }));
+});
+
 test('a revoked invite lets nobody register', async () => {
   const made = await ask('POST /admin/invites:batchCreate', { count: 1 });
   const [{ code }] = made.body.codes as [{ code: string }];

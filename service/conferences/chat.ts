@@ -83,9 +83,11 @@ export const conferenceChat: Family = (ground) => {
     const { id, history: found } = place(asked);
     expectConversation(found, conversationId);
     conversations.put(id, found);
-    const { page, pageInfo } = cursorPage(found.messages, wanted, 100);
+    // What was said last is read first, and the pages after it go back.
+    const { page, pageInfo } = cursorPage(found.messages.toReversed(), wanted, 100);
+    const messages = page.toReversed();
     const about = { ...found, $typeName: undefined };
-    return reply(GetConferenceChatHistoryResponseSchema, { ...about, messages: page, pageInfo });
+    return reply(GetConferenceChatHistoryResponseSchema, { ...about, messages, pageInfo });
   }
 
   /** What is known of the speakers whose words are quoted. */

@@ -118,12 +118,14 @@ test('each visitor has a conversation of their own, and a question sent twice is
   expect(answer).toContain('Drill bits. I keep a tin at the door');
   expect(await (await fetch(`${chat}:stream`, question)).text()).toBe(answer);
 
-  const messagesOf = async (visitor: HeadersInit) => {
-    const history = await (await fetch(`${chat}/history`, { headers: visitor })).json();
-    return ((history as { messages?: object[] }).messages ?? []).length;
+  const messagesOf = async (visitor: HeadersInit, query = '') => {
+    const history = await (await fetch(`${chat}/history${query}`, { headers: visitor })).json();
+    return (history as { messages?: { role: string }[] }).messages ?? [];
   };
-  expect(await messagesOf(headers)).toBe(2);
-  expect(await messagesOf({})).toBe(0);
+  expect(await messagesOf(headers)).toHaveLength(2);
+  expect(await messagesOf({})).toHaveLength(0);
+  const [last] = await messagesOf(headers, '?page.limit=1');
+  expect(last!.role).toBe('CONFERENCE_CHAT_MESSAGE_ROLE_ASSISTANT');
 
   const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
   const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;

@@ -1,4 +1,5 @@
 import {
+  type Conference,
   ConferenceStatus,
   GetConferenceResponseSchema,
   ListConferencesResponseSchema,
@@ -17,6 +18,9 @@ import {
 } from './programme.ts';
 import { wantedPage } from './wantedPage.ts';
 
+/** Nothing as long as its days are not known. */
+const firstDay = ({ startsOn }: Conference) => Number(startsOn?.seconds ?? 0);
+
 /** Conferences as anybody sees them. */
 export const conferences: Family = (ground) => {
   const { shelves } = ground;
@@ -27,7 +31,7 @@ export const conferences: Family = (ground) => {
       .filter(({ item }) => item.status === ConferenceStatus.PUBLISHED)
       .map(({ uid, item }) => presentConference(ground, uid, item))
       // What comes next stands first.
-      .toSorted((one, other) => Number(other.startsOn!.seconds - one.startsOn!.seconds));
+      .toSorted((one, other) => firstDay(other) - firstDay(one));
     const { page, pageInfo } = cursorPage(published, wantedPage(asked));
     return reply(ListConferencesResponseSchema, { conferences: page, pageInfo });
   }

@@ -39,9 +39,9 @@ export function useLoadedList<Value extends List>(
         const { value, loading } = latest.current;
         // The user has gone on to another list, or waits for it.
         if (value !== known || loading) return {};
-        const ids = new Set(known.items.map(idOf));
-        const added = part.items.filter((item) => !ids.has(idOf(item)));
-        replace({ ...part, items: [...known.items, ...added] });
+        // What comes again keeps its place, with what is known of it now.
+        const items = new Map([...known.items, ...part.items].map((item) => [idOf(item), item]));
+        replace({ ...part, items: [...items.values()] });
         return {};
       },
     );

@@ -83,11 +83,12 @@ export async function joinRoom(
     .on(RoomEvent.Reconnected, () => {
       onReconnected();
       refresh();
-    })
-    .on(RoomEvent.Disconnected, onDisconnected);
+    });
   signal.addEventListener('abort', () => void leave(), { once: true });
   try {
     await room.connect(server_url, access_token, { autoSubscribe: true });
+    // A room that could not be joined says so, too, but not why.
+    room.on(RoomEvent.Disconnected, onDisconnected);
     if (room.name !== room_name)
       throw new Error('conference media room does not match the issued capability');
   } catch (failure) {

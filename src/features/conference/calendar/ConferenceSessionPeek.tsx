@@ -12,6 +12,7 @@ import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { oncePerFrame, onSizeChange } from '#ui/geometry/layoutChanges.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { sessionState } from '../sessionState.ts';
 import { speakerNames } from '../speakerNames.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 import { type PeekSide, peekPlace, peekSide } from './peekPlacement.ts';
@@ -22,11 +23,12 @@ interface SessionPeekProps {
   onClose: () => void;
 }
 
-function StatusBadge({ live, has_minutes }: ConferenceSessionRecord) {
+function StatusBadge({ session }: { session: ConferenceSessionRecord }) {
   const { t } = useTranslation();
-  if (live) return <Badge tone="danger">{t('conference.liveBadge')}</Badge>;
-  if (has_minutes) return <Badge tone="accent">{t('conference.minutesReady')}</Badge>;
-  return <Badge>{t('conference.sessionUpcoming')}</Badge>;
+  if (session.live) return <Badge tone="danger">{t('conference.liveBadge')}</Badge>;
+  if (session.has_minutes) return <Badge tone="accent">{t('conference.minutesReady')}</Badge>;
+  const isOver = sessionState(session) === 'done';
+  return <Badge>{t(isOver ? 'conference.venueEnded' : 'conference.sessionUpcoming')}</Badge>;
 }
 
 function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
@@ -41,7 +43,7 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
       <p className="flex flex-wrap items-center gap-x-3 gap-y-1">
         <span>{formatDayHeading(starts_at)}</span>
         <span className="tabular-nums">{times.join(' – ')}</span>
-        <StatusBadge {...session} />
+        <StatusBadge session={session} />
       </p>
       {names && <p>{names}</p>}
       {place && <p>{place}</p>}

@@ -78,6 +78,7 @@ export function createScheduleCalendar({
   return {
     calendar,
     goTo: (to: string) => controls.setDate(Temporal.PlainDate.from(to)),
+    setLocale: (locale: string) => controls.setLocale(locale),
     setView: (name: CalendarViewName) => controls.setView(name),
     show: (shown: ConferenceSessionRecord[]) => events.set(eventsOf(shown)),
   };

@@ -1,6 +1,8 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { currentLocale } from '#texts/languages.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import type { CalendarViewName } from './calendarDates.ts';
 import { createScheduleCalendar, type ScheduleCalendar } from './scheduleCalendar.ts';
@@ -24,6 +26,7 @@ export function useScheduleCalendar(
   { view, day, sessions, opensAt, onDay, onSession }: ScheduleCalendarInput,
 ): void {
   const { appearance } = useSkinContext();
+  const { language } = useTranslation();
   const grid = useRef<ScheduleCalendar>(undefined);
   const tellDay = useEffectEvent(onDay);
   const tellSession = useEffectEvent(onSession);
@@ -46,6 +49,7 @@ export function useScheduleCalendar(
     return () => created.calendar.destroy();
   }, [place]);
   useEffect(() => grid.current!.calendar.setTheme(appearance), [appearance]);
+  useEffect(() => grid.current!.setLocale(currentLocale()), [language]);
   useEffect(() => grid.current!.show(sessions), [sessions]);
   useEffect(() => grid.current!.setView(view), [view]);
   useEffect(() => grid.current!.goTo(day), [day]);

@@ -46,8 +46,11 @@ function useStatusText() {
   const { t } = useTranslation();
   return ({ kind, session }: VenueStatus<ConferenceSessionRecord>): string => {
     if (kind === 'live') return t('conference.liveBadge');
-    if (kind === 'next')
-      return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
+    if (kind === 'next') {
+      // As the clock in the venue shows it.
+      const time = formatTimeOfDay(session.starts_at, { timeZone: session.time_zone });
+      return t('conference.venueNext', { time });
+    }
     return t(kind === 'ended' ? 'conference.venueEnded' : 'conference.venueWaiting');
   };
 }

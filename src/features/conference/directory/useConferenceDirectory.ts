@@ -37,7 +37,9 @@ export function useConferenceDirectory() {
       return { ...next, pages: known.pages + 1 };
     }
     const { items, nextToken, pages } = await collectPages(readPage, wantedPages);
-    return { items, next_page_token: nextToken, pages };
+    // A new conference pushes others onto the next page while the pages are read.
+    const each = new Map(items.map((conference) => [conference.conference_id, conference]));
+    return { items: [...each.values()], next_page_token: nextToken, pages };
   }
   const list = useLoadedList('conferences', load, ({ conference_id }) => conference_id);
 

@@ -81,13 +81,17 @@ export function ConferenceAudioReplayPlayer({
           onTimeUpdate={replay.onTimeUpdate}
           onEnded={goOn}
           onError={() => {
+            replay.savePosition(playing || replay.isAboutToPlay());
             setPlaying(false);
             replay.fail(t('common.loadFailed'));
           }}
         />
       )}
       {error ? (
-        <ErrorNotice message={t('common.loadFailed')} onRetry={() => replay.renew(playing)} />
+        <ErrorNotice
+          message={t('common.loadFailed')}
+          onRetry={() => replay.renew(replay.isAboutToPlay())}
+        />
       ) : status === 'processing' ? (
         <PendingReplay onRefresh={onRefresh} />
       ) : part ? (

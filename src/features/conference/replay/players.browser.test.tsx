@@ -95,4 +95,10 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   show({ loadVideo, loadAudio, audioStatus: 'ready' });
   await expect.poll(() => player().src).not.toBe(src);
   await expectPlace(15, 30);
+
+  // A file that fails stops playing.
+  player().dispatchEvent(new Event('error'));
+  player().pause();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expectPlace(15, 40);
 });

@@ -64,13 +64,15 @@ function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
   const { reached, failure } = broadcast;
   const { segments, partial } = broadcast.live;
   const isAnswered = reached || failure !== undefined;
-  const [hasWaited, setWaited] = useState(false);
+  const [isReadable, setReadable] = useState(false);
   useEffect(() => {
     if (!isAnswered) return undefined;
-    const timer = setTimeout(() => setWaited(true), wordsPatience);
+    const timer = setTimeout(() => setReadable(true), wordsPatience);
     return () => clearTimeout(timer);
   }, [isAnswered]);
-  return hasWaited || !streaming || segments.length > 0 || partial !== undefined;
+  // What stands beside the words stays when another broadcast begins, with all that the reader has written there.
+  if (!isReadable && (!streaming || segments.length > 0 || partial)) setReadable(true);
+  return isReadable;
 }
 
 function ShownSession({ session }: { session: LoadedSession }) {
@@ -105,9 +107,9 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
   usePageTitle(detail?.session.title);
 
   function content(): ReactNode {
+    if (isNotFoundError(error)) return <ConferenceNotFound />;
     if (detail) return <ShownSession session={{ ...session, detail }} />;
     if (error === undefined) return <Placeholder />;
-    if (isNotFoundError(error)) return <ConferenceNotFound />;
     return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
   }
 

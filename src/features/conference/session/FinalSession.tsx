@@ -73,6 +73,7 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
       media={
         audio || video ? (
           <ConferenceReplayPlayer
+            key={currentBroadcastId}
             ref={player}
             {...loaders}
             audioStatus={audio?.status}

@@ -116,6 +116,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       run?.abort();
       run = undefined;
       clearTimeout(waiting);
+      waiting = undefined;
     },
   };
 }

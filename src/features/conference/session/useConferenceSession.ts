@@ -56,9 +56,10 @@ export function useConferenceSession(address: SessionAddress) {
   const hasEnded = streaming && broadcast.hasEnded;
   const endShown = useRef<number>(undefined);
   const showEnd = useEffectEvent(() => {
-    // It may say so again, while the reader already reads something else.
-    if (endShown.current !== broadcastId) tabs.setTab('summary');
+    // It says so again until the service knows, while the reader already reads something else.
+    if (endShown.current === broadcastId) return;
     endShown.current = broadcastId;
+    tabs.setTab('summary');
     void refresh().catch(() => {});
   });
   useEffect(() => {
@@ -70,7 +71,7 @@ export function useConferenceSession(address: SessionAddress) {
   const timedOut = isPending && isLate;
   usePolling(detailPollingInterval({ detail, streaming, hasEnded, timedOut }), refresh);
 
-  const [chosenQuote, setQuote] = useState<ConferenceTranscriptQuote>();
+  const [quote, setQuote] = useState<ConferenceTranscriptQuote>();
   const [isAssistantOpen, setAssistantOpen] = useState(false);
   const clearQuote = useCallback(() => setQuote(undefined), []);
   /** Asks the assistant about a line. */
@@ -81,9 +82,9 @@ export function useConferenceSession(address: SessionAddress) {
     },
     [broadcastId],
   );
-  const isQuoted =
-    chosenQuote?.broadcast_id === broadcastId &&
-    (!streaming || isStillSaid(broadcast.live, chosenQuote));
+  const isQuotable =
+    quote?.broadcast_id === broadcastId && (!streaming || isStillSaid(broadcast.live, quote));
+  if (quote && !isQuotable) setQuote(undefined);
 
   const speakers = detail?.session.speakers;
   const speakerNames = useMemo(
@@ -111,7 +112,7 @@ export function useConferenceSession(address: SessionAddress) {
     assistant: {
       open: isAssistantOpen,
       setOpen: setAssistantOpen,
-      quote: isQuoted ? chosenQuote : undefined,
+      quote,
       clearQuote,
     },
     askAbout,

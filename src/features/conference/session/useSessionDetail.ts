@@ -51,10 +51,11 @@ export function useSessionDetail(
   const latest = useRef({ read, value: loaded.value });
   useLayoutEffect(() => void (latest.current = { read, value: loaded.value }));
   const refresh = useCallback(async () => {
-    const before = loads.current;
+    loads.current += 1;
+    const own = loads.current;
     const detail = await latest.current.read(latest.current.value);
     // What was asked for since then is newer.
-    if (loads.current !== before) return;
+    if (loads.current !== own) return;
     replace(detail);
     setAnswers((count) => count + 1);
   }, [replace]);

@@ -1,0 +1,50 @@
+import { MemoryRouter } from 'react-router';
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { firstTexts, setLanguage } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { groupConferenceSessionsByDay } from '../schedule.ts';
+import { ConferenceCalendarView } from './ConferenceCalendarView.tsx';
+
+beforeAll(() => firstTexts);
+
+const nightWatch: ConferenceSessionRecord = {
+  session_id: 7,
+  conference_id: 1,
+  title: 'Night watch',
+  description: '',
+  speakers: [],
+  starts_at: new Date(2025, 4, 7, 23, 30).toISOString(),
+  ends_at: new Date(2025, 4, 8, 0, 30).toISOString(),
+  status: 'scheduled',
+  published: true,
+  live: false,
+  has_minutes: false,
+  broadcast_count: 0,
+  etag: '1',
+};
+
+test('a session past midnight is seen and opens, and the grid speaks the language of the page', async () => {
+  await setLanguage('en');
+  const days = groupConferenceSessionsByDay([nightWatch]);
+  const place = draw(
+    <MemoryRouter>
+      <ConferenceCalendarView
+        slug="quay"
+        days={days}
+        dayKey={days[0]!.key}
+        onSelectDay={() => {}}
+      />
+    </MemoryRouter>,
+  );
+  await page.getByRole('button', { name: /Night watch/ }).click();
+  const peek = page.getByRole('dialog', { name: 'Night watch' });
+  await expect.element(peek).toHaveTextContent('23:30 – 00:30Ended');
+
+  const dayName = () => place.querySelector('.sx__week-grid__day-name')?.textContent;
+  await expect.poll(dayName).toMatch(/^(Mon|Wed)$/i);
+  await setLanguage('fr');
+  await expect.poll(dayName).toMatch(/^(lun|mer)/i);
+});

@@ -1,0 +1,29 @@
+import { MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { useConferenceDirectory } from './useConferenceDirectory.ts';
+
+const conference = (conference_id: number, name: string) =>
+  ({ conference_id, name }) as ConferenceRecord;
+
+function Names() {
+  return useConferenceDirectory()
+    .found.map(({ name }) => name)
+    .join();
+}
+
+test('a conference that moves to the next page while both are read is listed once', async () => {
+  const pages = [
+    { items: [conference(1, 'Tides'), conference(2, 'Looms')], next_page_token: 'after 2' },
+    { items: [conference(2, 'Looms'), conference(3, 'Streets')], next_page_token: '' },
+  ];
+  Object.assign(conferenceApi, { listConferences: async () => pages.shift() });
+  const place = draw(
+    <MemoryRouter initialEntries={['/meetings?pages=2']}>
+      <Names />
+    </MemoryRouter>,
+  );
+  await expect.poll(() => place.textContent).toBe('Tides,Looms,Streets');
+});
