@@ -95,6 +95,13 @@ test.each<ConferenceGuestEdit>([
   expect(applyConferenceGuestEdit(described, edit)).toBe(described);
 });
 
+test('a note beside an empty list stays with its first guest', () => {
+  const empty = '---\nvorlane:\n  version: 1\n  participants: # still secret\n---\n';
+  const added = applyConferenceGuestEdit(empty, { type: 'add' });
+  expect(added).toContain('# still secret');
+  expect(parseConferenceFrontMatter(added).guests).toHaveLength(1);
+});
+
 test('more guests than fit can be edited, not added and not shown', () => {
   const guests = Array.from({ length: 120 }, (_, index) => `    - name: Guest ${index}\n`);
   const crowded = `---\nvorlane:\n  version: "1"\n  participants:\n${guests.join('')}---\n`;
