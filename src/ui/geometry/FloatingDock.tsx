@@ -65,7 +65,7 @@ export function FloatingDock({
         top === undefined && !dragging && restingClass,
       )}
     >
-      {!dragging && hint}
+      <div className={dragging ? 'hidden' : 'contents'}>{hint}</div>
       <Tooltip label={title}>
         <button
           ref={button}

@@ -52,9 +52,7 @@ test('somebody without an account asks, and finds question and answer again', as
   open();
   await page.getByRole('button', { name: 'What is this session about?' }).click();
   await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
-  await expect
-    .element(page.getByRole('button', { name: 'Stop answering' }))
-    .not.toBeInTheDocument();
+  await expect.element(messages().last()).not.toHaveAttribute('aria-busy');
   open();
   await expect.element(messages().first()).toHaveTextContent('What is this session about?');
   await expect.element(messages().last()).toHaveTextContent(/No language model answers/);

@@ -8,6 +8,7 @@ import { replaceConferenceBody } from './replaceBody.ts';
 const described = `---
 # Kept by hand
 template: spring   # for the printers
+postcode: 01067
 vorlane:
   version: 1
   participants:
@@ -73,7 +74,12 @@ test.each<[ConferenceGuestEdit, string, string]>([
   ],
 ])('the edit %j changes that and keeps the rest', (edit, ...parts) => {
   const changed = applyConferenceGuestEdit(described, edit);
-  const kept = ['# Kept by hand', 'template: spring # for the printers', '12A # by the window'];
+  const kept = [
+    '# Kept by hand',
+    'template: spring # for the printers',
+    'postcode: 01067',
+    '12A # by the window',
+  ];
   for (const part of [...kept, ...parts, '---\n\nWelcome.\n']) expect(changed).toContain(part);
 
   const onWindows = applyConferenceGuestEdit(described.replaceAll('\n', '\r\n'), edit);
@@ -87,6 +93,13 @@ test.each<ConferenceGuestEdit>([
   { type: 'link', index: 0, linkIndex: 0, field: 'url', value: 'x' },
 ])('the edit %j out of range gives the very same text', (edit) => {
   expect(applyConferenceGuestEdit(described, edit)).toBe(described);
+});
+
+test('a note beside an empty list stays with its first guest', () => {
+  const empty = '---\nvorlane:\n  version: 1\n  participants: # still secret\n---\n';
+  const added = applyConferenceGuestEdit(empty, { type: 'add' });
+  expect(added).toContain('# still secret');
+  expect(parseConferenceFrontMatter(added).guests).toHaveLength(1);
 });
 
 test('more guests than fit can be edited, not added and not shown', () => {

@@ -1,4 +1,4 @@
-import { type Document, isAlias, isNode, parseDocument, visit } from 'yaml';
+import { type Document, isAlias, isNode, parseDocument, type Tags, visit } from 'yaml';
 import { isRecord } from '#base/isRecord.ts';
 import { textOf } from '#base/textOf.ts';
 import { opensFrontMatter, splitFrontMatter } from './frontMatterBlock.ts';
@@ -53,6 +53,16 @@ const isGuest: Test = (guest) =>
 export const hasKnownVersion = ({ version }: Record<string, unknown>): boolean =>
   version === 1 || version === '1';
 
+const numberTags = ['tag:yaml.org,2002:int', 'tag:yaml.org,2002:float'];
+
+/** Has numbers written as they were read: a postcode begins with its zero, and a long one keeps all its digits. */
+const keepNumbers = (tags: Tags): Tags =>
+  tags.map((tag) =>
+    typeof tag === 'object' && !tag.collection && numberTags.includes(tag.tag)
+      ? { ...tag, stringify: ({ source, value }) => source ?? String(value) }
+      : tag,
+  );
+
 /** An edit of one place would change others as well. */
 function hasAliases(document: Document): boolean {
   let found = false;
@@ -84,7 +94,7 @@ export function parseConferenceFrontMatter(description: string): ConferenceFront
   const block = splitFrontMatter(description);
   if (!block) return { editable: !opensFrontMatter(description), ...unread };
 
-  const document = parseDocument(block.yaml);
+  const document = parseDocument(block.yaml, { customTags: keepNumbers });
   if (document.errors.length > 0 || hasAliases(document)) return { editable: false, ...unread };
   const { vorlane } = (document.toJS() ?? {}) as { vorlane?: unknown };
   const isUnderstood =

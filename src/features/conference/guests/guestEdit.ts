@@ -1,4 +1,4 @@
-import { type Document, isSeq, type YAMLSeq } from 'yaml';
+import { type Document, isScalar, isSeq, type YAMLSeq } from 'yaml';
 import {
   type ConferenceFrontMatter,
   type ConferenceGuestField,
@@ -42,9 +42,11 @@ type Place = (string | number)[];
 
 /** The list at a place, made where there is none. */
 function listAt(document: Document, place: Place): YAMLSeq {
-  const known = document.getIn(place);
+  const known = document.getIn(place, true);
   const list = isSeq(known) ? known : document.createNode([]);
   if (list !== known) document.setIn(place, list);
+  // What is noted where the list was left out.
+  if (isScalar(known)) list.commentBefore = known.comment;
   // An empty list is written in one line, and its first item would stay there.
   if (list.items.length === 0) list.flow = false;
   return list;
