@@ -12,7 +12,8 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
-import { ShareMomentViewer, type ShareTab } from './viewer/ShareMomentViewer.tsx';
+import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
+import type { ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#texts/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {

@@ -1,25 +1,18 @@
 import { useState } from 'react';
-import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ShareIcon } from '#ui/icons/icons.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
+import type { SharedConferenceProps } from './ConferenceShareSheet.tsx';
 
 const ConferenceShareSheet = lazyPart(
   'conference-share',
   async () => (await import('./ConferenceShareSheet.tsx')).ConferenceShareSheet,
 );
 
-export interface ConferenceShareMenuProps {
-  conference: ConferenceRecord;
-  disabled?: boolean;
-  /** For its organizers: keeps the address of another picture, or of none, and tells whether it was kept. */
-  onSavePoster?: (address: string) => Promise<boolean>;
-}
-
 /** Shares a conference as a link, a code and a poster. The address of the page tells whether it is open. */
-export function ConferenceShareMenu(props: ConferenceShareMenuProps) {
+export function ConferenceShareMenu(props: SharedConferenceProps) {
   const { t } = useTranslation();
   const { query, updateQuery } = useConferenceQuery();
   const { slug } = props.conference;

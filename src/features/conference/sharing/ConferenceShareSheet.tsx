@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
@@ -6,13 +7,19 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { readConferencePosterUrl } from '../guests/posterUrl.ts';
-import type { ConferenceShareMenuProps } from './ConferenceShareMenu.tsx';
 import { PosterBackground } from './PosterBackground.tsx';
 import { PosterCrop } from './PosterCrop.tsx';
 import { SharedConference } from './SharedConference.tsx';
 import './sharing.css';
 
-interface ConferenceShareSheetProps extends ConferenceShareMenuProps {
+export interface SharedConferenceProps {
+  conference: ConferenceRecord;
+  disabled?: boolean;
+  /** For its organizers: keeps the address of another picture, or of none, and tells whether it was kept. */
+  onSavePoster?: (address: string) => Promise<boolean>;
+}
+
+interface ConferenceShareSheetProps extends SharedConferenceProps {
   open: boolean;
   onClose: () => void;
 }

@@ -7,7 +7,8 @@ import { firstTexts } from '#texts/languages.ts';
 import { createCanvas, encodeCanvas } from '#ui/image/pictures.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { ConferenceShareMenu, type ConferenceShareMenuProps } from './ConferenceShareMenu.tsx';
+import { ConferenceShareMenu } from './ConferenceShareMenu.tsx';
+import type { SharedConferenceProps } from './ConferenceShareSheet.tsx';
 
 const conference: ConferenceRecord = {
   conference_id: 1,
@@ -26,7 +27,7 @@ const conference: ConferenceRecord = {
 beforeAll(() => firstTexts);
 afterEach(() => vi.restoreAllMocks());
 
-const open = (props: Partial<ConferenceShareMenuProps> = {}) =>
+const open = (props: Partial<SharedConferenceProps> = {}) =>
   draw(
     <MemoryRouter initialEntries={['/meetings?share=looms']}>
       <ToastProvider>

@@ -8,7 +8,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
 import { LiveShareUtterance } from './LiveShareUtterance.tsx';
-import type { ShareTabs } from './ShareMomentViewer.tsx';
+import type { ShareTabs } from './shareTabs.ts';
 
 interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;

@@ -11,6 +11,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import type { ShareTabs } from './shareTabs.ts';
 import { SharedContentStandIn } from './SharedContentStandIn.tsx';
 
 const SharedContent = lazyPart(
@@ -22,15 +23,6 @@ const LiveSharePanes = lazyPart(
   'live-share-panes',
   async () => (await import('./LiveSharePanes.tsx')).LiveSharePanes,
 );
-
-export type ShareTab = 'summary' | 'transcript';
-
-/** What is read, where not all of it can be seen at once. */
-export interface ShareTabs {
-  /** Absent until the reader has chosen. */
-  tab?: ShareTab;
-  onTabChange?: (tab: ShareTab) => void;
-}
 
 export interface ShareMomentViewerProps extends ShareTabs {
   share: SharedMomentView;

@@ -10,7 +10,7 @@ import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
-import type { ShareTabs } from './ShareMomentViewer.tsx';
+import type { ShareTabs } from './shareTabs.ts';
 
 interface SharedContentProps extends ShareTabs {
   share: SharedMomentView;
