@@ -97,7 +97,7 @@ export function conferenceConversation(
       const history = await readHistory();
       if (reading === readings) takeOver(history);
     } catch (failure) {
-      if (reading === readings) change({ error: errorMessage(failure), unanswered: undefined });
+      if (reading === readings) change({ error: errorMessage(failure) });
     }
     if (reading !== readings) return false;
     change({ loading: false });
