@@ -184,6 +184,18 @@ test('a thread that is opened again shows what was said in it elsewhere', async 
   expect(said()).toEqual(await kept());
 });
 
+test('a thread that the page does not know yet is read once when it is opened', async () => {
+  await store().ask(question);
+  const { remoteId } = thread();
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(await store().openThread(remoteId!)).toBe(true);
+  expect(said()).toEqual(await kept());
+  const messages = `GET /profile/chat/sessions/${remoteId}/messages`;
+  // The second time is that of this test.
+  expect(await sent(messages)).toHaveLength(2);
+});
+
 test('a question that needs a connection goes on when its writer comes back from connecting', async () => {
   const refused = { status: 409, body: { code: 'CONNECTOR_NOT_CONNECTED' } };
   await service.script(stream, refused);
