@@ -12,7 +12,6 @@ import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { draftOf, useDraftStore } from './drafts.ts';
 import { noInput } from './workspace.ts';
-import type { ThreadActivity } from './threadActivity.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
 import { toChatInput } from './input.ts';
@@ -370,7 +369,6 @@ test('words that are made ready while something else is asked wait in their plac
   const { submit } = createSending(
     { kind: 'thread' },
     createStore(() => noInput),
-    createStore((): ThreadActivity => ({ preparing: {}, exporting: {}, exportKeys: {} })),
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   useDraftStore.getState().setDraft(thread(), question);
