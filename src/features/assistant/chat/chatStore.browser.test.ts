@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { loadThread } from './threads/loadThread.ts';
@@ -379,6 +379,19 @@ test('words that are made ready while something else is asked wait in their plac
   expect(draftOf(thread())).toBe(question);
   await service.release();
   await other;
+});
+
+test('a turn that is made ready for a thread that is deleted is heard of no more', async () => {
+  const report = vi.fn(() => () => {});
+  const { submit } = createSending(
+    { kind: 'thread' },
+    createStore(() => noInput),
+    { show: () => () => {}, report, t, isShown: () => true },
+  );
+  const sending = submit(question, { moments: [{ id: 404, title: 'Not there' }] });
+  await store().deleteThread(thread().key);
+  await sending;
+  expect(report).not.toHaveBeenCalled();
 });
 
 test('nothing of a thread is left when its user signs out', async () => {
