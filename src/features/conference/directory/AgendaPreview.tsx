@@ -8,7 +8,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarDaysIcon, ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { speakerNames } from '../speakerNames.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
@@ -38,32 +38,7 @@ function SessionEntry({ slug, session }: { slug: string; session: ConferenceSess
 export function AgendaPreview({ slug }: { slug: string }) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
-  const { value, error, loading, reload } = useLoaded(slug, () =>
-    conferenceApi.listConferenceSessions(slug, { limit: 3 }),
-  );
-
-  function content() {
-    if (value?.items.length)
-      return (
-        <ol className="vl-conference-agenda-preview">
-          {value.items.map((session) => (
-            <SessionEntry key={session.session_id} slug={slug} session={session} />
-          ))}
-        </ol>
-      );
-    if (error !== undefined && !loading)
-      return (
-        <LoadFailedView
-          variant="inline"
-          message={errorMessage(error)}
-          cause={error}
-          onRetry={reload}
-        />
-      );
-    if (!value) return <output className="text-sm text-muted">{t('common.loading')}</output>;
-    return <EmptyState compact icon={CalendarDaysIcon} title={t('conference.noSessions')} />;
-  }
-
+  const first = useLoaded(slug, () => conferenceApi.listConferenceSessions(slug, { limit: 3 }));
   return (
     <PageSection
       title={t('conference.scheduleTitle')}
@@ -76,7 +51,24 @@ export function AgendaPreview({ slug }: { slug: string }) {
         </Link>
       }
     >
-      {content()}
+      <LoadedView
+        loaded={first}
+        variant="inline"
+        message={errorMessage(first.error)}
+        placeholder={<output className="text-sm text-muted">{t('common.loading')}</output>}
+      >
+        {({ items }) =>
+          items.length > 0 ? (
+            <ol className="vl-conference-agenda-preview">
+              {items.map((session) => (
+                <SessionEntry key={session.session_id} slug={slug} session={session} />
+              ))}
+            </ol>
+          ) : (
+            <EmptyState compact icon={CalendarDaysIcon} title={t('conference.noSessions')} />
+          )
+        }
+      </LoadedView>
     </PageSection>
   );
 }

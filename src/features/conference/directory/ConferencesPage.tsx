@@ -11,7 +11,7 @@ import { ListRow } from '#ui/common/ListRow.tsx';
 import { CalendarDaysIcon, SearchXIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { AddressSearchField } from '../AddressSearchField.tsx';
 import { bringIntoView } from '../bringIntoView.ts';
@@ -125,22 +125,7 @@ export default function ConferencesPage() {
   const linkTo = useConferenceLink();
   const signedIn = useAuthStore(({ authed }) => authed);
   const directory = useConferenceDirectory();
-  const { value, error, loading, reload } = directory.list;
-
-  function content() {
-    if (value?.items.length) return <ConferenceDirectory directory={directory} />;
-    if (error !== undefined && !loading)
-      return <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />;
-    if (!value) return <ConferenceSkeleton />;
-    return (
-      <EmptyState
-        icon={CalendarDaysIcon}
-        title={t('conference.empty')}
-        hint={t('conference.emptyHint')}
-      />
-    );
-  }
-
+  const { list } = directory;
   return (
     <ConferenceShell expansive flow>
       <PageFrame width="wide">
@@ -158,7 +143,23 @@ export default function ConferencesPage() {
             )
           }
         />
-        {content()}
+        <LoadedView
+          loaded={list}
+          message={errorMessage(list.error)}
+          placeholder={<ConferenceSkeleton />}
+        >
+          {({ items }) =>
+            items.length > 0 ? (
+              <ConferenceDirectory directory={directory} />
+            ) : (
+              <EmptyState
+                icon={CalendarDaysIcon}
+                title={t('conference.empty')}
+                hint={t('conference.emptyHint')}
+              />
+            )
+          }
+        </LoadedView>
       </PageFrame>
     </ConferenceShell>
   );
