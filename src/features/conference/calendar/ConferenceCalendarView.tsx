@@ -131,7 +131,10 @@ export function ConferenceCalendarView({
         />
         <ConferenceScheduleFilter
           legend={t('conference.manage.room')}
-          items={rooms.map((room) => ({ value: room, label: room }))}
+          items={rooms.map((room) => ({
+            value: room,
+            label: room || t('conference.manage.unassignedVenue'),
+          }))}
           hidden={hiddenRooms}
           onChange={setHiddenRooms}
         />
