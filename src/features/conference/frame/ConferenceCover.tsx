@@ -2,14 +2,13 @@ import { useState } from 'react';
 
 interface ConferenceCoverProps {
   url?: string;
-  decoding?: 'async' | 'sync' | 'auto';
   className?: string;
 }
 
 const hall = '/conferences/hall.svg';
 
 /** The picture of a conference, or a hall for one without. A picture that does not load leaves no broken one. */
-export function ConferenceCover({ url, decoding = 'async', className }: ConferenceCoverProps) {
+export function ConferenceCover({ url, className }: ConferenceCoverProps) {
   const [failed, setFailed] = useState<string[]>([]);
   const picture = [url, hall].find((candidate) => candidate && !failed.includes(candidate));
   if (!picture) return null;
@@ -17,7 +16,7 @@ export function ConferenceCover({ url, decoding = 'async', className }: Conferen
     <img
       src={picture}
       alt=""
-      decoding={decoding}
+      decoding="async"
       className={className}
       onError={() => setFailed([...failed, picture])}
     />
