@@ -1,5 +1,4 @@
 import { conferenceDescriptionExcerpt } from './descriptionExcerpt.ts';
-import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 import { type ConferenceParticipant, readConferenceParticipants } from './guests/participants.ts';
 
 export interface ConferenceDigest {
@@ -16,13 +15,10 @@ const mostTopics = 6;
 
 /** What the pages of conferences tell of a description. */
 export function conferenceDescriptionDigest(description: string, limit = 260): ConferenceDigest {
-  const { body, participants, participantsLabel, structured } =
-    readConferenceParticipants(description);
-  // A block that cannot be read is not shown either.
-  const text = structured ? body : (splitFrontMatter(body)?.body ?? body);
+  const { participants, participantsLabel } = readConferenceParticipants(description);
   const topics = new Set(participants.flatMap((participant) => participant.topics));
   return {
-    summary: conferenceDescriptionExcerpt(text.trim(), limit),
+    summary: conferenceDescriptionExcerpt(description, limit),
     participants,
     participantsLabel,
     topics: [...topics].slice(0, mostTopics),

@@ -1,4 +1,5 @@
 import { cutText } from '#base/cutText.ts';
+import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 
 const aboutHeading = /^#{2,3}\s+(会议简介|会议概览|活动简介|about|overview|introduction)\s*$/i;
 const heading = /^#{1,6}\s/;
@@ -24,8 +25,13 @@ function aboutSection(lines: string[]): { lines: string[]; isNamed: boolean } {
   return { lines: end < 0 ? after : after.slice(0, end), isNamed: true };
 }
 
-/** Says in plain text what a conference is about: what its description says under that heading, else how it begins. */
-export function conferenceDescriptionExcerpt(markdown: string, limit: number): string {
+/**
+ * Says in plain text what a conference is about: what its description says under that heading, else how it begins. The
+ * block above it is left out unread, so that a page without guests needs no reader of YAML.
+ */
+export function conferenceDescriptionExcerpt(description: string, limit: number): string {
+  const whole = description.trim();
+  const markdown = splitFrontMatter(whole)?.body.trim() ?? whole;
   const { lines, isNamed } = aboutSection(markdown.split(/\r?\n/));
   const paragraphs = lines
     .join('\n')

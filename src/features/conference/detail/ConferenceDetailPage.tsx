@@ -10,7 +10,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { conferenceDescriptionDigest } from '../descriptionDigest.ts';
+import { conferenceDescriptionExcerpt } from '../descriptionExcerpt.ts';
 import { ConferenceIdentity } from '../frame/ConferenceIdentity.tsx';
 import { ConferenceNotFound } from '../frame/ConferenceNotFound.tsx';
 import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.tsx';
@@ -69,7 +69,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
       />
       <ConferenceIdentity
         conference={conference}
-        description={conferenceDescriptionDigest(conference.description, 180).summary}
+        description={conferenceDescriptionExcerpt(conference.description, 180)}
       />
       <PageSection title={t('conference.manage.venueSchedule')}>
         <ConferenceAgenda conference={conference} venues={venues} detail={detail} />

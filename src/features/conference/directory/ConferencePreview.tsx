@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useId, useMemo, useState } from 'react';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -7,6 +7,7 @@ import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { conferenceDescriptionDigest } from '../descriptionDigest.ts';
+import { conferenceDescriptionExcerpt } from '../descriptionExcerpt.ts';
 import { ConferenceAction } from '../frame/ConferenceAction.tsx';
 import { ConferenceIdentity } from '../frame/ConferenceIdentity.tsx';
 import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.tsx';
@@ -50,11 +51,12 @@ export function ConferencePreview({ conference }: { conference: ConferenceRecord
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
   const { conference_id, slug, name, description } = conference;
-  const { summary, participants, participantsLabel } = conferenceDescriptionDigest(
-    description,
-    shortSummary,
+  // The page is drawn anew with each letter that is typed beside it.
+  const { summary, participants, participantsLabel } = useMemo(
+    () => conferenceDescriptionDigest(description, shortSummary),
+    [description],
   );
-  const { summary: full } = conferenceDescriptionDigest(description, Number.MAX_SAFE_INTEGER);
+  const full = conferenceDescriptionExcerpt(description, Infinity);
   return (
     <>
       <PageSection title={name}>
