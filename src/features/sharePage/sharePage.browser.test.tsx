@@ -20,7 +20,7 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
   const share = mapSharedMomentView(fromJson(GetShareResponseSchema, reply));
   draw(
     <MemoryRouter>
-      <ShareMomentViewer share={share} />
+      <ShareMomentViewer share={share} onTabChange={() => {}} />
     </MemoryRouter>,
   );
   await expect.element(page.getByText(moment.summary).first()).toBeVisible();
