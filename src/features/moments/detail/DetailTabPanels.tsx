@@ -45,7 +45,9 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   return (
     <>
       {recordingInProgress && <LiveSummaryNotice />}
-      {regenerate && !processing && <ChangedSinceNotice onRegenerate={regenerate} />}
+      {regenerate && !processing && (
+        <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />
+      )}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
         momentTitle={workspace.title.displayTitle}
