@@ -50,7 +50,6 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
       )}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
-        momentTitle={workspace.title.displayTitle}
         onGenerate={() => void writing.handleGenerate()}
         onRegenerate={() => void writing.handleRegenerate(moment!.transcript_revision)}
         processing={processing}

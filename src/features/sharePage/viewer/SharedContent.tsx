@@ -70,7 +70,6 @@ export function SharedContent({
       layout="single"
       document={document ?? undefined}
       summary={moment.summary}
-      momentTitle={moment.title}
       leadingSection={leadingSection}
     />
   ) : (
