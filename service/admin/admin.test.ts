@@ -53,6 +53,29 @@ test('a conference whose days are not known yet is listed with the others', asyn
   expect(body.conferences).toContainEqual(expect.objectContaining({ slug: 'some-day' }));
 });
 
+test('a conference stays in the list when somebody who helps with it closes their account', async () => {
+  const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
+  const { accessToken } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, accessToken)).body as { id: string };
+  await ask('POST /admin/conferences', {
+    slug: 'with-help',
+    name: 'With help',
+    organizerUserId: sam[0]!.id,
+    additionalAdministrators: { userIds: [id] },
+  });
+  const helpers = async () => {
+    const { body } = await ask('GET /admin/conferences');
+    const all = body.conferences as {
+      conference: { slug: string };
+      additionalAdministrators?: { userId: string }[];
+    }[];
+    return all.find(({ conference }) => conference.slug === 'with-help')!.additionalAdministrators;
+  };
+  expect(await helpers()).toMatchObject([{ userId: id, email: 'new@example.com' }]);
+  await client.ask('DELETE /users/me', undefined, accessToken);
+  expect(await helpers()).toBeUndefined();
+});
+
 test('a revoked invite lets nobody register', async () => {
   const made = await ask('POST /admin/invites:batchCreate', { count: 1 });
   const [{ code }] = made.body.codes as [{ code: string }];
