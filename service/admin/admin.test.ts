@@ -40,6 +40,14 @@ test('a role lets its members do what it names, until it is taken away', async (
   expect((await client.ask('GET /admin/feedback')).status).toBe(403);
 });
 
+test('administrators see the picture of a user where the user sees it', async () => {
+  const picture = { data: 'R0lGODlhAQABAAAAADs=', mimeType: 'image/gif' };
+  const { avatarUrl } = (await client.ask('PUT /users/me/avatar', picture)).body;
+  expect(avatarUrl).toBeTruthy();
+  const { users } = (await ask('GET /admin/users?query=sam@example.com')).body;
+  expect(users).toMatchObject([{ avatarUrl }]);
+});
+
 test('a conference whose days are not known yet is listed with the others', async () => {
   const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
   const about = { slug: 'some-day', name: 'Some day', organizerUserId: sam[0]!.id };
