@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
@@ -80,7 +81,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
   return (
-    <>
+    <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
       <SessionHeading
         session={detail.session}
         organizerName={detail.conference.organizer_display_name}
@@ -96,7 +97,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
         schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
       />
       {isReadable && <SessionAssistant session={session} />}
-    </>
+    </PersonToneProvider>
   );
 }
 
