@@ -47,8 +47,9 @@ test.each<[string, () => Promise<unknown>, string]>([
   ['figures', () => adminApi.adminGetBusinessMetricsOverview(), ''],
   [
     'closed accounts',
-    () => adminApi.adminListBusinessAccountClosures({ start_day: 'a', end_day: 'b' }),
-    'offset=0&limit=50&start_day=a&end_day=b',
+    () =>
+      adminApi.adminListBusinessAccountClosures({ start_day: 'a', end_day: 'b', limit: undefined }),
+    'start_day=a&end_day=b&offset=0&limit=50',
   ],
   ['conferences', () => adminApi.adminListConferences(), ''],
   ['themes', () => adminApi.adminListThemes(), 'includeInactive=true'],

@@ -144,7 +144,7 @@ interface ListFilter extends Days {
   limit?: number;
 }
 
-const listQuery = (filter: ListFilter) => ({ offset: 0, limit: 50, ...filter });
+const listQuery = ({ offset = 0, limit = 50, ...days }: ListFilter) => ({ ...days, offset, limit });
 
 export const adminListBusinessAccountClosures = (filter: ListFilter) =>
   apiCall('GET', '/admin/metrics/account-closures', {
