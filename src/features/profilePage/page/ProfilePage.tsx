@@ -45,13 +45,15 @@ function Profile() {
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
 
+  /** Also after a failure, which would answer for the next look too. */
+  const reload = () => loadProfile({ force: true });
   // The service writes about the user in the language in which it is asked.
   useEffect(() => {
     void loadOnboarding();
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
   // A form that is open is left in peace.
-  useKeptFresh(loadProfile, { canRefresh: () => !isWindowOpen() });
+  useKeptFresh(reload, { canRefresh: () => !isWindowOpen() });
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
@@ -109,7 +111,7 @@ function Profile() {
             </div>
           )}
           <LoadedView
-            loaded={{ value: profile, error, reload: () => loadProfile({ force: true }) }}
+            loaded={{ value: profile, error, reload }}
             placeholder={<Placeholder />}
           >
             {() => (
