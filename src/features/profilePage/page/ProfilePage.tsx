@@ -110,10 +110,7 @@ function Profile() {
               <PortraitHint onBegin={beginQuestions} />
             </div>
           )}
-          <LoadedView
-            loaded={{ value: profile, error, reload }}
-            placeholder={<Placeholder />}
-          >
+          <LoadedView loaded={{ value: profile, error, reload }} placeholder={<Placeholder />}>
             {() => (
               <ProfileTabs tab={tab} onTab={selectTab}>
                 <ProfileActivityTab
