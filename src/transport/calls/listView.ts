@@ -65,26 +65,33 @@ export async function loadFirstPage<Item>(
   });
 }
 
+/** Reads a list anew, as far as it is there: who has read on is not put back to its beginning. */
+export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
+  const count = get().ids.length;
+  const readPage = advancing(read);
+  const ids: string[] = [];
+  let nextPageToken = '';
+  do {
+    const page = await readPage(nextPageToken || undefined);
+    ids.push(...keep(page.items));
+    nextPageToken = page.next_page_token;
+  } while (nextPageToken && ids.length < count);
+  return { ids: unique(ids), nextPageToken };
+}
+
 interface Refresh<Item> extends PageLoad<Item> {
   /** Whether the user has changed it since the first page was asked for. */
   isChanged: (id: string) => boolean;
 }
 
-/** Reads a list again, as far as it is there. What was there stays meanwhile, and when this fails. */
+/** Looks whether a list has changed. What was there stays meanwhile, and when this fails. */
 export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
-  const { get, change, read, keep, isChanged } = list;
+  const { get, change, isChanged } = list;
   const { loading, loaded, ids: before } = get();
   if (loading || !loaded) return;
   change({ loading: true });
   try {
-    const readPage = advancing(read);
-    const listed: string[] = [];
-    let nextPageToken = '';
-    do {
-      const page = await readPage(nextPageToken || undefined);
-      listed.push(...keep(page.items));
-      nextPageToken = page.next_page_token;
-    } while (nextPageToken && listed.length < before.length);
+    const { ids: listed, nextPageToken } = await readAgain(list);
     const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
     const ids = unique([...newer, ...listed.filter((id) => !isChanged(id))]);
     change({ ids, nextPageToken, error: undefined });
