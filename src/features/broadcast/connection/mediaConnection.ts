@@ -32,11 +32,11 @@ export const idleMedia: ConferenceMediaState = {
 export const playableEndpoints = ({ cdn_live }: ConferenceMediaAccessRecord) =>
   (cdn_live?.play_endpoints ?? []).filter(({ protocol }) => /^(flv|hls)$/.test(protocol));
 
+/** Asks the service for a way to the media. */
+export type JoinMedia = () => Promise<ConferenceMediaAccessRecord>;
+
 /** Connects a viewer to the live media of a session, by whichever way the service offers. */
-export function mediaConnection(
-  join: () => Promise<ConferenceMediaAccessRecord>,
-  report: (state: ConferenceMediaState) => void,
-) {
+export function mediaConnection(report: (state: ConferenceMediaState) => void) {
   let state = idleMedia;
   let attempt: AbortController | undefined;
   /** Of the room, while there is one. */
@@ -51,7 +51,7 @@ export function mediaConnection(
     change({ error: undefined, errorKind: undefined, playbackExpiresAt: undefined, ...last });
   }
 
-  async function enter(signal: AbortSignal): Promise<void> {
+  async function enter(join: JoinMedia, signal: AbortSignal): Promise<void> {
     const access = await join();
     if (signal.aborted) return;
     if (access.can_publish)
@@ -75,13 +75,13 @@ export function mediaConnection(
 
   return {
     /** Does nothing while there is a connection, or one is being made. */
-    async connect(): Promise<void> {
+    async connect(join: JoinMedia): Promise<void> {
       if (attempt) return;
       attempt = new AbortController();
       const { signal } = attempt;
       change({ ...idleMedia, status: 'connecting', error: undefined, errorKind: undefined });
       try {
-        await enter(signal);
+        await enter(join, signal);
       } catch (error) {
         if (signal.aborted) return;
         const errorKind = error instanceof UnsupportedMediaError ? 'unsupported' : 'connection';
