@@ -42,13 +42,14 @@ export function mediaConnection(report: (state: ConferenceMediaState) => void) {
   /** Of the room, while there is one. */
   let startAudio: (() => Promise<void>) | undefined;
 
-  const change = (patch: Partial<ConferenceMediaState>) => report((state = { ...state, ...patch }));
+  const become = (next: ConferenceMediaState) => report((state = next));
+  const change = (patch: Partial<ConferenceMediaState>) => become({ ...state, ...patch });
 
   function end(last: ConferenceMediaState): void {
     attempt?.abort();
     attempt = undefined;
     startAudio = undefined;
-    change({ error: undefined, errorKind: undefined, playbackExpiresAt: undefined, ...last });
+    become(last);
   }
 
   async function enter(join: JoinMedia, signal: AbortSignal): Promise<void> {
@@ -79,7 +80,7 @@ export function mediaConnection(report: (state: ConferenceMediaState) => void) {
       if (attempt) return;
       attempt = new AbortController();
       const { signal } = attempt;
-      change({ ...idleMedia, status: 'connecting', error: undefined, errorKind: undefined });
+      become({ ...idleMedia, status: 'connecting' });
       try {
         await enter(join, signal);
       } catch (error) {
