@@ -116,14 +116,15 @@ test('each visitor has a conversation of their own, and a question sent twice is
   const headers = { cookie: first.headers.get('set-cookie')!, 'content-type': 'application/json' };
   const body = JSON.stringify({ message: 'What about drill bits?', idempotency: { key: 'one' } });
   const question = { method: 'POST', headers, body };
-  const answer = await (await fetch(`${chat}:stream`, question)).text();
-  expect(answer).toContain('Drill bits. I keep a tin at the door');
-  expect(await (await fetch(`${chat}:stream`, question)).text()).toBe(answer);
-
   const messagesOf = async (visitor: HeadersInit, query = '') => {
     const history = await (await fetch(`${chat}/history${query}`, { headers: visitor })).json();
     return (history as { messages?: { role: string }[] }).messages ?? [];
   };
+  const answering = await fetch(`${chat}:stream`, question);
+  expect(await messagesOf(headers)).toHaveLength(1);
+  const answer = await answering.text();
+  expect(answer).toContain('Drill bits. I keep a tin at the door');
+  expect(await (await fetch(`${chat}:stream`, question)).text()).toBe(answer);
   expect(await messagesOf(headers)).toHaveLength(2);
   expect(await messagesOf({})).toHaveLength(0);
   const [last] = await messagesOf(headers, '?page.limit=1');
