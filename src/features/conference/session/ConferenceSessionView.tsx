@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
@@ -87,7 +88,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
     if (hasEnded) void FinalSession.preload();
   }, [hasEnded]);
   return (
-    <>
+    <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
       <SessionHeading
         session={detail.session}
         organizerName={detail.conference.organizer_display_name}
@@ -104,7 +105,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
       />
       {tools.part}
       {isReadable && <SessionAssistant session={session} />}
-    </>
+    </PersonToneProvider>
   );
 }
 
