@@ -2,7 +2,15 @@ import { zonedTime } from './zonedTime.ts';
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-const weekdays = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
+export const weekdays = [
+  'sunday',
+  'monday',
+  'tuesday',
+  'wednesday',
+  'thursday',
+  'friday',
+  'saturday',
+];
 
 const times =
   /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b)?|today|tonight|tomorrow|in (\d{1,2}) days|(?:(?:on|by|this|next) )?((?:sun|mon|tues|wednes|thurs|fri|satur)day))(?![\p{L}\d])/giu;

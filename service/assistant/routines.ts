@@ -19,7 +19,7 @@ import { read, reply, required } from '../ground/messages.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
-import { readTime } from './readTime.ts';
+import { readTime, weekdays } from './readTime.ts';
 import { openThread, say, threadsOf } from './threads.ts';
 
 const routinesOf = (state: State) => new Shelf(state, 'assistant_routine', RoutineSchema);
@@ -36,14 +36,13 @@ function addRoutine(state: State, uid: number, about: Partial<Routine>) {
   return routinesOf(state).put(uid, routine.routineId, routine);
 }
 
-const days = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'];
 const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
 
 /** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
   const [, when = 'day', what = text] = /^every (\w+),? ?(.*)/i.exec(text) ?? [];
   const { title, hour } = readTime(what, timeZone);
-  const day = spans[when.toLowerCase()] ?? String(days.indexOf(when.toLowerCase()));
+  const day = spans[when.toLowerCase()] ?? String(weekdays.indexOf(when.toLowerCase()));
   return addRoutine(state, uid, {
     name: title.slice(0, 60),
     instructions: title,

@@ -58,16 +58,29 @@ const list = (items: string[], none: string) =>
 const isOpen = ({ status }: { status: UserTodoStatus }) =>
   status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS;
 
-const openTodos = ({ state }: Ground, uid: number) =>
-  todosOf(state)
+function openTodos({ state }: Ground, uid: number): string {
+  const open = todosOf(state)
     .of(uid)
     .filter(isOpen)
     .toSorted((one, other) => {
       const dueAt = ({ content }: typeof one) =>
         content?.dueAt ? timestampMs(content.dueAt) : Infinity;
       return dueAt(one) === dueAt(other) ? 0 : dueAt(one) - dueAt(other);
-    })
-    .map(({ content }) => content!.title);
+    });
+  return list(
+    open.map(({ content }) => content!.title),
+    'No to-do is open.',
+  );
+}
+
+/** What is planned, the earliest first. */
+const appointments = ({ state }: Ground, uid: number) =>
+  schedulesOf(state)
+    .of(uid)
+    .flatMap(({ content }) =>
+      content?.startAt ? [{ title: content.title, at: timestampMs(content.startAt) }] : [],
+    )
+    .toSorted((one, other) => one.at - other.at);
 
 function weekly(ground: Ground, { uid }: Place): TaskResult {
   const weekAgo = Date.now() - 7 * dayMs;
@@ -84,7 +97,7 @@ function weekly(ground: Ground, { uid }: Place): TaskResult {
     '# Weekly report',
     `## Talked about\n\n${list(talks, 'Nothing was recorded this week.')}`,
     `## Done\n\n${list(done, 'No to-do was completed this week.')}`,
-    `## Still open\n\n${list(openTodos(ground, uid), 'No to-do is open.')}`,
+    `## Still open\n\n${openTodos(ground, uid)}`,
   ].join('\n\n');
   return {
     answer: 'Here is what your recordings and to-dos have of the last seven days.',
@@ -95,28 +108,20 @@ function weekly(ground: Ground, { uid }: Place): TaskResult {
 function agenda(ground: Ground, { uid, timeZone }: Place): TaskResult {
   const day = new Intl.DateTimeFormat('en', { timeZone, dateStyle: 'short' });
   const time = new Intl.DateTimeFormat('en', { timeZone, timeStyle: 'short' });
-  const appointments = schedulesOf(ground.state)
-    .of(uid)
-    .flatMap(({ content }) => (content?.startAt ? [content] : []))
-    .filter(({ startAt }) => day.format(timestampMs(startAt!)) === day.format(Date.now()))
-    .toSorted((one, other) => timestampMs(one.startAt!) - timestampMs(other.startAt!))
-    .map(({ title, startAt }) => `${time.format(timestampMs(startAt!))}: ${title}`);
-  const planned = list(appointments, 'No appointment is planned today.');
-  const open = list(openTodos(ground, uid), 'No to-do is open.');
-  return { answer: `**Today**\n\n${planned}\n\n**To do**\n\n${open}` };
+  const today = appointments(ground, uid)
+    .filter(({ at }) => day.format(at) === day.format(Date.now()))
+    .map(({ title, at }) => `${time.format(at)}: ${title}`);
+  const planned = list(today, 'No appointment is planned today.');
+  return { answer: `**Today**\n\n${planned}\n\n**To do**\n\n${openTodos(ground, uid)}` };
 }
 
 /** Looks for what was said about the next appointment before. */
 function prep(ground: Ground, { uid }: Place): TaskResult {
-  const [next] = schedulesOf(ground.state)
-    .of(uid)
-    .flatMap(({ content }) => (content?.startAt ? [content] : []))
-    .filter(({ startAt }) => timestampMs(startAt!) > Date.now())
-    .toSorted((one, other) => timestampMs(one.startAt!) - timestampMs(other.startAt!));
+  const next = appointments(ground, uid).find(({ at }) => at > Date.now());
   if (!next) return { answer: 'No appointment is planned.' };
   const among = ownConversations(ground.shelves, uid);
   const { answer, references } = findAnswer(ground.shelves, next.title, { among });
-  const open = list(openTodos(ground, uid), 'No to-do is open.');
+  const open = openTodos(ground, uid);
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }
 

@@ -7,7 +7,8 @@ import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   type ConferenceChatCompletedSchema,
-  ConferenceChatMessageRole,
+  ConferenceChatMessageRole as Role,
+  ConferenceChatMessageSchema,
   type ConferenceChatRequest,
   ConferenceChatRequestSchema,
   ConferenceChatResponseSchema,
@@ -35,6 +36,8 @@ type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];
 type TranscriptSource = MessageInitShape<typeof ConferenceChatTranscriptSourceSchema>;
 
 const msBetweenWords = 30;
+/** For so long, whoever has lost an answer hears it again as it was told; later it stands in the conversation. */
+const repeatMs = 60_000;
 
 const clock = (startMs: bigint) => {
   const seconds = Math.floor(Number(startMs) / 1000);
@@ -176,7 +179,6 @@ export const conferenceChat: Family = (ground) => {
       throw new Refusal(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
 
     const { conversationId } = known;
-    conversations.put(id, known);
     const transcript = quotedIn(request, uid, session.sessionId);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, transcript?.broadcastId);
     const earlier = known.messages.find(({ messageId }) => messageId === `answer-${key}`);
@@ -199,28 +201,32 @@ export const conferenceChat: Family = (ground) => {
         await wait(msBetweenWords, undefined, { ref: false });
         await ground.processingHeld;
       }
-      if (!earlier) keep();
+      if (!earlier) {
+        const { text: content, sources } = answer;
+        keep({ messageId: `answer-${key}`, role: Role.ASSISTANT, content, sources });
+      }
       tell({ case: 'completed', value: answer });
       log.end();
+      await wait(repeatMs, undefined, { ref: false });
+      told.delete(`${id} ${key}`);
     }
 
-    function keep() {
-      const { messages } = place(asked).history;
-      const createdAt = timestampNow();
-      const question = { role: ConferenceChatMessageRole.USER, content: request.message };
-      const reply = { role: ConferenceChatMessageRole.ASSISTANT, content: answer.text };
+    /** A question at the end, an answer below its question. */
+    function keep(message: MessageInitShape<typeof ConferenceChatMessageSchema>) {
+      const { messages } = conversations.get(id) ?? known;
+      const question = messages.findIndex(({ messageId }) => messageId === key);
+      const said = create(ConferenceChatMessageSchema, { ...message, createdAt: timestampNow() });
       conversations.put(
         id,
         create(GetConferenceChatHistoryResponseSchema, {
           conversationId,
-          messages: [
-            ...messages,
-            { ...question, messageId: key, transcript, createdAt },
-            { ...reply, messageId: `answer-${key}`, sources: answer.sources, createdAt },
-          ],
+          messages: messages.toSpliced(question < 0 ? messages.length : question + 1, 0, said),
         }),
       );
     }
+    // Whoever leaves before the answer ends finds the question at least.
+    if (!known.messages.some(({ messageId }) => messageId === key))
+      keep({ messageId: key, role: Role.USER, content: request.message, transcript });
     tellAll().catch(console.error);
     return log.follow();
   }

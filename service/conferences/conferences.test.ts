@@ -101,6 +101,8 @@ test('a replay is read part by part, from any place in it', async () => {
     `GET ${address}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`,
   );
   expect(access.parts.length).toBeGreaterThan(1);
+  const unknown = address.replace(/\d+$/, 'last');
+  expect((await client.ask(`GET ${unknown}/replay-access`, undefined, '')).status).toBe(404);
   const part = await fetch(access.parts[1]!.playbackUrl, { headers: { Range: 'bytes=4-7' } });
   expect(part.status).toBe(206);
   expect(part.headers.get('access-control-allow-origin')).toBe('*');
@@ -114,14 +116,15 @@ test('each visitor has a conversation of their own, and a question sent twice is
   const headers = { cookie: first.headers.get('set-cookie')!, 'content-type': 'application/json' };
   const body = JSON.stringify({ message: 'What about drill bits?', idempotency: { key: 'one' } });
   const question = { method: 'POST', headers, body };
-  const answer = await (await fetch(`${chat}:stream`, question)).text();
-  expect(answer).toContain('Drill bits. I keep a tin at the door');
-  expect(await (await fetch(`${chat}:stream`, question)).text()).toBe(answer);
-
   const messagesOf = async (visitor: HeadersInit, query = '') => {
     const history = await (await fetch(`${chat}/history${query}`, { headers: visitor })).json();
     return (history as { messages?: { role: string }[] }).messages ?? [];
   };
+  const answering = await fetch(`${chat}:stream`, question);
+  expect(await messagesOf(headers)).toHaveLength(1);
+  const answer = await answering.text();
+  expect(answer).toContain('Drill bits. I keep a tin at the door');
+  expect(await (await fetch(`${chat}:stream`, question)).text()).toBe(answer);
   expect(await messagesOf(headers)).toHaveLength(2);
   expect(await messagesOf({})).toHaveLength(0);
   const [last] = await messagesOf(headers, '?page.limit=1');

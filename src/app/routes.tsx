@@ -1,8 +1,8 @@
 import type { ReactElement } from 'react';
 import {
-  generatePath,
   Navigate,
   Outlet,
+  parsePath,
   useLocation,
   useParams,
   type RouteObject,
@@ -57,11 +57,13 @@ const redirects = {
   '/work/*': appRoutes.chat,
   '/assistant/*': appRoutes.chat,
   '/meetings/vorlane-demo/*': appRoutes.conferences,
-  '/meetings/:slug/schedule': appRoutes.conferenceSchedule(':slug'),
 };
 
-function Redirect({ to }: { to: string }) {
-  return <Navigate to={generatePath(to, useParams())} replace />;
+function ScheduleRedirect() {
+  const { slug = '' } = useParams();
+  const { search, state } = useLocation();
+  const schedule = parsePath(appRoutes.conferenceSchedule(slug));
+  return <Navigate to={{ ...schedule, search }} state={state} replace />;
 }
 
 function OldAddressRedirect() {
@@ -120,8 +122,9 @@ export const routes: RouteObject[] = [
           }),
           ...Object.entries(redirects).map(([path, to]) => ({
             path,
-            element: <Redirect to={to} />,
+            element: <Navigate to={to} replace />,
           })),
+          { path: '/meetings/:slug/schedule', element: <ScheduleRedirect /> },
           { path: '/v2/*', element: <OldAddressRedirect /> },
         ],
       },

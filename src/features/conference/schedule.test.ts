@@ -50,7 +50,7 @@ test('groups sessions by the days of the zone that they are shown in', () => {
   const sessions = ['2026-05-04T15:00:00Z', '2026-05-04T16:30:00Z', '2026-05-04T02:00:00Z'];
   const days = groupConferenceSessionsByDay(
     sessions.map((start) => session(start)),
-    'Asia/Shanghai',
+    () => 'Asia/Shanghai',
   );
   expect(
     days.map(({ key, sessions: ofDay }) => [key, ofDay.map(({ starts_at }) => starts_at)]),

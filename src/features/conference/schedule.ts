@@ -47,14 +47,14 @@ export interface ConferenceDay<Session = ConferenceSessionRecord> {
   sessions: Session[];
 }
 
-/** The programme day by day, as calendars in that zone show it. */
+/** The programme day by day, as calendars show it in the zone of each session, or on this device. */
 export function groupConferenceSessionsByDay<Session extends ScheduledSession>(
   sessions: readonly Session[],
-  timeZone?: string,
+  zoneOf: (session: Session) => string | undefined = () => undefined,
 ): ConferenceDay<Session>[] {
   const days = new Map<string, ConferenceDay<Session>>();
   for (const session of sessions.toSorted(byStart)) {
-    const key = isoDayKey(session.starts_at, timeZone);
+    const key = isoDayKey(session.starts_at, zoneOf(session));
     const date = dateOfIsoDayKey(key);
     const day = days.get(key);
     if (day) day.sessions.push(session);

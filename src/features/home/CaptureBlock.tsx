@@ -10,12 +10,12 @@ interface CaptureBlockProps {
   home: RecordHomeModel;
   /** Stands above the bar. */
   heading?: ReactNode;
-  /** The quick note is a single line until it is used. */
-  collapsible?: boolean;
+  /** Invites to write a note. */
+  notePlaceholder: string;
 }
 
 /** Everything that can be kept here: a recording, and unless it belongs to a conference, a note. */
-export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) {
+export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockProps) {
   const { busy, submitCompose, conferenceTarget, conferenceTargets } = home;
   const hasDestinations =
     conferenceTarget !== undefined ||
@@ -37,7 +37,7 @@ export function CaptureBlock({ home, heading, collapsible }: CaptureBlockProps) 
           owner={owner}
           busy={busy}
           onSubmit={submitCompose}
-          collapsible={collapsible}
+          placeholder={notePlaceholder}
         />
       )}
     </div>

@@ -96,7 +96,11 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
             </>
           }
         />
-        <CaptureBlock home={home} heading={<Companion home={home} />} />
+        <CaptureBlock
+          home={home}
+          notePlaceholder={t('ui2.home.notePlaceholder')}
+          heading={<Companion home={home} />}
+        />
         <HomeTodosCard />
         {home.isDesktop && !isHandheld && <RecentMoments />}
         <WeeklyPanel moments={moments} />

@@ -26,7 +26,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
       <div className="mx-auto w-full max-w-3xl pt-[4dvh] md:pt-[14dvh] pb-8">
         <CaptureBlock
           home={home}
-          collapsible
+          notePlaceholder={t('ui2.shellPages.home.quickNote')}
           heading={
             <div className="my-3 grid justify-items-center gap-2 text-center">
               <span className="grid size-12 place-items-center rounded-full bg-accent-soft text-accent">

@@ -1,4 +1,5 @@
 import { useContext, useState } from 'react';
+import { writtenName } from '#base/writtenName.ts';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -49,9 +50,9 @@ export function PlacementForm({
   const follow = useContext(FollowSubmission);
   const choice = usePlacement(moment, run);
   const { folders, areKnown, folderName, query, creating, error, attempt } = choice;
-  const canSave = choice.canSave && (!allowRename || title.trim() !== '');
-  const save = () =>
-    attempt(() => onSave(title.trim(), choice.placement()), t('knowledge.saveFailed'));
+  const name = writtenName(title);
+  const canSave = choice.canSave && (!allowRename || name !== '');
+  const save = () => attempt(() => onSave(name, choice.placement()), t('knowledge.saveFailed'));
 
   return (
     <div className="grid gap-4">

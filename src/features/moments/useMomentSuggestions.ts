@@ -22,5 +22,5 @@ export function useMomentSuggestions(momentId: number, enabled = true) {
   const suggestions = useMemo(() => view.ids.flatMap((id) => known[id] ?? []), [view.ids, known]);
   /** The service has answered, or could not be asked. */
   const settled = !view.loading && (view.loaded || view.error !== undefined);
-  return { suggestions, loading: view.loading, settled };
+  return { suggestions, settled };
 }

@@ -14,7 +14,7 @@ export async function startWorkspaceRecording(
   const isSameSession = sessionGuard();
   useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
   try {
-    await startRecording(project !== undefined);
+    await startRecording({ startNew: project !== undefined });
   } finally {
     // A recording that did start has taken them already; one that begins elsewhere must not find them.
     const { projectIntent, bindNext } = useWorkspaceMeetingStore.getState();

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { writtenName } from '#base/writtenName.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -62,7 +63,7 @@ export function useLocalProjectImport() {
   );
 
   async function make(wanted: string): Promise<ProjectRecord | undefined> {
-    const cut = wanted.trim().slice(0, projectLimits.name);
+    const cut = writtenName(wanted).slice(0, projectLimits.name);
     if (cut) return projectApi.createProject({ name: cut, description: '' });
     setNameError(t('projects.form.nameRequired'));
     setAsking(true);

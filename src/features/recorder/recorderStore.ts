@@ -66,7 +66,7 @@ const get = (): RecorderState => useRecorderStore.getState();
 
 const actions = {
   /** `startNew`: even if an earlier recording could be continued. */
-  async startRecording(startNew = false): Promise<void> {
+  async startRecording({ startNew = false } = {}): Promise<void> {
     try {
       await loadSteps();
     } catch (failure) {

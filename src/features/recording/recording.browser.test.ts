@@ -32,7 +32,7 @@ async function recordUntil(seconds: number): Promise<void> {
 }
 
 async function begin(): Promise<void> {
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
 }
 
@@ -42,8 +42,8 @@ async function audioOf(momentId: number) {
 }
 
 test('what is said is written down while it is recorded, and saved with its sound, without the pauses', async () => {
-  const first = recorder().startRecording(true);
-  await Promise.all([first, recorder().startRecording(true)]);
+  const first = recorder().startRecording({ startNew: true });
+  await Promise.all([first, recorder().startRecording({ startNew: true })]);
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
   await recordUntil(2);
 
@@ -98,7 +98,7 @@ test('who signs out right after the click is not recorded', async () => {
     resetSession();
     return open(wanted);
   });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
   const stream: MediaStream = await openMicrophone.mock.results[0]!.value;
   await expect.poll(() => stream.getTracks()[0]!.readyState).toBe('ended');
@@ -106,7 +106,7 @@ test('who signs out right after the click is not recorded', async () => {
 
 test('a page that goes away ends the start without a word, and lets go of the microphone', async () => {
   await service.hold('GET /realtime/recordings:capabilities');
-  const start = recorder().startRecording(true);
+  const start = recorder().startRecording({ startNew: true });
   await expect.poll(() => runningTake()?.sound).toBeDefined();
   const { stream } = runningTake()!.sound!;
   window.dispatchEvent(new Event('pagehide'));

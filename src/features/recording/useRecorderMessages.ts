@@ -29,7 +29,10 @@ export function useRecorderMessages(): void {
   /** What the user can do about the failure at once. */
   function wayOut(message: string): ToastAction | undefined {
     if (recoveryAmbiguous)
-      return { label: t('record.startNewRecording'), onClick: () => startRecording(true) };
+      return {
+        label: t('record.startNewRecording'),
+        onClick: () => startRecording({ startNew: true }),
+      };
     return message === t('errors.micBusy')
       ? { label: t('microphone.choose'), onClick: openSettings }
       : undefined;

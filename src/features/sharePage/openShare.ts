@@ -1,3 +1,4 @@
+import { withinTime } from '#base/withinTime.ts';
 import type { MomentType } from '#records/moments/moment.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
@@ -53,15 +54,19 @@ declare global {
   }
 }
 
+/** In milliseconds. Nothing else ends the request of the boot page on a connection that has gone quiet. */
+const longestWait = 10_000;
+
 /** The answer that the boot page has waited for, once. */
 async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
   const asked = window.vorlaneShare;
   delete window.vorlaneShare;
   if (asked?.token !== token) return undefined;
-  return asked.answer.then(
+  const answer = asked.answer.then(
     (data) => ({ status: 200, headers: {}, data }),
     () => undefined,
   );
+  return withinTime(answer, longestWait);
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame);

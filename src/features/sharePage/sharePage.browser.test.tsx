@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { mapSharedMomentView } from '#records/shares/shareMappers.ts';
@@ -20,7 +20,7 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
   const share = mapSharedMomentView(fromJson(GetShareResponseSchema, reply));
   draw(
     <MemoryRouter>
-      <ShareMomentViewer share={share} />
+      <ShareMomentViewer share={share} onTabChange={() => {}} />
     </MemoryRouter>,
   );
   await expect.element(page.getByText(moment.summary).first()).toBeVisible();
@@ -37,6 +37,16 @@ async function open(share: object) {
     </MemoryRouter>,
   );
 }
+
+test('a link is asked for again when the boot page waits for its answer in vain', async () => {
+  window.vorlaneShare = { token: 'tides', answer: new Promise(() => {}) };
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await open({ moment });
+  await expect.poll(() => window.vorlaneShare).toBeUndefined();
+  await vi.advanceTimersByTimeAsync(10_000);
+  await expect.element(page.getByRole('heading', { name: moment.title })).toBeVisible();
+});
 
 test('a line cannot be played while the recording is not there', async () => {
   const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };

@@ -13,7 +13,12 @@ const names = [
 ];
 
 /** These wait no longer than their tab lasts. */
-const namesInTab = ['vorlane.ui2.noteDraft', 'vorlane.onboardingAnswers', unsentQuestions];
+const namesInTab = [
+  'vorlane.ui2.noteDraft',
+  'vorlane.onboardingAnswers',
+  'vorlane.colleagueMoments',
+  unsentQuestions,
+];
 
 const longestWait = 30 * 24 * 60 * 60 * 1000;
 

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { writtenName } from '#base/writtenName.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
@@ -15,8 +16,8 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const editor = useRef<() => string>(undefined);
   const [typed, setTyped] = useState(false);
 
-  const trimmedTitle = title?.trim();
-  const newTitle = trimmedTitle && trimmedTitle !== artifact?.title ? trimmedTitle : undefined;
+  const name = writtenName(title ?? '');
+  const newTitle = name && name !== artifact?.title ? name : undefined;
   const changed = text !== undefined || typed || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
   const readWords = () => editor.current?.() ?? text ?? setAside ?? title ?? '';

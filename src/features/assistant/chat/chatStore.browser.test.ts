@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { loadThread } from './threads/loadThread.ts';
@@ -12,7 +12,6 @@ import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
 import { draftOf, useDraftStore } from './drafts.ts';
 import { noInput } from './workspace.ts';
-import type { ThreadActivity } from './threadActivity.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
 import { toChatInput } from './input.ts';
@@ -182,6 +181,18 @@ test('a thread that is opened again shows what was said in it elsewhere', async 
   store().showThread(key);
   await expect.poll(() => said()[2]).toBe('And neap?');
   expect(said()).toEqual(await kept());
+});
+
+test('a thread that the page does not know yet is read once when it is opened', async () => {
+  await store().ask(question);
+  const { remoteId } = thread();
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(await store().openThread(remoteId!)).toBe(true);
+  expect(said()).toEqual(await kept());
+  const messages = `GET /profile/chat/sessions/${remoteId}/messages`;
+  // The second time is that of this test.
+  expect(await sent(messages)).toHaveLength(2);
 });
 
 test('a question that needs a connection goes on when its writer comes back from connecting', async () => {
@@ -358,7 +369,6 @@ test('words that are made ready while something else is asked wait in their plac
   const { submit } = createSending(
     { kind: 'thread' },
     createStore(() => noInput),
-    createStore((): ThreadActivity => ({ preparing: {}, exporting: {}, exportKeys: {} })),
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   useDraftStore.getState().setDraft(thread(), question);
@@ -369,6 +379,19 @@ test('words that are made ready while something else is asked wait in their plac
   expect(draftOf(thread())).toBe(question);
   await service.release();
   await other;
+});
+
+test('a turn that is made ready for a thread that is deleted is heard of no more', async () => {
+  const report = vi.fn(() => () => {});
+  const { submit } = createSending(
+    { kind: 'thread' },
+    createStore(() => noInput),
+    { show: () => () => {}, report, t, isShown: () => true },
+  );
+  const sending = submit(question, { moments: [{ id: 404, title: 'Not there' }] });
+  await store().deleteThread(thread().key);
+  await sending;
+  expect(report).not.toHaveBeenCalled();
 });
 
 test('nothing of a thread is left when its user signs out', async () => {

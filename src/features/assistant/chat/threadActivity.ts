@@ -1,7 +1,7 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 /** What is under way beside the answers, by the key of the thread. */
-export interface ThreadActivity {
+interface ThreadActivity {
   /** Turns that are being made ready, each with what stops it. */
   preparing: Record<string, AbortController>;
   /** Threads that are being saved as moments. */

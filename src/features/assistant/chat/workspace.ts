@@ -1,7 +1,6 @@
 import type { RefObject } from 'react';
 import type { StoreApi } from 'zustand';
 import type { MomentContext } from '#routing/assistantTask.ts';
-import type { ThreadActivity } from './threadActivity.ts';
 
 /** Where a chat page stands. */
 export interface ChatPlace {
@@ -50,7 +49,6 @@ export interface Sending {
 export interface ChatWorkspace {
   place: ChatPlace;
   input: StoreApi<TurnInput>;
-  activity: StoreApi<ThreadActivity>;
   sending: Sending;
   /** Where the user writes. */
   field: RefObject<HTMLTextAreaElement | null>;

@@ -1,14 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import type { useSaving } from '#ui/toast/useSaving.ts';
+import type { Save } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-interface InputForm<Fields, Input, Field> extends ReturnType<typeof useSaving> {
+interface InputForm<Fields, Input, Field> {
   /** What the form begins with. */
   begin: () => Fields;
   /** Returns what to keep, or the first field that cannot be kept. */
   read: (fields: Fields) => Input | Field;
   keep: (input: Input) => Promise<unknown>;
+  save: Save;
   savedText: string;
   /** Says why it could not be kept, and may mark the field that is to blame. */
   failureText: (failure: unknown, mark: (field: Field) => void) => string;
@@ -37,7 +38,7 @@ export function useInputForm<Fields extends object, Input extends object, Field 
       return false;
     }
     const isSaved = await save(
-      async () => void (await keep(input)),
+      () => keep(input),
       (failure) => failureText(failure, setWrong),
     );
     if (!isSaved) return false;

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useId, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -12,11 +12,12 @@ import type { ConferenceChatModel } from './useConferenceChat.ts';
 
 interface ConferenceChatComposerProps {
   chat: ConferenceChatModel;
+  text: string;
+  onChange: (text: string) => void;
   /** The line that the next question is about. */
   quote?: ConferenceTranscriptQuote;
   onClearQuote: () => void;
-  /** Tells whether the question is on its way. */
-  onAsk: (text: string) => boolean;
+  onAsk: () => void;
 }
 
 function QuoteChip({ quote, onClear }: { quote: ConferenceTranscriptQuote; onClear: () => void }) {
@@ -35,6 +36,8 @@ function QuoteChip({ quote, onClear }: { quote: ConferenceTranscriptQuote; onCle
 /** Where a visitor writes the next question. */
 export function ConferenceChatComposer({
   chat,
+  text,
+  onChange,
   quote,
   onClearQuote,
   onAsk,
@@ -42,28 +45,19 @@ export function ConferenceChatComposer({
   const { t } = useTranslation();
   const limitId = useId();
   const field = useRef<HTMLTextAreaElement>(null);
-  const [text, setText] = useState('');
   const length = countGraphemes(text);
   const isTooLong = length > CHAT_INPUT_LIMIT;
 
-  const [knownQuote, setKnownQuote] = useState<ConferenceTranscriptQuote>();
-  if (knownQuote !== quote) {
-    setKnownQuote(quote);
-    if (quote && !text) setText(t('conference.chat.explainSelection'));
-  }
   useEffect(() => {
     if (!quote) return undefined;
     const frame = requestAnimationFrame(() => field.current?.focus({ preventScroll: true }));
     return () => cancelAnimationFrame(frame);
   }, [quote]);
 
-  const ask = () => {
-    if (onAsk(text)) setText('');
-  };
   function askByKey(event: KeyboardEvent) {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event.nativeEvent)) return;
     event.preventDefault();
-    ask();
+    onAsk();
   }
 
   const label = t('conference.chat.placeholder');
@@ -82,7 +76,7 @@ export function ConferenceChatComposer({
               aria-invalid={isTooLong}
               aria-describedby={limitId}
               disabled={chat.loading}
-              onChange={({ currentTarget }) => setText(currentTarget.value)}
+              onChange={({ currentTarget }) => onChange(currentTarget.value)}
               onKeyDown={askByKey}
             />
             {chat.chatting ? (
@@ -101,7 +95,7 @@ export function ConferenceChatComposer({
                 className="rounded-full"
                 aria-label={t('common.send')}
                 disabled={isTooLong || !text.trim() || chat.loading}
-                onClick={ask}
+                onClick={onAsk}
               >
                 <ArrowUpIcon size={18} />
               </Button>

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
@@ -73,19 +73,26 @@ export function ConferenceChatPanel({
   const { t } = useTranslation();
   const toast = useToast();
   const list = useRef<HTMLDivElement>(null);
+  const [text, setText] = useState('');
   const { messages, loading, chatting, acceptingMessages, error, canRetry } = chat;
   const { onScroll, onWheelCapture, followLatest } = useScrollFollow(list, messages.length === 0);
 
-  function ask(text: string): boolean {
-    if (!text.trim() || chatting || !acceptingMessages) return false;
-    if (isChatInputTooLong(text)) {
+  const [knownQuote, setKnownQuote] = useState<ConferenceTranscriptQuote>();
+  if (knownQuote !== selectedTranscript) {
+    setKnownQuote(selectedTranscript);
+    if (selectedTranscript && !text) setText(t('conference.chat.explainSelection'));
+  }
+
+  function ask(question: string): void {
+    if (!question.trim() || chatting || !acceptingMessages) return;
+    if (isChatInputTooLong(question)) {
       toast(chatInputTooLong(), 'info');
-      return false;
+      return;
     }
+    setText('');
     onClearTranscript();
     followLatest();
-    void chat.send(text, selectedTranscript);
-    return true;
+    void chat.send(question, selectedTranscript);
   }
 
   function content(): ReactNode {
@@ -106,13 +113,7 @@ export function ConferenceChatPanel({
         </output>
       );
     }
-    return (
-      <Starters
-        speakerNames={speakerNames}
-        disabled={!acceptingMessages}
-        onAsk={(text) => ask(text)}
-      />
-    );
+    return <Starters speakerNames={speakerNames} disabled={!acceptingMessages} onAsk={ask} />;
   }
 
   const title = t('conference.chat.title');
@@ -156,9 +157,11 @@ export function ConferenceChatPanel({
       {error && !canRetry && <ErrorNotice message={error} onRetry={chat.reload} />}
       <ConferenceChatComposer
         chat={chat}
+        text={text}
+        onChange={setText}
         quote={selectedTranscript}
         onClearQuote={onClearTranscript}
-        onAsk={ask}
+        onAsk={() => ask(text)}
       />
     </section>
   );

@@ -48,13 +48,16 @@ const messages = () => page.getByRole('article');
 const field = page.getByRole('textbox', { name: 'Ask about this session' });
 const ask = () => page.getByRole('button', { name: 'Send' }).click();
 
-test('somebody without an account asks, and finds question and answer again', async () => {
+test('somebody without an account asks, leaves too early, and finds question and answer again', async () => {
+  await service.holdProcessing();
   open();
+  await field.fill('Who');
   await page.getByRole('button', { name: 'What is this session about?' }).click();
-  await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
-  await expect.element(messages().last()).not.toHaveAttribute('aria-busy');
+  await expect.element(field).toHaveValue('');
+  await expect.element(messages().last()).toHaveTextContent('No');
   open();
-  await expect.element(messages().first()).toHaveTextContent('What is this session about?');
+  await expect.element(messages()).toHaveTextContent('What is this session about?');
+  await service.release();
   await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
 });
 

@@ -28,17 +28,21 @@ function open() {
   const service = {
     answer: async (_tell: (text: string) => void, _signal: AbortSignal): Promise<string> => 'Yes',
     accepting: true,
+    away: false,
   };
   const conversation = conferenceConversation(
     { slug: 'looms', sessionId: 1 },
     {
-      getConferenceChatHistory: async () => ({
-        conversation_id: 'c1',
-        accepting_messages: service.accepting,
-        messages: [...kept],
-        next_page_token: '',
-        has_more: false,
-      }),
+      async getConferenceChatHistory() {
+        if (service.away) throw new Error('Away');
+        return {
+          conversation_id: 'c1',
+          accepting_messages: service.accepting,
+          messages: [...kept],
+          next_page_token: '',
+          has_more: false,
+        };
+      },
       async streamConferenceChat({ message, transcript }, onDelta, signal, key) {
         asked.push({ key, message, transcript });
         const text = await service.answer(onDelta, signal!);
@@ -90,6 +94,10 @@ test('a question without an answer can be asked again, once the conversation tak
   service.answer = fail('');
   await expect(conversation.ask('Why?', quote)).rejects.toThrow('Sorry');
   expect(state()).toMatchObject({ error: 'Sorry', messages: [{ content: 'Why?', failed: true }] });
+
+  service.away = true;
+  await conversation.reload();
+  expect(state()).toMatchObject({ error: 'Away', messages: [{ content: 'Why?', failed: true }] });
 
   // The line has been corrected meanwhile, so that no question can quote it.
   service.answer = fail('CONFERENCE_CHAT_TRANSCRIPT_STALE');

@@ -1,3 +1,5 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { growingDelay } from '#base/growingDelay.ts';
 import { randomUuid } from '#base/random.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
@@ -38,6 +40,8 @@ export const emptyConversation: ConversationState = {
 };
 
 const historyLength = 100;
+/** How often an answer is looked for. They take a minute. */
+const mostLooks = 6;
 
 const codeOf = (failure: unknown): string =>
   failure instanceof ConferenceChatError ? failure.code : '';
@@ -86,16 +90,34 @@ export function conferenceConversation(
       unanswered: undefined,
     });
 
-  async function reload(visibly = true): Promise<void> {
+  /** Tells whether nothing else has begun meanwhile. */
+  async function readAgain(): Promise<boolean> {
     const reading = ++readings;
-    if (visibly) change({ loading: true });
     try {
       const history = await readHistory();
       if (reading === readings) takeOver(history);
     } catch (failure) {
-      if (reading === readings) change({ error: errorMessage(failure), unanswered: undefined });
+      if (reading === readings) change({ error: errorMessage(failure) });
     }
-    if (reading === readings) change({ loading: false });
+    if (reading !== readings) return false;
+    change({ loading: false });
+    return true;
+  }
+
+  /** An answer that was still coming when the visitor left is not heard any more, but kept once it is complete. */
+  async function findAnswer(): Promise<void> {
+    for (let look = 0; look < mostLooks; look += 1) {
+      const last = state.messages.at(-1);
+      if (last?.role !== 'user' || last.failed) return;
+      const reading = readings;
+      await abortableDelay(growingDelay(look));
+      if (reading !== readings || !(await readAgain())) return;
+    }
+  }
+
+  async function reload(): Promise<void> {
+    change({ loading: true });
+    if (await readAgain()) void findAnswer();
   }
 
   /** Shows the question at once, and an answer that is still to be filled. */
@@ -168,7 +190,7 @@ export function conferenceConversation(
         answering = undefined;
         change({ chatting: false, loading: false });
         // The service may have kept more, or less, than came.
-        if (running.signal.aborted) void reload(false);
+        if (running.signal.aborted) void readAgain();
       }
     }
   }

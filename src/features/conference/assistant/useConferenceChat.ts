@@ -1,8 +1,6 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { chatInputTooLong, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
 import { conferenceChatApi } from './client/api.ts';
 import {
@@ -22,23 +20,17 @@ export interface ConferenceChatModel extends Omit<ConversationState, 'unanswered
   reload: () => Promise<void>;
 }
 
-/** The visitor's conversation with the assistant of a session. */
+/** The visitor's conversation with the assistant of a session. Another session needs another component. */
 export function useConferenceChat(
   slug: string,
   sessionId: number,
   onTranscriptStale: () => void,
 ): ConferenceChatModel {
   const { t } = useTranslation();
-  const toast = useToast();
   const report = useErrorToast();
-  const place = `${slug}/${sessionId}`;
-  const [shown, setShown] = useState({ place, state: emptyConversation });
-  const conversation = useMemo(
-    () =>
-      conferenceConversation({ slug, sessionId }, conferenceChatApi, (state) =>
-        setShown({ place, state }),
-      ),
-    [slug, sessionId, place],
+  const [{ unanswered, ...state }, show] = useState(emptyConversation);
+  const [conversation] = useState(() =>
+    conferenceConversation({ slug, sessionId }, conferenceChatApi, show),
   );
   useEffect(() => {
     void conversation.reload();
@@ -55,17 +47,12 @@ export function useConferenceChat(
     }
   }
 
-  const { unanswered, ...state } = shown.place === place ? shown.state : emptyConversation;
   return {
     ...state,
     canRetry: unanswered !== undefined && state.acceptingMessages,
-    async send(text, quote) {
-      if (!isChatInputTooLong(text)) return answered(conversation.ask(text, quote));
-      toast(chatInputTooLong(), 'info');
-      return false;
-    },
+    send: (text, quote) => answered(conversation.ask(text, quote)),
     retry: () => answered(conversation.askAgain()),
     cancel: conversation.cancel,
-    reload: () => conversation.reload(),
+    reload: conversation.reload,
   };
 }

@@ -75,7 +75,6 @@ export function ConferenceCalendarView({
   const [pageDay, setPageDay] = useState(dayKey);
   if (pageDay !== dayKey) {
     setPageDay(dayKey);
-    setPeek(undefined);
     focus(dayKey);
   }
 
@@ -92,6 +91,7 @@ export function ConferenceCalendarView({
   });
 
   function focus(key: string) {
+    setPeek(undefined);
     setFocused(key);
     setMonth(dateOfIsoDayKey(key)!);
   }
@@ -113,7 +113,7 @@ export function ConferenceCalendarView({
 
   const focusedDate = dateOfIsoDayKey(focused)!;
   const step = (direction: 1 | -1) => goTo(isoDayKey(stepFrom(focusedDate, view, direction)));
-  const peeked = peek && sessions.find(({ session_id }) => session_id === peek.sessionId);
+  const peeked = peek && shown.find(({ session_id }) => session_id === peek.sessionId);
   const statusLabels = {
     done: t('conference.minutesReady'),
     live: t('conference.liveBadge'),

@@ -42,9 +42,12 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
   await page.getByRole('button', { name: /Night watch/ }).click();
   const peek = page.getByRole('dialog', { name: 'Night watch' });
   await expect.element(peek).toHaveTextContent('23:30 – 00:30Ended');
+  // By keyboard, since a press beside it closes it by itself.
+  place.querySelector<HTMLElement>('[aria-label="Later"]')!.click();
+  await expect.element(peek).not.toBeInTheDocument();
 
   const dayName = () => place.querySelector('.sx__week-grid__day-name')?.textContent;
-  await expect.poll(dayName).toMatch(/^(Mon|Wed)$/i);
+  await expect.poll(dayName).toMatch(/^(Mon|Thu)$/i);
   await setLanguage('fr');
-  await expect.poll(dayName).toMatch(/^(lun|mer)/i);
+  await expect.poll(dayName).toMatch(/^(lun|jeu)/i);
 });

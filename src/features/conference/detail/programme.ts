@@ -42,17 +42,6 @@ export function matchingSessions(
 export interface Programme extends CursorPage<ConferenceSessionRecord> {
   conference: ConferenceRecord;
   venues: ConferenceVenueRecord[];
-}
-
-/**
- * A conference read again, which gives only its first sessions, together with the further ones that the user has loaded.
- * What the new answer lacks before its last session is gone; the rest still follows.
- */
-export function withFurtherSessions(known: Programme, fresh: Programme): Programme {
-  if (!fresh.next_page_token || fresh.items.length >= known.items.length) return fresh;
-  const freshIds = new Set(fresh.items.map(({ session_id }) => session_id));
-  const last = known.items.findLastIndex(({ session_id }) => freshIds.has(session_id));
-  const further = known.items.slice(last + 1);
-  const { next_page_token } = known;
-  return { ...fresh, items: [...fresh.items, ...further], next_page_token };
+  /** In how many parts they were read. */
+  parts: number;
 }

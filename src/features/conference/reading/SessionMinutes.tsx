@@ -17,7 +17,6 @@ export interface SessionMinutesProps {
   pending: boolean;
   /** They have been for so long that nobody should wait for them. */
   pendingTimedOut: boolean;
-  sessionTitle: string;
 }
 
 function PendingMinutes() {
@@ -47,20 +46,12 @@ export function SessionMinutes({
   onDocumentLanguageChange,
   pending,
   pendingTimedOut,
-  sessionTitle,
 }: SessionMinutesProps) {
   const { t } = useTranslation();
 
   function content(): ReactNode {
     if (document) {
-      return (
-        <SummaryDocumentCard
-          document={document}
-          momentTitle={sessionTitle}
-          layout="single"
-          appearance="meeting"
-        />
-      );
+      return <SummaryDocumentCard document={document} layout="single" appearance="meeting" />;
     }
     if (pending) return <PendingMinutes />;
     const [title, hint] = pendingTimedOut

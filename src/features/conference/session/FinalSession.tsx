@@ -17,7 +17,7 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
   const { t } = useTranslation();
   const { detail, currentBroadcastId, documentLanguage, tabs, askAbout } = session;
   const { transcript, speaker_bindings } = detail;
-  const { speakers, status, title } = detail.session;
+  const { speakers, status } = detail.session;
   const minutes = shownMinutes(detail, documentLanguage);
 
   const hint = t('conference.speakerTentative');
@@ -64,7 +64,6 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
       onDocumentLanguageChange={session.setDocumentLanguage}
       pending={session.pending}
       pendingTimedOut={session.timedOut}
-      sessionTitle={title}
       transcript={transcript}
       speakerLabel={labelSpeaker}
       onSeekRecording={canPlay ? playFrom : undefined}

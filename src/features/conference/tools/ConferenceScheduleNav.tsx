@@ -30,7 +30,7 @@ function SessionLink({ slug, session, isCurrent, timeZone }: SessionLinkProps) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
   const { session_id, starts_at, ends_at, title, speakers, track, room } = session;
-  const zone = { timeZone: timeZone || session.time_zone };
+  const zone = { timeZone };
   const place = [track, room].filter(Boolean).join(' · ');
   return (
     <Link
@@ -66,7 +66,7 @@ interface ConferenceScheduleNavProps {
   /** The session that is shown. */
   sessionId: number;
   schedule: ConferenceScheduleModel;
-  /** Of the conference. */
+  /** Of the conference; where it has none, each session has its own. */
   timeZone: string;
 }
 
@@ -79,7 +79,8 @@ export function ConferenceScheduleNav({
 }: ConferenceScheduleNavProps) {
   const { t } = useTranslation();
   const { sessions, loading, error, errorCause, hasMore, loadMore, retry } = schedule;
-  const days = groupConferenceSessionsByDay(sessions, timeZone || undefined);
+  const zoneOf = (session: ConferenceSessionRecord) => timeZone || session.time_zone;
+  const days = groupConferenceSessionsByDay(sessions, zoneOf);
   return (
     <nav aria-label={t('conference.scheduleTitle')} className="vl-conference-programme">
       {days.map(({ key, date, sessions: ofDay }) => (
@@ -95,7 +96,7 @@ export function ConferenceScheduleNav({
                   slug={slug}
                   session={session}
                   isCurrent={session.session_id === sessionId}
-                  timeZone={timeZone}
+                  timeZone={zoneOf(session)}
                 />
               </li>
             ))}

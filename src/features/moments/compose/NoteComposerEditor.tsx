@@ -37,11 +37,11 @@ export interface NoteComposerEditorProps {
   owner: string;
   busy: boolean;
   onSubmit: SubmitCompose;
-  /** It is a single line while it is empty and nobody uses it. */
-  collapsible?: boolean;
+  /** Stands in the note while it is empty. */
+  placeholder: string;
   /** The user has just asked to write. */
   autoFocus?: boolean;
-  onFold?: OnFold;
+  onFold: OnFold;
 }
 
 const charactersIn = (text: string): number => [...text].length;
@@ -51,7 +51,7 @@ export function NoteComposerEditor({
   owner,
   busy,
   onSubmit,
-  collapsible = false,
+  placeholder,
   autoFocus = false,
   onFold,
 }: NoteComposerEditorProps) {
@@ -64,7 +64,7 @@ export function NoteComposerEditor({
   const editor = useMarkdownEditor({
     initialMarkdown: markdown,
     label: t('ui2.home.noteLabel'),
-    placeholder: t(collapsible ? 'ui2.shellPages.home.quickNote' : 'ui2.home.notePlaceholder'),
+    placeholder,
     onChange(changed, transaction) {
       setHasNoText(changed.isEmpty);
       dictation.noteChange(transaction);
@@ -77,11 +77,7 @@ export function NoteComposerEditor({
 
   const hasContent = !hasNoText || files.length > 0;
   const isEmpty = !hasContent && title.trim() === '' && !folder && !dictation.isActive;
-  const { isFolded, expand, handlers } = useFolding(root, {
-    canFold: collapsible,
-    isEmpty,
-    onFold,
-  });
+  const { isFolded, expand, handlers } = useFolding(root, { isEmpty, onFold });
 
   const begin = useEffectEvent((opened: MarkdownEditorHandle) => {
     if (!autoFocus) return;

@@ -12,7 +12,7 @@ import { useAddFiles } from './useAddFiles.ts';
 
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
 
-interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'collapsible'> {
+interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'placeholder'> {
   /** Somebody wants to write, and the editor is still to come. */
   loading?: boolean;
   /** The user has just folded the note by a key, and goes on from here. */
@@ -24,7 +24,7 @@ interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 
 function Placeholder({
   owner,
   busy,
-  collapsible,
+  placeholder,
   loading = false,
   focused = false,
   onOpen,
@@ -61,7 +61,7 @@ function Placeholder({
         }}
         onFocus={() => void NoteComposer.preload()}
       >
-        {t(collapsible ? 'ui2.shellPages.home.quickNote' : 'ui2.home.notePlaceholder')}
+        {placeholder}
         {isSlow && <Spinner size={14} />}
       </button>
     </section>
@@ -71,11 +71,11 @@ function Placeholder({
 const NoteComposer = lazyPart<NoteComposerEditorProps>(
   'note-composer',
   async () => (await import('./NoteComposerEditor.tsx')).NoteComposerEditor,
-  ({ onRetry, failure, owner, busy, collapsible }) => (
+  ({ onRetry, failure, owner, busy, placeholder }) => (
     <Placeholder
       owner={owner}
       busy={busy}
-      collapsible={collapsible}
+      placeholder={placeholder}
       loading={failure === undefined}
       onOpen={failure === undefined ? undefined : () => void onRetry()}
     />
@@ -83,7 +83,7 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
 );
 
 /** Its editor comes when the user wants to write, or has begun to earlier. */
-function NewNote({ collapsible = false, ...note }: QuickNoteEntryProps) {
+function NewNote(note: QuickNoteEntryProps) {
   const [hasDraft] = useState(() => hasNoteDraft(note.owner));
   const [state, setState] = useState<'folded' | 'foldedByKey' | 'open' | 'asked'>(
     hasDraft ? 'open' : 'folded',
@@ -91,7 +91,6 @@ function NewNote({ collapsible = false, ...note }: QuickNoteEntryProps) {
   return state === 'open' || state === 'asked' ? (
     <NoteComposer
       {...note}
-      collapsible
       // oxlint-disable-next-line jsx-a11y/no-autofocus -- only after the user has asked to write
       autoFocus={state === 'asked'}
       onFold={({ byKey }) => setState(byKey ? 'foldedByKey' : 'folded')}
@@ -100,7 +99,7 @@ function NewNote({ collapsible = false, ...note }: QuickNoteEntryProps) {
     <Placeholder
       owner={note.owner}
       busy={note.busy}
-      collapsible={collapsible}
+      placeholder={note.placeholder}
       focused={state === 'foldedByKey'}
       onOpen={() => setState('asked')}
     />

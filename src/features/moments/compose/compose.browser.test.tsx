@@ -37,11 +37,11 @@ afterEach(() => sessionStorage.clear());
 const drawNote = () =>
   draw(
     <>
-      <QuickNoteEntry owner={owner} busy={false} onSubmit={submit} collapsible />
+      <QuickNoteEntry owner={owner} busy={false} onSubmit={submit} placeholder="Jot it down" />
       <button>Elsewhere</button>
     </>,
   );
-const start = page.getByRole('button', { name: 'Jot something down…' });
+const start = page.getByRole('button', { name: 'Jot it down' });
 const note = page.getByRole('textbox', { name: 'Quick note' });
 const title = page.getByRole('textbox', { name: 'Title' });
 

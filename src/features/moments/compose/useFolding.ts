@@ -11,25 +11,20 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 const floating =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [role="listbox"], [popover]';
 
-/** Called when a composer that was open folds: by a key that the user goes on from, or as they turn away. */
+/** Called when an empty composer is to fold: by a key that the user goes on from, or as they turn away. */
 export type OnFold = (folded: { byKey: boolean }) => void;
 
 /** An empty composer is a single line while nobody uses it. */
 export function useFolding(
   rootRef: RefObject<HTMLElement | null>,
-  { canFold, isEmpty, onFold }: { canFold: boolean; isEmpty: boolean; onFold?: OnFold },
+  { isEmpty, onFold }: { isEmpty: boolean; onFold: OnFold },
 ) {
   const [isExpanded, setExpanded] = useState(false);
   const isPressed = useRef(false);
   const isOutside = (target: EventTarget | null) =>
     target instanceof Element && !rootRef.current!.contains(target) && !target.closest(floating);
 
-  function fold({ byKey = false } = {}): void {
-    setExpanded(false);
-    onFold?.({ byKey });
-  }
-
-  const watches = canFold && isExpanded && isEmpty;
+  const watches = isExpanded && isEmpty;
   useEffect(() => {
     if (!watches) return undefined;
     const foldOutside = ({ target }: Event) => {
@@ -40,7 +35,7 @@ export function useFolding(
         setTimeout(() => {
           if (!isPressed.current) return;
           isPressed.current = false;
-          fold();
+          onFold({ byKey: false });
         });
       document.addEventListener('pointerup', foldLater, { once: true });
       document.addEventListener('pointercancel', foldLater, { once: true });
@@ -51,19 +46,18 @@ export function useFolding(
   });
 
   return {
-    isFolded: canFold && isEmpty && !isExpanded,
+    isFolded: isEmpty && !isExpanded,
     expand: () => setExpanded(true),
     handlers: {
       onFocus: () => setExpanded(true),
       onBlur({ relatedTarget }: FocusEvent) {
-        if (canFold && isEmpty && !isPressed.current && isOutside(relatedTarget)) fold();
+        if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold({ byKey: false });
       },
       // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
       onKeyDownCapture({ key, target, nativeEvent }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
-        if (key !== 'Escape' || isElsewhere || isComposing(nativeEvent)) return;
-        if (!canFold || !isEmpty) return;
-        fold({ byKey: true });
+        if (key !== 'Escape' || isElsewhere || !isEmpty || isComposing(nativeEvent)) return;
+        onFold({ byKey: true });
       },
     },
   };

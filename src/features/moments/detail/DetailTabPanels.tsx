@@ -45,10 +45,11 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   return (
     <>
       {recordingInProgress && <LiveSummaryNotice />}
-      {regenerate && !processing && <ChangedSinceNotice onRegenerate={regenerate} />}
+      {regenerate && !processing && (
+        <ChangedSinceNotice className="mb-5" onRegenerate={regenerate} />
+      )}
       <MomentSummaryBody
         progressShown={processing && !recordingInProgress}
-        momentTitle={workspace.title.displayTitle}
         onGenerate={() => void writing.handleGenerate()}
         onRegenerate={() => void writing.handleRegenerate(moment!.transcript_revision)}
         processing={processing}

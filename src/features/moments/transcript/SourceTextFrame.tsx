@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
+import { ChangedSinceNotice } from '../detail/summary/ChangedSinceNotice.tsx';
 import './edit/transcriptEdit.css';
 
 interface SourceTextFrameProps {
@@ -18,17 +17,15 @@ export function SourceTextFrame({
   editing,
   onRegenerate,
 }: SourceTextFrameProps) {
-  const { t } = useTranslation();
   return (
     <>
       {children}
       {onRegenerate && (
-        <div className="vl-u2-source-text__notice" data-vl-export-hide="">
-          <output>{t('detail.transcriptSavedHint')}</output>
-          <Button variant="secondary" size="sm" disabled={editing} onClick={onRegenerate}>
-            {t('detail.regenerateSummary')}
-          </Button>
-        </div>
+        <ChangedSinceNotice
+          className="vl-u2-source-text__notice"
+          disabled={editing}
+          onRegenerate={onRegenerate}
+        />
       )}
       {attachments && <div className="vl-u2-source-text__attachments">{attachments}</div>}
     </>

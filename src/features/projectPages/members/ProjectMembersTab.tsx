@@ -59,14 +59,14 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
     );
 
-  const leave = useLeaveProject(project, changeIfSure);
+  const { finding, leave } = useLeaveProject(project, changeIfSure);
 
   return (
     <>
       <PageSection
         action={
           !isOwner && (
-            <Button variant="secondary" size="sm" onClick={() => void leave()}>
+            <Button variant="secondary" size="sm" loading={finding} onClick={() => void leave()}>
               <LogOutIcon size={15} />
               {t('projects.members.leave')}
             </Button>

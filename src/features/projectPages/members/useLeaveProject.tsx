@@ -10,6 +10,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { unlessGone } from '../frame/unlessGone.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
@@ -32,6 +33,7 @@ export function useLeaveProject(
   const { t } = useTranslation();
   const navigate = useNavigate();
   const userId = accessTokenUserId();
+  const [finding, findAlone] = useOneAtATime();
 
   async function findOwn(): Promise<number[]> {
     const moments = await collectAllPages((token) =>
@@ -42,9 +44,10 @@ export function useLeaveProject(
     return moments.filter(isOwn).map(({ moment_id }) => moment_id);
   }
 
-  return async function leave(): Promise<void> {
+  async function leave(): Promise<void> {
     // Who cannot be told of their recordings may leave all the same.
-    const own = await findOwn().catch(() => []);
+    const own = await findAlone(() => findOwn().catch(() => []));
+    if (!own) return;
     let takesAlong = false;
     const question = {
       title: t('projects.members.leaveTitle', { name }),
@@ -63,8 +66,8 @@ export function useLeaveProject(
     const hasLeft = await changeIfSure(question, {
       async work() {
         // What is said from now on is no longer said for the project.
-        const taken = takesAlong ? own : runningIn(project_id);
-        for (const ids of inParts(taken, mostAtOnce))
+        const taken = new Set([...runningIn(project_id), ...(takesAlong ? own : [])]);
+        for (const ids of inParts([...taken], mostAtOnce))
           await unlessGone(projectApi.unlinkProjectMoments(project_id, ids));
         await unlessGone(projectApi.leaveProject(project_id));
         await unbindProjectFolder(project_id);
@@ -76,5 +79,7 @@ export function useLeaveProject(
     useWorkspaceMeetingStore.getState().leaveProject(project_id);
     void navigate(appRoutes.projects, { replace: true });
     useProjectStore.getState().removeProject(project_id);
-  };
+  }
+
+  return { finding, leave };
 }

@@ -9,7 +9,7 @@ import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
-import { looseName } from './sameName.ts';
+import { looseName, sharedNames } from './sameName.ts';
 import type { BaselineChange, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
 import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
@@ -271,13 +271,6 @@ class SnapshotSync {
     }
   }
 
-  /** Whether the folder holds or gets another file whose name the disk may take for this one. */
-  #hasNamesake({ path }: CloudFile, downloads: SyncPlan['downloads']): boolean {
-    const name = looseName(path);
-    const others = [...this.#scanned.keys(), ...downloads.map(({ file }) => file.path)];
-    return others.some((other) => other !== path && looseName(other) === name);
-  }
-
   async #discard({ path, expectedLocalSha256 }: SyncPlan['localDeletions'][number]): Promise<void> {
     const outcome = await this.options.bridge.trash(this.projectId, path, expectedLocalSha256);
     if (outcome.ok) this.#agreed.push({ path, sha256: '' });
@@ -291,8 +284,11 @@ class SnapshotSync {
     const total = downloads.length + localDeletions.length;
     let done = 0;
     const tell = () => this.#report('downloading', (done += 1), total);
-    const arriving = new Set(downloads.map(({ file }) => looseName(file.path)));
+    const paths = downloads.map(({ file }) => file.path);
+    const arriving = new Set(paths.map(looseName));
     const makesRoom = ({ path }: { path: string }) => arriving.has(looseName(path));
+    /** The disk may take each of these for the name of another file that the folder holds or gets. */
+    const unclear = sharedNames([...this.#scanned.keys(), ...paths]);
     const namesakes: CloudFile[] = [];
 
     // A file of which only the capitals have changed has no room beside its old name on some disks.
@@ -302,7 +298,7 @@ class SnapshotSync {
     }
     await Promise.all(
       downloads.map(async ({ file, expectedLocalSha256 }) => {
-        const mayMeet = !expectedLocalSha256 && this.#hasNamesake(file, downloads);
+        const mayMeet = !expectedLocalSha256 && unclear.has(looseName(file.path));
         const whenTaken = mayMeet ? () => namesakes.push(file) : undefined;
         const arrived = await inTurn(() => this.#pull(file, { expectedLocalSha256 }, whenTaken));
         const { path, version_id: versionId, sha256 } = file;

@@ -81,7 +81,7 @@ export function createSyncBridge(
     const inTurn = atMost(looksAtOnce);
     async function look(path: string): Promise<void> {
       const namesake = byName.get(looseName(path));
-      const isWrittenAnew = namesake && !(namesake in baseline);
+      const isWrittenAnew = namesake && !Object.hasOwn(baseline, namesake);
       // Whoever has changed the capitals of a file's name wants the others to see it.
       if (isWrittenAnew && !isSameFile(namesake, path)) return;
       // What the shell can't say anything about is not deleted either.

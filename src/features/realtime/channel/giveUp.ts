@@ -116,8 +116,7 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
   scheduleSlowRecovery(recovery);
 }
 
-/** Ends live transcription for good. Without a message the user reads that it failed. */
-export function endRealtimeTranscription(message = '', show = true): void {
+function endForGood(failure?: string): void {
   channel.isTerminal = true;
   if (useRecorderStore.getState().recording) {
     currentTake()?.countAlone();
@@ -126,9 +125,16 @@ export function endRealtimeTranscription(message = '', show = true): void {
   }
   teardownRealtimeAudioGraph();
   dropPartial();
-  tellFailure(show ? message || t('errors.realtimeFailed') : undefined);
+  tellFailure(failure);
   showTranscribeStatus('degraded');
 }
+
+/** Ends live transcription for good. Without a message the user reads that it failed. */
+export const endRealtimeTranscription = (message: string): void =>
+  endForGood(message || t('errors.realtimeFailed'));
+
+/** The same where nobody has said anything, which is no failure. */
+export const endSilentTranscription = (): void => endForGood();
 
 /** The start goes on without live transcription, and nobody reads of it. */
 export function degradeRealtimeTranscription(): void {

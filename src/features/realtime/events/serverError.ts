@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
 import { channel } from '../channel/channel.ts';
-import { endRealtimeTranscription } from '../channel/giveUp.ts';
+import { endRealtimeTranscription, endSilentTranscription } from '../channel/giveUp.ts';
 import { reportRealtimeChannel } from '../channel/report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 
@@ -35,7 +35,7 @@ export function takeError(error: ErrorDetail): void {
   reportRealtimeChannel('server_error', { code: code || null, message: message || null });
   if (channel.continuity) return reconnectAfter(error);
   if (code !== 'MOMENT_REALTIME_SESSION_NOT_RESUMABLE')
-    return endRealtimeTranscription(message, !isNoSpeechCode(code));
+    return isNoSpeechCode(code) ? endSilentTranscription() : endRealtimeTranscription(message);
   if (channel.capturePhase !== 'capturing') {
     channel.counters.isAudioIncomplete = true;
     channel.isTerminal = true;

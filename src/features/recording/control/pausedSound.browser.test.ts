@@ -18,7 +18,7 @@ test.each([
 ])('all that was said is on the device when a recording %s', async (_, end) => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const { recorder: writer, copies } = runningTake()!;
   const { primary } = copies!.pieces!;
   await expect.poll(() => primary.sequence).toBeGreaterThan(1);
@@ -34,7 +34,7 @@ test.each([
 
 test('a pause waits for the sound of the device that is still on its way, and hears nobody meanwhile', async () => {
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const microphone = (await opening.mock.results.at(-1)!.value) as MediaStream;
   const { recorder: writer, sound } = runningTake()!;
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
@@ -49,7 +49,7 @@ test('a pause waits for the sound of the device that is still on its way, and he
 });
 
 test('whoever is paused because the device stores nothing reads that, and not that all is safe', async () => {
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new Error('The database is in use');
   });
@@ -72,7 +72,7 @@ test.each([
   const microphone = voice.createMediaStreamDestination();
   word.connect(microphone);
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValueOnce(microphone.stream);
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const writer = runningTake()!.recorder as MediaRecorder;
   const pieces: Blob[] = [];
   writer.addEventListener('dataavailable', ({ data }) => pieces.push(data));

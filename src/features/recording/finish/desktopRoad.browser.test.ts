@@ -17,7 +17,7 @@ const recorder = useRecorderStore.getState;
 test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(3);
   recorder().stopRecording();
@@ -41,7 +41,7 @@ test('a piece that the disk refuses comes first when there is room again', async
     pieces.push({ data: piece.data, isWritten: !isFull });
     return isFull ? { ok: false } : append(piece);
   };
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   await expect.poll(() => pieces.length).toBeGreaterThan(1);
   isFull = true;
   await expect.poll(() => recorder().pauseReason).toBe('storage');

@@ -14,7 +14,7 @@ registerRecorderSteps(async () => recorderSteps);
 const recorder = useRecorderStore.getState;
 
 async function record(): Promise<void> {
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
 }

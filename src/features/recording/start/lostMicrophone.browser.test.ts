@@ -25,7 +25,7 @@ vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wante
 test('a recording whose microphone is pulled out waits, and goes on with the next one', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
 
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));

@@ -30,7 +30,7 @@ function speak() {
 test('what the phone itself has recorded is transcribed, and becomes the sound of the moment', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ recording: true, error: undefined });
   expect(phone.inputsOf('NativeRecorder.start')).toMatchObject([{ sampleRate: 16_000 }]);
 
@@ -48,7 +48,7 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
 
 test('a phone whose storage fills up pauses, and what it has recorded is saved all the same', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const fallSilent = speak();
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
@@ -69,7 +69,7 @@ test('a phone whose storage fills up pauses, and what it has recorded is saved a
 
 test('a phone that does not give its microphone back lets the recording wait', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   phone.emit('NativeRecorder', 'state', { state: 'interrupted', reason: 'call' });
   await expect.poll(() => recorder().pausing).toBe(false);
   const plugin = phone.plugins.NativeRecorder!;
@@ -89,7 +89,7 @@ test('a phone that does not give its microphone back lets the recording wait', a
 
 test('a phone whose user signs out in the middle keeps what it has recorded', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const calls = () => phone.inputsOf('NativeRecorder.stop').length;
   const earlierCalls = calls();
   const fallSilent = speak();
@@ -107,7 +107,7 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
 
 test('what a phone cannot hand over stays there, and the user knows', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   const discarded = phone.inputsOf('NativeRecorder.discard').length;
   phone.answer('NativeRecorder.stop', new Error('The file is busy'));
   recorder().stopRecording();

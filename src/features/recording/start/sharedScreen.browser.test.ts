@@ -30,12 +30,12 @@ test('who has ended the sharing of a screen goes on by sharing again, and may th
   recorder().setSource('system');
 
   share.mockImplementationOnce(cancel);
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ starting: false, recording: false, error: undefined });
 
   const screen = playingStream();
   share.mockResolvedValueOnce(screen);
-  await recorder().startRecording(true);
+  await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(1);
   screen.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({

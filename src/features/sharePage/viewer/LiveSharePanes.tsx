@@ -21,7 +21,7 @@ export function LiveSharePanes({
   transcript,
   markdown,
   tab = 'transcript',
-  onTabChange: setTab = () => {},
+  onTabChange,
 }: LiveSharePanesProps) {
   const { t } = useTranslation();
   const isWide = useMediaQuery('(min-width: 60rem)');
@@ -60,7 +60,7 @@ export function LiveSharePanes({
         <SegmentedTabs
           label={t('share.content')}
           value={tab}
-          onChange={setTab}
+          onChange={onTabChange}
           tabs={[
             { value: 'transcript', label: t('detail.transcriptTab') },
             { value: 'summary', label: t('detail.summaryTab') },

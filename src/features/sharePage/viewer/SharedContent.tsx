@@ -24,7 +24,11 @@ interface SharedContentProps extends ShareTabs {
 
 const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
 
-function Transcript({ share, seek, heardLine }: Omit<SharedContentProps, 'leadingSection'>) {
+function Transcript({
+  share,
+  seek,
+  heardLine,
+}: Omit<SharedContentProps, 'leadingSection' | keyof ShareTabs>) {
   const { t } = useTranslation();
   const written = plainTranscriptMarkdown(share);
   if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
@@ -46,7 +50,7 @@ export function SharedContent({
   seek,
   heardLine,
   tab: chosen = 'summary',
-  onTabChange: setTab = () => {},
+  onTabChange,
 }: SharedContentProps) {
   const { t } = useTranslation();
   const { moment, summary_document: document, transcript } = share;
@@ -58,7 +62,7 @@ export function SharedContent({
   const jump = useSourceJump({
     enabled: hasTranscript,
     ready: true,
-    reveal: () => setTab('transcript'),
+    reveal: () => onTabChange('transcript'),
   });
 
   const summary = hasSummary ? (
@@ -66,7 +70,6 @@ export function SharedContent({
       layout="single"
       document={document ?? undefined}
       summary={moment.summary}
-      momentTitle={moment.title}
       leadingSection={leadingSection}
     />
   ) : (
@@ -78,7 +81,7 @@ export function SharedContent({
         <SegmentedTabs
           label={t('share.content')}
           value={tab}
-          onChange={setTab}
+          onChange={onTabChange}
           tabs={[
             { value: 'summary', label: t('detail.summaryTab') },
             { value: 'transcript', label: t('detail.transcriptTab') },

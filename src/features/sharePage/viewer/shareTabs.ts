@@ -4,5 +4,5 @@ export type ShareTab = 'summary' | 'transcript';
 export interface ShareTabs {
   /** Absent until the reader has chosen. */
   tab?: ShareTab;
-  onTabChange?: (tab: ShareTab) => void;
+  onTabChange: (tab: ShareTab) => void;
 }

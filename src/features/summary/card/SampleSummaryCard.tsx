@@ -24,6 +24,7 @@ export function SampleSummaryCard({ document, maxColumns }: SampleSummaryCardPro
   return (
     <SummaryDocumentCard
       document={{ ...document, sections }}
+      showTitle
       animateEntrance={false}
       maxColumns={maxColumns}
       onTaskStatusChange={(_section, taskId, status) =>

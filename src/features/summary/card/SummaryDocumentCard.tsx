@@ -40,8 +40,8 @@ interface SummaryDocumentCardProps {
   document?: SummaryDocument;
   /** The short summary of the moment. */
   summary?: string;
-  /** Already above the summary, which then needs no title of its own. */
-  momentTitle?: string;
+  /** It stands alone, without the name of its moment above it. */
+  showTitle?: boolean;
   /** Comes before the first section. */
   leadingSection?: ReactNode;
   layout?: 'columns' | 'single';
@@ -63,7 +63,7 @@ interface SummaryDocumentCardProps {
 export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   document,
   summary = '',
-  momentTitle,
+  showTitle = false,
   leadingSection,
   layout = 'columns',
   animateEntrance = true,
@@ -85,7 +85,7 @@ export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   const lead = useMemo(() => summaryLead(summary, sections), [summary, sections]);
   if (!lead && sections.length === 0 && !leadingSection) return null;
 
-  const titled = document?.title && !momentTitle ? document : undefined;
+  const titled = showTitle && document?.title ? document : undefined;
   const isMeeting = appearance === 'meeting';
   const participants = isMeeting
     ? sections.flatMap((section) =>

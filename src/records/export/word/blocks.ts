@@ -2,15 +2,8 @@ import { BorderStyle, HeadingLevel, type IParagraphOptions, Table, TextRun } fro
 import { Lexer, type Token, type Tokens } from 'marked';
 import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
-import {
-  bodyRun,
-  directionOf,
-  fonts,
-  headingFormat,
-  paragraph,
-  type ParagraphFormat,
-} from './formats.ts';
-import { inlineRuns, textRuns } from './inlineRuns.ts';
+import { bodyRun, fonts, headingFormat, paragraph, type ParagraphFormat } from './formats.ts';
+import { textRuns, writtenParagraph } from './inlineRuns.ts';
 import { wordTable } from './wordTable.ts';
 
 const bullets = ['•', '◦', '▪'];
@@ -79,17 +72,12 @@ function writeBlock(token: Token, furnishing: Furnishing, place: Place): Block[]
     case 'heading': {
       const { run, paragraph: own } = headingFormat(Math.max(1, token.depth - 1));
       const heading = headingStyles[token.depth - 1];
-      const direction = directionOf(token.text);
-      const words = inlineRuns(token.tokens ?? [], { ...run, ...direction.run });
-      return [paragraph(words, format, { ...own, heading, ...direction.paragraph })];
+      return [writtenParagraph(token as Tokens.Heading, run, format, { ...own, heading })];
     }
     case 'paragraph':
     case 'text': {
-      const words =
-        ('tokens' in token && token.tokens) || Lexer.lexInline(token.text, markdownOptions);
-      const direction = directionOf(token.text);
-      const runs = inlineRuns(words, { ...bodyRun, ...direction.run });
-      return [paragraph(runs, format, direction.paragraph)];
+      const { text, tokens = Lexer.lexInline(text, markdownOptions) } = token as Tokens.Text;
+      return [writtenParagraph({ text, tokens }, bodyRun, format)];
     }
     case 'table':
       return [wordTable(token as Tokens.Table)];

@@ -65,12 +65,6 @@ const rightToLeft =
 export const isRightToLeft = (text: string): boolean =>
   rightToLeft.test(firstLetter.exec(text)?.[0] ?? '');
 
-/** The direction of a text, for its paragraph and for its runs: punctuation would stand at the wrong end. */
-export const directionOf = (text: string) =>
-  isRightToLeft(text)
-    ? { paragraph: { bidirectional: true }, run: { rightToLeft: true } }
-    : { paragraph: {}, run: {} };
-
 /** What all paragraphs have in common, with what is special about one. */
 export const paragraph = (
   children: IParagraphOptions['children'],

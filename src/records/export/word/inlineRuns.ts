@@ -1,7 +1,7 @@
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { ExternalHyperlink, type ParagraphChild, TextRun } from 'docx';
+import { ExternalHyperlink, type IParagraphOptions, type ParagraphChild, TextRun } from 'docx';
 import type { Token } from 'marked';
-import { fill, type RunFormat } from './formats.ts';
+import { fill, isRightToLeft, paragraph, type ParagraphFormat, type RunFormat } from './formats.ts';
 
 const lineBreak = (format: RunFormat) => new TextRun({ ...format, break: 1 });
 
@@ -12,8 +12,19 @@ export const textRuns = (text: string, format: RunFormat): TextRun[] =>
     .split('\n')
     .map((line, index) => new TextRun({ ...format, text: line, break: index > 0 ? 1 : undefined }));
 
-/** The words of a paragraph, as bold and slanted as they are written. */
-export const inlineRuns = (tokens: readonly Token[], format: RunFormat): ParagraphChild[] =>
+/** A paragraph of words, as bold and slanted as they are written, which begins where their script does. */
+export function writtenParagraph(
+  { text, tokens }: { text: string; tokens: readonly Token[] },
+  format: RunFormat,
+  ...formats: ParagraphFormat[]
+): IParagraphOptions {
+  const fromRight = isRightToLeft(text) || undefined;
+  // Without a direction of its own, punctuation would stand at the wrong end.
+  const runs = inlineRuns(tokens, { ...format, rightToLeft: fromRight });
+  return paragraph(runs, ...formats, { bidirectional: fromRight });
+}
+
+const inlineRuns = (tokens: readonly Token[], format: RunFormat): ParagraphChild[] =>
   tokens.flatMap((token) => inlineRun(token, format));
 
 function inlineRun(token: Token, format: RunFormat): ParagraphChild[] {

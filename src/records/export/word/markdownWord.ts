@@ -1,12 +1,12 @@
 import { Document, HeadingLevel, type IParagraphOptions, Packer } from 'docx';
-import { lexer } from 'marked';
+import { lexer, type Tokens } from 'marked';
 import type { SummarySection } from '#records/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
 import { printable } from '../printable.ts';
 import { finished } from './block.ts';
 import { type CalloutStyle, isWritten, markdownOptions, writeBlocks } from './blocks.ts';
-import { bodyRun, bodySpacing, directionOf, headingFormat, page, paragraph } from './formats.ts';
-import { inlineRuns } from './inlineRuns.ts';
+import { bodyRun, bodySpacing, headingFormat, page } from './formats.ts';
+import { writtenParagraph } from './inlineRuns.ts';
 import { type DrawFlowchart, wordFlowchart } from './wordFlowchart.ts';
 
 type Flowchart = SummarySection<'flowchart'>;
@@ -54,11 +54,10 @@ export async function markdownWord(
   const tokens = lexer(printable(markdown), markdownOptions).filter(isWritten);
   const [first] = tokens;
   const { run, paragraph: format } = headingFormat(0);
-  const isTitled = first?.type === 'heading' && first.depth === 1;
-  const direction = directionOf(isTitled ? first.text : '');
-  const words = isTitled ? inlineRuns(first.tokens ?? [], { ...run, ...direction.run }) : [];
-  const heading = { ...format, ...direction.paragraph, heading: HeadingLevel.TITLE };
-  const title = isTitled ? [paragraph(words, heading)] : [];
+  const title =
+    first?.type === 'heading' && first.depth === 1
+      ? [writtenParagraph(first as Tokens.Heading, run, format, { heading: HeadingLevel.TITLE })]
+      : [];
   const blocks = [...title, ...writeBlocks(tokens.slice(title.length), furnishing)];
   return Packer.toBlob(
     new Document({

@@ -11,8 +11,8 @@ import {
 } from 'docx';
 import type { Tokens } from 'marked';
 import { clamp } from '#base/clamp.ts';
-import { bodyRun, directionOf, fill, isRightToLeft, lightRule, paragraph } from './formats.ts';
-import { inlineRuns } from './inlineRuns.ts';
+import { bodyRun, fill, isRightToLeft, lightRule } from './formats.ts';
+import { writtenParagraph } from './inlineRuns.ts';
 
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 
@@ -60,22 +60,11 @@ export function wordTable({ header, rows }: Tokens.Table): Table {
   });
 }
 
-function tableCell(
-  { text: words, tokens, align }: Tokens.TableCell,
-  width: number,
-  isHeader: boolean,
-) {
-  const direction = directionOf(words);
-  const run = {
-    ...bodyRun,
-    size: 20,
-    ...direction.run,
-    ...(isHeader && { bold: true, boldComplexScript: true }),
-  };
-  const text = paragraph(inlineRuns(tokens, run), {
-    alignment: align ?? AlignmentType.LEFT,
+function tableCell(cell: Tokens.TableCell, width: number, isHeader: boolean) {
+  const run = { ...bodyRun, size: 20, ...(isHeader && { bold: true, boldComplexScript: true }) };
+  const text = writtenParagraph(cell, run, {
+    alignment: cell.align ?? AlignmentType.LEFT,
     spacing: { before: 100, after: 100, line: 300 },
-    ...direction.paragraph,
   });
   return new TableCell({
     width: { size: width, type: WidthType.DXA },

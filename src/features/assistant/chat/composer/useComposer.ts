@@ -14,6 +14,7 @@ import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
+import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { writeOn } from './draftField.ts';
 import { useMentions } from './useMentions.ts';
@@ -21,14 +22,13 @@ import { useSkillPicker } from './useSkillPicker.ts';
 
 /** What both composers show and do. */
 export function useComposer(workspace: ChatWorkspace) {
-  const { place, input, activity, sending, field } = workspace;
+  const { place, input, sending, field } = workspace;
   const { t } = useTranslation();
   const show = useToast();
   const id = useId();
   const thread = useActiveThread();
   const draft = useDraftStore((drafts) => draftIn(drafts, thread));
   const turn = useStore(input);
-  const preparing = useStore(activity, (now) => thread.key in now.preparing);
   const executionMode = useChatStore((store) => store.executionMode);
   const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
   const hasMoments = useMomentStore(
@@ -41,7 +41,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const bound = useThreadMeeting(thread.key);
   const meeting = inThread ? bound : undefined;
 
-  const busy = thread.chatting || preparing;
+  const busy = useThreadBusy();
   const mentions = useMentions(workspace, !busy, meeting !== undefined);
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);
@@ -70,7 +70,7 @@ export function useComposer(workspace: ChatWorkspace) {
     if (event.key === 'Tab' && event.shiftKey) {
       event.preventDefault();
       const next = (executionModes.indexOf(executionMode) + 1) % executionModes.length;
-      if (!preparing) setExecutionMode(executionModes[next]!);
+      if (!busy) setExecutionMode(executionModes[next]!);
     } else if (event.key === 'Backspace' && turn.skill && isAtStart) {
       event.preventDefault();
       input.setState({ skill: undefined });
@@ -100,7 +100,7 @@ export function useComposer(workspace: ChatWorkspace) {
     inThread,
     meeting,
     executionMode,
-    modeLocked: othersAnswer || preparing,
+    modeLocked: othersAnswer || busy,
     setExecutionMode,
     setDictation,
     addAttachments,

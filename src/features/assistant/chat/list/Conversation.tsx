@@ -1,5 +1,4 @@
 import { useMemo, useRef } from 'react';
-import { useStore } from 'zustand';
 import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
@@ -8,6 +7,7 @@ import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { useChatStore } from '../chatStore.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
@@ -54,10 +54,10 @@ const chat = useChatStore.getState;
 /** The messages of a thread, what the assistant proposes, and how the last turn ended. */
 export function Conversation({ workspace, thread, messageId, stopFollowing }: ConversationProps) {
   const { t } = useTranslation();
-  const { place, activity, sending } = workspace;
+  const { place, sending } = workspace;
   const { key, messages, proposals, chatting, resolvingProposalId, stoppedTurn } = thread;
   const inThread = place.kind === 'thread';
-  const exporting = useStore(activity, (now) => key in now.exporting);
+  const exporting = useThreadActivity((now) => key in now.exporting);
   const timeline = useMemo(
     () =>
       withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingProposalId), proposals),

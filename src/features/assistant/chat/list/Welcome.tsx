@@ -18,7 +18,7 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const { place, sending } = workspace;
   const user = useAuthStore((auth) => auth.user);
   const capabilities = useAssistantCapabilities();
-  const busy = useThreadBusy(workspace);
+  const busy = useThreadBusy();
   const hasThreads = useChatStore(({ threadsReady }) => threadsReady);
   const hasProfile = useProfileStore(
     ({ profile, error }) => profile !== undefined || error !== undefined,

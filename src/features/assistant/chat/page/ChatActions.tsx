@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
-import { useStore } from 'zustand';
 import {
   hasAssistantSettings,
   useAssistantCapabilities,
@@ -17,9 +16,10 @@ import {
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useChatStore } from '../chatStore.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatWorkspace } from '../workspace.ts';
+import type { ChatPlace } from '../workspace.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadList } from './ThreadList.tsx';
 import { useThreadChoice } from './useThreadChoice.ts';
@@ -48,18 +48,17 @@ const Action = ({ icon: Icon, label, named, disabled, onClick }: ActionProps) =>
 );
 
 interface ChatActionsProps {
-  workspace: ChatWorkspace;
+  place: ChatPlace;
   /** The threads are listed beside the page. */
   railed: boolean;
 }
 
 /** What can be done from a chat outside the workspace. */
-export function ChatActions({ workspace, railed }: ChatActionsProps) {
+export function ChatActions({ place, railed }: ChatActionsProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const capabilities = useAssistantCapabilities();
   const [listOpen, setListOpen] = useState(false);
-  const { place, activity } = workspace;
   const { kind, projectId } = place;
   const named = kind === 'page';
   const choice = useThreadChoice(place);
@@ -67,7 +66,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
     (state) => threadsOfProject(visibleThreads(state), projectId).length > 0,
   );
   const { key } = useActiveThread();
-  const preparing = useStore(activity, (now) => key in now.preparing);
+  const preparing = useThreadActivity((now) => key in now.preparing);
   return (
     <>
       {!railed && hasThreads && (
@@ -87,7 +86,7 @@ export function ChatActions({ workspace, railed }: ChatActionsProps) {
           onClick={choice.begin}
         />
       )}
-      <SaveAsMomentButton workspace={workspace} named={named} />
+      <SaveAsMomentButton named={named} />
       {hasAssistantSettings(capabilities) && (
         <Action
           named={named}

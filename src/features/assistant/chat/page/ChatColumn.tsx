@@ -26,7 +26,7 @@ function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
   if (kind === 'thread' && (named.awaited || named.missing))
     return <PageHeader className="vl-chat-header" title={t('chat.title')} />;
   if (kind === 'thread') return <ThreadHeader workspace={workspace} />;
-  const actions = <ChatActions workspace={workspace} railed={railed} />;
+  const actions = <ChatActions place={workspace.place} railed={railed} />;
   if (kind === 'page')
     return <PageHeader className="vl-chat-header" title={t('chat.title')} actions={actions} />;
   return actionsPlace ? (

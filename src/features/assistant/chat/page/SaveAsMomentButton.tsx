@@ -1,19 +1,17 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { NotebookPenIcon } from '#ui/icons/icons.ts';
-import type { ChatWorkspace } from '../workspace.ts';
 import { useSaveAsMoment } from './useSaveAsMoment.ts';
 
 interface SaveAsMomentButtonProps {
-  workspace: ChatWorkspace;
   /** Says so in words, where there is room. */
   named?: boolean;
 }
 
 /** Keeps the thread as a moment. */
-export function SaveAsMomentButton({ workspace, named = false }: SaveAsMomentButtonProps) {
+export function SaveAsMomentButton({ named = false }: SaveAsMomentButtonProps) {
   const { t } = useTranslation();
-  const { save, saving, waits, possible } = useSaveAsMoment(workspace);
+  const { save, saving, waits, possible } = useSaveAsMoment();
   const label = t('assistant.header.saveAsMoment');
   const hint = waits ? t('ui2.threadView.turn.saveAfterGeneration') : label;
   return (

@@ -43,7 +43,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const show = useToast();
   const report = useErrorToast();
   const thread = useActiveThread();
-  const busy = useThreadBusy(workspace);
+  const busy = useThreadBusy();
   const { projectId } = workspace.place;
   const projectName = useProjectName(projectId);
   const capabilities = useAssistantCapabilities();
@@ -120,7 +120,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
             {projectId && <ProjectMenu projectId={projectId} />}
             {!thread.isEmpty && (
               <>
-                <SaveAsMomentButton workspace={workspace} />
+                <SaveAsMomentButton />
                 <ThreadMenu
                   archived={thread.archived ?? false}
                   busy={busy}

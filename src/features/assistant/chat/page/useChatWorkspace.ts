@@ -9,7 +9,6 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { createSending } from '../send/sending.ts';
 import { withDefaultMoment } from '../send/turnReferences.ts';
-import { useThreadActivity } from '../threadActivity.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { type ChatPlace, type ChatWorkspace, noInput, type TurnInput } from '../workspace.ts';
 
@@ -35,7 +34,6 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const keptKey = useKeptInputKey(place);
   const field = useRef<HTMLTextAreaElement>(null);
 
-  const activity = useThreadActivity;
   const isShown = useIsShown();
   const [input] = useState(() => {
     const kept = getWorkspaceDraft<KeptInput>(keptKey);
@@ -60,11 +58,8 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   useEffect(() => beginInput(), [threadKey, defaultMoment]);
 
   const sending = useMemo(
-    () => createSending(place, input, activity, { show, report, t, isShown }),
-    [place, input, activity, show, report, t, isShown],
+    () => createSending(place, input, { show, report, t, isShown }),
+    [place, input, show, report, t, isShown],
   );
-  return useMemo(
-    () => ({ place, input, activity, sending, field }),
-    [place, input, activity, sending],
-  );
+  return useMemo(() => ({ place, input, sending, field }), [place, input, sending]);
 }

@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { useStore } from 'zustand';
 import { isNoSpeechError } from '#records/moments/noSpeech.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { randomUuid } from '#base/random.ts';
@@ -10,9 +9,9 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
-import type { ChatWorkspace } from '../workspace.ts';
 
 /** How the new moment was written down. */
 async function outcomeOf(momentId: number): Promise<'done' | 'noSpeech' | 'failed'> {
@@ -25,34 +24,34 @@ async function outcomeOf(momentId: number): Promise<'done' | 'noSpeech' | 'faile
 }
 
 /** Keeps what was said in a thread as a moment. */
-export function useSaveAsMoment({ activity }: ChatWorkspace) {
+export function useSaveAsMoment() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const show = useToast();
   const report = useErrorToast();
   const { key, remoteId, isEmpty, chatting } = useActiveThread();
-  const saving = useStore(activity, ({ exporting }) => key in exporting);
+  const saving = useThreadActivity(({ exporting }) => key in exporting);
   const asksForContent = useChatStore((state) =>
     awaitsMomentContent(activeThread(state).proposals),
   );
   const waits = chatting || asksForContent;
 
   function setSaving(isSaving: boolean): void {
-    activity.setState(({ exporting: { [key]: _before, ...others } }) => ({
+    useThreadActivity.setState(({ exporting: { [key]: _before, ...others } }) => ({
       exporting: isSaving ? { ...others, [key]: true } : others,
     }));
   }
 
   const forgetKey = (threadId: string): void =>
-    activity.setState(({ exportKeys: { [threadId]: _used, ...others } }) => ({
+    useThreadActivity.setState(({ exportKeys: { [threadId]: _used, ...others } }) => ({
       exportKeys: others,
     }));
 
   async function save(): Promise<void> {
     if (!remoteId || saving || waits) return;
-    const { [remoteId]: keptKey, ...otherKeys } = activity.getState().exportKeys;
+    const { [remoteId]: keptKey, ...otherKeys } = useThreadActivity.getState().exportKeys;
     const idempotency_key = keptKey ?? randomUuid();
-    activity.setState({ exportKeys: { ...otherKeys, [remoteId]: idempotency_key } });
+    useThreadActivity.setState({ exportKeys: { ...otherKeys, [remoteId]: idempotency_key } });
     const startedOn = window.location.pathname;
     setSaving(true);
     try {

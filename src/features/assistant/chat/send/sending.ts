@@ -11,7 +11,7 @@ import { meetingTitle } from '../meeting/meetingTitle.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
-import type { ThreadActivity } from '../threadActivity.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
@@ -27,14 +27,14 @@ interface Tell {
 export function createSending(
   { kind }: ChatPlace,
   input: StoreApi<TurnInput>,
-  activity: StoreApi<ThreadActivity>,
   { show, report, t, isShown }: Tell,
 ): Sending {
   const chat = useChatStore.getState;
+  const preparing = () => useThreadActivity.getState().preparing;
 
   function setPreparing(key: string, control?: AbortController): void {
-    const { [key]: _before, ...others } = activity.getState().preparing;
-    activity.setState({ preparing: control ? { ...others, [key]: control } : others });
+    const { [key]: _before, ...others } = preparing();
+    useThreadActivity.setState({ preparing: control ? { ...others, [key]: control } : others });
   }
 
   /** The meeting that the thread is about, where threads have one. */
@@ -120,7 +120,7 @@ export function createSending(
       control.abort();
       tellFailure(failure, () => send(key, text, turn, sent));
     } finally {
-      if (activity.getState().preparing[key] === control) setPreparing(key);
+      if (preparing()[key] === control) setPreparing(key);
     }
   }
 
@@ -128,7 +128,7 @@ export function createSending(
     async submit(text, task = {}) {
       const thread = activeThread(chat());
       const { key } = thread;
-      if (thread.chatting || activity.getState().preparing[key]) return;
+      if (thread.chatting || preparing()[key]) return;
       if (isChatInputTooLong(text)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;
@@ -141,7 +141,7 @@ export function createSending(
     stop() {
       const { key, chatting } = activeThread(chat());
       if (chatting) return void chat().cancelChat();
-      activity.getState().preparing[key]?.abort();
+      preparing()[key]?.abort();
       setPreparing(key);
     },
   };

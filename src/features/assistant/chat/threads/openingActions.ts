@@ -144,14 +144,14 @@ export function openingActions(
           change(listed.key, (thread) => withHistory(thread, history));
           resume(find(listed.key)!);
         }
-        if (!signal?.aborted) showThread(listed.key);
+        if (!signal?.aborted) set({ activeKey: listed.key });
         return true;
       }
       const first = { ...newChatThread(), key: threadId, remoteId: threadId };
       const thread = withHistory(first, history);
       const updatedAt = Date.parse(history.thread?.updated_at ?? '') || Date.now();
       set({ threads: [{ ...thread, updatedAt }, ...get().threads] });
-      if (!signal?.aborted) showThread(threadId);
+      if (!signal?.aborted) set({ activeKey: threadId });
       resume(thread);
       return true;
     },

@@ -6,6 +6,7 @@ import { collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { chatSessionsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 import type { RunningTurns } from '../turns/runningTurns.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
@@ -132,6 +133,7 @@ export function threadListActions(
         await chatSessionsApi.deleteChatSession(threadId).catch(ignoreNotFound);
       }
       running.abort(key);
+      useThreadActivity.getState().preparing[key]?.abort();
       if (thread) {
         forgetTurnsOf(thread);
         useDraftStore.getState().setDraft(thread, '');

@@ -4,13 +4,12 @@ import type { ChatThread } from './thread.ts';
 /** In milliseconds. The service takes its time to find a title. */
 const lookAfter = [4000, 12_000];
 
-const hasFirstAnswer = (before: ChatThread | undefined, now: ChatThread): boolean =>
-  before?.chatting === true &&
-  !now.chatting &&
-  now.remoteId !== undefined &&
-  now.chatError === undefined &&
-  !now.titleCustomized &&
-  now.messages.filter(({ role }) => role === 'user').length === 1;
+const hasFirstAnswer = (thread: ChatThread): boolean =>
+  !thread.chatting &&
+  thread.remoteId !== undefined &&
+  thread.chatError === undefined &&
+  !thread.titleCustomized &&
+  thread.messages.filter(({ role }) => role === 'user').length === 1;
 
 /** Takes over the titles that the service finds for new threads. Returns what stops it. */
 export function watchThreadTitles(): () => void {
@@ -27,9 +26,9 @@ export function watchThreadTitles(): () => void {
 
   const stop = useChatStore.subscribe(({ threads }, before) => {
     if (threads === before.threads) return;
-    for (const thread of threads) {
-      const known = before.threads.find(({ key }) => key === thread.key);
-      if (known === thread || !hasFirstAnswer(known, thread)) continue;
+    for (const { key } of before.threads.filter(({ chatting }) => chatting)) {
+      const thread = threads.find((each) => each.key === key);
+      if (!thread || !hasFirstAnswer(thread)) continue;
       for (const delay of lookAfter) {
         const timer = setTimeout(() => {
           timers.delete(timer);

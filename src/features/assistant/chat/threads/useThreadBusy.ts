@@ -1,10 +1,9 @@
-import { useStore } from 'zustand';
+import { useThreadActivity } from '../threadActivity.ts';
 import { useActiveThread } from './useActiveThread.ts';
-import type { ChatWorkspace } from '../workspace.ts';
 
 /** Whether the thread that is shown answers, or is about to send a turn. */
-export function useThreadBusy({ activity }: ChatWorkspace): boolean {
+export function useThreadBusy(): boolean {
   const { key, chatting } = useActiveThread();
-  const preparing = useStore(activity, (now) => key in now.preparing);
+  const preparing = useThreadActivity((now) => key in now.preparing);
   return chatting || preparing;
 }

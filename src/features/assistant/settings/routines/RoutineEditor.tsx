@@ -76,7 +76,6 @@ function RoutineFields({ routine, saving, save, onClose }: RoutineFieldsProps) {
     },
     savedText: t('assistant.settings.routines.saved'),
     failureText: (failure) => t(`assistant.settings.routines.${failureText(failure)}`),
-    saving,
     save,
     onClose,
   });

@@ -70,7 +70,6 @@ function SkillFields({ skill, saving, save, onClose }: SkillFieldsProps) {
       mark('name');
       return t('assistant.settings.skills.nameTaken');
     },
-    saving,
     save,
     onClose,
   });

@@ -1,21 +1,28 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { Notice } from '#ui/base/Notice.tsx';
+import { cn } from '#ui/base/cn.ts';
+
+interface ChangedSinceNoticeProps {
+  onRegenerate: () => void;
+  disabled?: boolean;
+  className: string;
+}
 
 /** Says that the summary is older than the words that it sums up, and offers a new one. */
-export function ChangedSinceNotice({ onRegenerate }: { onRegenerate: () => void }) {
+export function ChangedSinceNotice({ onRegenerate, disabled, className }: ChangedSinceNoticeProps) {
   const { t } = useTranslation();
   return (
-    <div className="mb-5" data-vl-export-hide="">
-      <Notice
-        action={
-          <Button variant="secondary" size="sm" onClick={onRegenerate}>
-            {t('detail.regenerateSummary')}
-          </Button>
-        }
-      >
-        <output>{t('detail.transcriptSavedHint')}</output>
-      </Notice>
+    <div
+      className={cn(
+        'flex flex-wrap items-center gap-x-4 gap-y-2 rounded-md border border-line bg-panel px-3.5 py-2.5 text-sm text-muted',
+        className,
+      )}
+      data-vl-export-hide=""
+    >
+      <output>{t('detail.transcriptSavedHint')}</output>
+      <Button variant="secondary" size="sm" disabled={disabled} onClick={onRegenerate}>
+        {t('detail.regenerateSummary')}
+      </Button>
     </div>
   );
 }

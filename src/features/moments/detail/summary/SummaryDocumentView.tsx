@@ -20,7 +20,6 @@ import type { SummaryLanguage } from './useSummaryLanguage.ts';
 export interface SummaryDocumentViewProps {
   detail: MomentDetail;
   languages: SummaryLanguage;
-  momentTitle: string;
   tableOfContentsControl?: TableOfContentsControl;
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
@@ -35,7 +34,6 @@ export interface SummaryDocumentViewProps {
 export function SummaryDocumentView({
   detail: { moment, summary_document },
   languages,
-  momentTitle,
   tableOfContentsControl,
   summaryEditorOpen,
   onOpenSummaryEditor,
@@ -106,7 +104,6 @@ export function SummaryDocumentView({
                 leadingSection={brief}
                 document={document}
                 summary={moment.summary}
-                momentTitle={momentTitle}
                 showTableOfContents
                 tableOfContentsControl={tableOfContentsControl}
                 appearance="meeting"
