@@ -51,11 +51,15 @@ test('guests follow a talk from its first word to its minutes, on a laptop and o
   const lines = await shownLines(page);
   const inOrder = lines.map((_, index) => lines[0]!.replace(/\d+$/, String(index + 1)));
   expect(lines).toEqual(inOrder);
+  await page.getByRole('button', { name: 'Export' }).click();
 
   for (const guest of [page, reader]) {
     await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible();
     await expect(guest.locator('[data-summary-kind]').first()).toBeVisible({ timeout: 60_000 });
   }
+  // What a guest has opened stays open when the talk is over.
+  await expect(page.getByRole('dialog', { name: 'Export' })).toBeVisible();
+  await page.keyboard.press('Escape');
   await page.getByRole('tab', { name: 'Transcript' }).click();
   const transcript = page.getByRole('tabpanel', { name: 'Transcript' });
   await expect(transcript.locator('[data-segment-id]')).toHaveCount(lines.length);

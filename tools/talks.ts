@@ -15,8 +15,6 @@ const media = join(import.meta.dirname, '../service/sample/conferences/media');
 const folder = mkdtempSync(join(tmpdir(), 'talks-'));
 const pauseMs = 1500;
 const sampleRate = 22_050;
-/** How many files the replay of a talk comes in. */
-const parts = 2;
 
 const run = (program: string, ...words: string[]) =>
   execFileSync(program, words, { cwd: folder, stdio: ['ignore', 'ignore', 'inherit'] });
@@ -99,8 +97,8 @@ async function make(talk: Talk) {
   const length = ['-t', String(total)];
   ffmpeg(...picture, ...sound, ...length, ...coding.split(' '), ...keyFrames, 'talk.mp4');
 
-  // Parts end between two lines, at a key frame of the picture.
-  const middle = turns[Math.floor(turns.length / parts)]!.startMs / 1000;
+  // The replay comes in two files, parted between two lines at a key frame of the picture.
+  const middle = turns[Math.floor(turns.length / 2)]!.startMs / 1000;
   const cut = Math.round(middle / 4) * 4;
   const ranges = [
     [0, cut],

@@ -57,13 +57,13 @@ export const adminAccess: Family = (ground) => {
     throw new Refusal(404, 'ADMIN_ROLE_NOT_FOUND', 'There is no such role');
   }
 
-  function accessOf(uid: number) {
+  function accessOf(asked: Asked, uid: number) {
     const account = accountsOf(state).get(uid);
     if (!account) throw new Refusal(404, 'ACCOUNT_NOT_FOUND', 'There is no such user');
     const { suspended, version } = administrators.principal(uid);
     const permissionCodes = administrators.permissionsOf(uid);
     return {
-      user: summaryOf(ground, account),
+      user: summaryOf(ground, asked, account),
       suspended,
       roles: administrators.rolesOf(uid).map(shown),
       permissionCodes,
@@ -73,7 +73,8 @@ export const adminAccess: Family = (ground) => {
     };
   }
 
-  const me = ({ uid }: Asked) => reply(GetMyAdminAccessResponseSchema, { access: accessOf(uid) });
+  const me = (asked: Asked) =>
+    reply(GetMyAdminAccessResponseSchema, { access: accessOf(asked, asked.uid) });
 
   function listRoles(asked: Asked) {
     const { query, page: wanted } = read(ListAdminRolesRequestSchema, asked);
@@ -142,12 +143,14 @@ export const adminAccess: Family = (ground) => {
           : administrators.permissionsOf(id).length > 0,
       );
     const { page, pageInfo } = cursorPage(found, wanted);
-    const principals = page.map(({ id }) => accessOf(id));
+    const principals = page.map(({ id }) => accessOf(asked, id));
     return reply(ListAdminPrincipalsResponseSchema, { principals, pageInfo });
   }
 
-  const getPrincipal = ({ params }: Asked) =>
-    reply(GetAdminPrincipalAccessResponseSchema, { access: accessOf(Number(params.id)) });
+  const getPrincipal = (asked: Asked) =>
+    reply(GetAdminPrincipalAccessResponseSchema, {
+      access: accessOf(asked, Number(asked.params.id)),
+    });
 
   function setPrincipal(asked: Asked) {
     const wanted = read(SetAdminPrincipalAccessRequestSchema, asked);
@@ -155,10 +158,10 @@ export const adminAccess: Family = (ground) => {
     const uid = Number(asked.params.id);
     const { version } = administrators.principal(uid);
     expectVersion(version, expectedVersion);
-    accessOf(uid);
+    accessOf(asked, uid);
     administrators.changePrincipal({ uid, roleIds, suspended, version: version + 1 });
     administrators.note(asked.uid, uid, 'principal.set', String(uid), reason);
-    return reply(SetAdminPrincipalAccessResponseSchema, { access: accessOf(uid) });
+    return reply(SetAdminPrincipalAccessResponseSchema, { access: accessOf(asked, uid) });
   }
 
   function listEvents(asked: Asked) {

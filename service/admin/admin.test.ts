@@ -40,6 +40,14 @@ test('a role lets its members do what it names, until it is taken away', async (
   expect((await client.ask('GET /admin/feedback')).status).toBe(403);
 });
 
+test('administrators see the picture of a user where the user sees it', async () => {
+  const picture = { data: 'R0lGODlhAQABAAAAADs=', mimeType: 'image/gif' };
+  const { avatarUrl } = (await client.ask('PUT /users/me/avatar', picture)).body;
+  expect(avatarUrl).toBeTruthy();
+  const { users } = (await ask('GET /admin/users?query=sam@example.com')).body;
+  expect(users).toMatchObject([{ avatarUrl }]);
+});
+
 test('a conference whose days are not known yet is listed with the others', async () => {
   const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
   const about = { slug: 'some-day', name: 'Some day', organizerUserId: sam[0]!.id };
@@ -51,6 +59,29 @@ test('a conference whose days are not known yet is listed with the others', asyn
   await ask(`POST /admin/conferences/${conferenceId}:update`, published);
   const { body } = await client.ask('GET /conferences');
   expect(body.conferences).toContainEqual(expect.objectContaining({ slug: 'some-day' }));
+});
+
+test('a conference stays in the list when somebody who helps with it closes their account', async () => {
+  const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
+  const { accessToken } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, accessToken)).body as { id: string };
+  await ask('POST /admin/conferences', {
+    slug: 'with-help',
+    name: 'With help',
+    organizerUserId: sam[0]!.id,
+    additionalAdministrators: { userIds: [id] },
+  });
+  const helpers = async () => {
+    const { body } = await ask('GET /admin/conferences');
+    const all = body.conferences as {
+      conference: { slug: string };
+      additionalAdministrators?: { userId: string }[];
+    }[];
+    return all.find(({ conference }) => conference.slug === 'with-help')!.additionalAdministrators;
+  };
+  expect(await helpers()).toMatchObject([{ userId: id, email: 'new@example.com' }]);
+  await client.ask('DELETE /users/me', undefined, accessToken);
+  expect(await helpers()).toBeUndefined();
 });
 
 test('a revoked invite lets nobody register', async () => {

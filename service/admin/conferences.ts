@@ -18,9 +18,8 @@ import { expectEtag, withChanges } from '../ground/etags.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { accountsOf } from '../signin/accounts.ts';
+import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
-import { summaryOf } from './userSummary.ts';
 
 /** All conferences, whoever organizes them. */
 export const adminConferences: Family = (ground) => {
@@ -32,20 +31,25 @@ export const adminConferences: Family = (ground) => {
   function userOf(id: bigint | number) {
     const account = accountsOf(state).get(id);
     if (!account) throw new Refusal(400, 'ACCOUNT_NOT_FOUND', 'There is no such user');
-    return summaryOf(ground, account);
+    return account;
   }
 
   function shown(uid: number, item: Conference): MessageInitShape<typeof AdminConferenceSchema> {
     const organizer = userOf(uid);
     return {
       conference: presentConference(ground, uid, item, 'organizer'),
-      organizerUserId: organizer.id,
-      organizerEmail: organizer.email,
-      organizerPhone: organizer.phone,
-      additionalAdministrators: (helpers.get(item.conferenceId) ?? []).map((id) => {
-        const { username, email, phone } = userOf(id);
-        return { userId: BigInt(id), username, email, phone };
-      }),
+      organizerUserId: BigInt(uid),
+      organizerEmail: subjectOf(organizer, 'email'),
+      organizerPhone: subjectOf(organizer, 'phone'),
+      // Some may have closed their account since.
+      additionalAdministrators: (helpers.get(item.conferenceId) ?? [])
+        .flatMap((id) => accountsOf(state).get(id) ?? [])
+        .map((account) => ({
+          userId: BigInt(account.id),
+          username: account.username,
+          email: subjectOf(account, 'email'),
+          phone: subjectOf(account, 'phone'),
+        })),
     };
   }
 
@@ -70,7 +74,7 @@ export const adminConferences: Family = (ground) => {
 
   function make(asked: Asked) {
     const wanted = read(AdminCreateConferenceRequestSchema, asked);
-    const uid = Number(userOf(wanted.organizerUserId).id);
+    const uid = userOf(wanted.organizerUserId).id;
     const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
     const status = ConferenceStatus.DRAFT;

@@ -9,7 +9,7 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { accountsOf } from '../signin/accounts.ts';
+import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { accountMessage } from '../signin/users.ts';
 import { memoryOf } from '../assistant/memory.ts';
 import { Administrators } from './administrators.ts';
@@ -24,11 +24,13 @@ export const adminUsers: Family = (ground) => {
     const { query, page: wanted } = read(AdminListUsersRequestSchema, asked);
     const found = accountsOf(state)
       .all()
-      .map((account) => summaryOf(ground, account))
-      .filter(({ username, email = '', phone = '' }) =>
-        [username, email, phone].some((text) => text.toLowerCase().includes(query.toLowerCase())),
+      .filter((account) =>
+        [account.username, subjectOf(account, 'email'), subjectOf(account, 'phone')].some((text) =>
+          text?.toLowerCase().includes(query.toLowerCase()),
+        ),
       );
-    const { page: users, pageInfo } = offsetPage(found, wanted);
+    const { page, pageInfo } = offsetPage(found, wanted);
+    const users = page.map((account) => summaryOf(ground, asked, account));
     return reply(AdminListUsersResponseSchema, { users, pageInfo });
   }
 

@@ -87,10 +87,15 @@ export function presentBroadcast(
 }
 
 /** The broadcast of that id, or the current one without an id and for 0. */
-export function chosenBroadcast(store: Store, uid: number, sessionId: bigint, wanted = 0n) {
+export function chosenBroadcast(
+  store: Store,
+  uid: number,
+  sessionId: bigint,
+  wanted: bigint | string = 0n,
+) {
   const broadcasts = broadcastsOf(store, uid, sessionId);
   if (!wanted) return broadcasts[0];
-  const found = broadcasts.find(({ broadcastId }) => broadcastId === wanted);
+  const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wanted));
   if (found) return found;
   throw new Refusal(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
 }

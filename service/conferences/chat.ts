@@ -36,6 +36,8 @@ type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];
 type TranscriptSource = MessageInitShape<typeof ConferenceChatTranscriptSourceSchema>;
 
 const msBetweenWords = 30;
+/** For so long, whoever has lost an answer hears it again as it was told; later it stands in the conversation. */
+const repeatMs = 60_000;
 
 const clock = (startMs: bigint) => {
   const seconds = Math.floor(Number(startMs) / 1000);
@@ -205,6 +207,8 @@ export const conferenceChat: Family = (ground) => {
       }
       tell({ case: 'completed', value: answer });
       log.end();
+      await wait(repeatMs, undefined, { ref: false });
+      told.delete(`${id} ${key}`);
     }
 
     /** A question at the end, an answer below its question. */

@@ -101,6 +101,8 @@ test('a replay is read part by part, from any place in it', async () => {
     `GET ${address}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`,
   );
   expect(access.parts.length).toBeGreaterThan(1);
+  const unknown = address.replace(/\d+$/, 'last');
+  expect((await client.ask(`GET ${unknown}/replay-access`, undefined, '')).status).toBe(404);
   const part = await fetch(access.parts[1]!.playbackUrl, { headers: { Range: 'bytes=4-7' } });
   expect(part.status).toBe(206);
   expect(part.headers.get('access-control-allow-origin')).toBe('*');

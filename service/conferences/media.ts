@@ -66,8 +66,7 @@ export const conferenceMedia: Family = (ground) => {
   function replayAccess(asked: Asked) {
     const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, asked);
     const { uid, session } = publishedSession(ground, asked);
-    const wanted = BigInt(asked.params.broadcast!);
-    const broadcast = chosenBroadcast(ground, uid, session.sessionId, wanted)!;
+    const broadcast = chosenBroadcast(ground, uid, session.sessionId, asked.params.broadcast)!;
     const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
     const files = recordingOf(ground, broadcast)?.replay[name] ?? [];
     if (files.length === 0)

@@ -84,12 +84,17 @@ export function sessionPage(
 }
 
 /** A conference with the first of its sessions and all of its venues. */
-export function conferencePage(store: Store, uid: number, found: Conference, viewer?: Viewer) {
+export function conferencePage(
+  store: Store,
+  uid: number,
+  found: Conference,
+  viewer: Viewer = 'audience',
+) {
   const sessions = sessionsOf(store, uid, found, viewer);
   return {
-    conference: presentConference(store, uid, found, viewer),
+    conference: { ...found, sessionCount: sessions.length },
     sessions: sessionPage(sessions),
-    venues: venuesOf(store, uid, found, viewer ?? 'audience', sessions),
+    venues: venuesOf(store, uid, found, viewer, sessions),
   };
 }
 

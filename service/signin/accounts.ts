@@ -29,6 +29,10 @@ export interface Account {
 export const avatarUrlOf = ({ avatar }: Account, host = '') =>
   avatar && `http://${host}/objects/${avatar}`;
 
+/** The address, number or account elsewhere by which the person is recognised. */
+export const subjectOf = ({ identities }: Account, provider: Provider) =>
+  identities.find((each) => each.provider === provider)?.subject;
+
 export const accountsOf = (state: State) => state.table<Account>('accounts');
 
 export function findAccount(state: State, provider: Provider, subject: string) {

@@ -17,8 +17,8 @@ import {
   changeProfile,
   deleteAccount,
   type Account,
-  type Provider,
   avatarUrlOf,
+  subjectOf,
 } from './accounts.ts';
 import { onboardingPlace } from './onboarding.ts';
 
@@ -28,15 +28,13 @@ export const userReply = (asked: Asked, account: Account) =>
 
 /** The account as its owner sees it. */
 export function accountMessage({ headers }: Asked, account: Account) {
-  const subject = (provider: Provider) =>
-    account.identities.find((each) => each.provider === provider)?.subject;
   const { status, step } = onboardingPlace(account);
   return {
     id: BigInt(account.id),
     username: account.username,
-    email: subject('email'),
-    phone: subject('phone'),
-    wechatBound: subject('wechat') !== undefined,
+    email: subjectOf(account, 'email'),
+    phone: subjectOf(account, 'phone'),
+    wechatBound: subjectOf(account, 'wechat') !== undefined,
     avatarUrl: avatarUrlOf(account, headers.host),
     authBindings: account.identities.map(({ provider, boundAt }) => ({
       provider,

@@ -22,6 +22,7 @@ import { schedulePages } from '#features/schedules/pages.ts';
 import { recordingPages } from '#features/home/pages.ts';
 import { settingsPages } from '#features/settings/pages.ts';
 import { sharePages } from '#features/sharePage/pages.ts';
+import { feedbackPages } from '#features/feedback/pages.ts';
 import { sitePages } from '#features/site/pages.ts';
 import { demoPages } from '#demo/pages.ts';
 import { type Page, pathPattern } from '#routing/pages.ts';
@@ -48,6 +49,7 @@ const pages: Page[] = [
   ...accountPages,
   ...onboardingPages,
   ...sitePages,
+  ...feedbackPages,
   ...demoPages,
 ];
 

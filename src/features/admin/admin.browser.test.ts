@@ -31,6 +31,12 @@ test.each<[string, () => Promise<unknown>, string]>([
     () => adminAccessApi.listAdminAuditEvents({ start: '2026-03-01T08:00:00+08:00' }),
     'actor_user_id=0&subject_user_id=0&action=&start_time=2026-03-01T00:00:00.000Z&page.limit=50&page.page_token=',
   ],
+  ['the end of a role', () => adminAccessApi.deleteAdminRole('a', 0).catch(() => {}), 'role_id=a'],
+  [
+    'the end of a changed role',
+    () => adminAccessApi.deleteAdminRole('a', '7').catch(() => {}),
+    'role_id=a&expected_version=7',
+  ],
   [
     'feedback',
     () => adminApi.adminListFeedback({ status: 'HANDLING' }),
@@ -41,9 +47,11 @@ test.each<[string, () => Promise<unknown>, string]>([
   ['figures', () => adminApi.adminGetBusinessMetricsOverview(), ''],
   [
     'closed accounts',
-    () => adminApi.adminListBusinessAccountClosures({ start_day: 'a', end_day: 'b' }),
-    'offset=0&limit=50&start_day=a&end_day=b',
+    () =>
+      adminApi.adminListBusinessAccountClosures({ start_day: 'a', end_day: 'b', limit: undefined }),
+    'start_day=a&end_day=b&offset=0&limit=50',
   ],
+  ['conferences', () => adminApi.adminListConferences(), ''],
   ['themes', () => adminApi.adminListThemes(), 'includeInactive=true'],
   ['offered themes', () => adminApi.adminListThemes(false), ''],
 ])('%s are asked for in the words of the service', async (_, list, query) => {
@@ -91,10 +99,69 @@ test('what was done is not asked for with a time that is none', async () => {
   expect(await service.requests()).toHaveLength(0);
 });
 
-test('a role that an answer leaves half said is no role', async () => {
-  const body = { roles: [{ role_id: 'a', name: 'A' }, { role_id: 'b' }] };
-  await service.script('GET /admin/access/roles', { status: 200, body });
-  await expect(adminAccessApi.listAdminRoles()).rejects.toThrow('Invalid admin role');
+test.each<[string, string, object, () => Promise<unknown>, string]>([
+  [
+    'a role without a name',
+    'GET /admin/access/roles',
+    { roles: [{ role_id: 'a', name: 'A' }, { role_id: 'b' }] },
+    () => adminAccessApi.listAdminRoles(),
+    'Invalid admin role',
+  ],
+  [
+    'an administrator who is nobody',
+    'GET /admin/access/principals/*',
+    { access: { user: { username: 'Sam' } } },
+    () => adminAccessApi.getAdminPrincipalAccess(7),
+    'Invalid admin access',
+  ],
+  [
+    'a user to act as without the means to',
+    'POST /admin/users/*',
+    { user: { id: '7' } },
+    () => adminApi.adminImpersonate(7, 'They asked for help'),
+    'access token is required',
+  ],
+  [
+    'a count that no number holds',
+    'GET /admin/metrics/overview',
+    { overview: { registered_users: '9007199254740993' } },
+    () => adminApi.adminGetBusinessMetricsOverview(),
+    '计数 9007199254740993 超出安全整数范围',
+  ],
+  [
+    'fewer imported entries than none',
+    'POST /admin/metrics/*',
+    { imported: -1 },
+    () => adminApi.adminImportBusinessStoreDownloads([]),
+    'Invalid API response: imported',
+  ],
+])('%s is refused', async (_, call, body, ask, problem) => {
+  await service.script(call, { status: 200, body });
+  await expect(ask()).rejects.toThrow(problem);
+});
+
+test('figures that the service leaves out are zero, and words that it leaves out the usual ones', async () => {
+  const answer = (call: string, body: object) =>
+    service.script(`GET /admin/metrics/${call}`, { status: 200, body });
+  await answer('overview', { overview: { registered_users: '9007199254740991' } });
+  const overview = await adminApi.adminGetBusinessMetricsOverview();
+  expect(overview).toMatchObject({
+    registered_users: Number.MAX_SAFE_INTEGER,
+    online: { realtime_users: 0, captured_at: undefined },
+  });
+
+  const days = { start_day: '2026-03-01', end_day: '2026-03-02' };
+  await answer('dashboard', { sections: [{ metrics: [{ metric: 'taps' }] }, { section: 7 }] });
+  expect(await adminApi.adminGetBusinessMetricsDashboard(days)).toMatchObject([
+    { section: 'user_acquisition', metrics: [{ unit: 'count', coverage: 'partial' }] },
+    { section: 'ui_experience', metrics: [] },
+  ]);
+
+  await answer('account-closures', { items: [{ metric_account_id: 'a' }], total: '1' });
+  expect(await adminApi.adminListBusinessAccountClosures(days)).toMatchObject({
+    items: [{ metric_account_id: 'a', closed_at: '' }],
+    total: 1,
+  });
 });
 
 test('a refused export says why, though a file was asked for', async () => {

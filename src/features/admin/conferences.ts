@@ -8,6 +8,7 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { type ConferenceRecord, parseConferenceRecord } from '#records/conferences/conference.ts';
+import { type ConferencePageRequest, pageQuery } from '#records/conferences/pageQuery.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
@@ -76,9 +77,9 @@ const toMembers = (input: AdminConferenceInput) => ({
   additionalAdministrators: { userIds: input.additional_administrator_user_ids.map(BigInt) },
 });
 
-export const adminListConferences = (wanted: { limit?: number; page_token?: string } = {}) =>
+export const adminListConferences = (page?: ConferencePageRequest) =>
   apiCall('GET', '/admin/conferences', {
-    query: { 'page.limit': wanted.limit, 'page.page_token': wanted.page_token },
+    query: pageQuery(page),
     reply: AdminListConferencesResponseSchema,
     read: ({ conferences, pageInfo }) =>
       toCursorPage(conferences.map(mapAdminConference), pageInfo),

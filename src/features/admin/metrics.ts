@@ -1,5 +1,5 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
-import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
+import { enumWord } from '#schema/readers/enumWords.ts';
 import {
   ListBusinessAccountClosuresResponseSchema,
   ListBusinessReferralRegistrationsResponseSchema,
@@ -134,9 +134,7 @@ export const adminGetBusinessMetricsDashboard = (
     reply: GetBusinessMetricsDashboardResponseSchema,
     read: ({ sections }) =>
       sections.map(({ section, metrics }) => ({
-        section: (enumWord(BusinessDashboardSection, section) ?? 'user_acquisition') as WordOf<
-          typeof BusinessDashboardSection
-        >,
+        section: enumWord(BusinessDashboardSection, section) ?? 'user_acquisition',
         metrics: metrics.map(mapSeries),
       })),
   });
@@ -146,7 +144,7 @@ interface ListFilter extends Days {
   limit?: number;
 }
 
-const listQuery = (filter: ListFilter) => ({ offset: 0, limit: 50, ...filter });
+const listQuery = ({ offset = 0, limit = 50, ...days }: ListFilter) => ({ ...days, offset, limit });
 
 export const adminListBusinessAccountClosures = (filter: ListFilter) =>
   apiCall('GET', '/admin/metrics/account-closures', {

@@ -13,10 +13,7 @@ interface ThemeInput extends Omit<ThemeRecord, 'version'> {
 
 export const adminListThemes = (includeInactive = true) =>
   apiCall('GET', '/admin/themes', {
-    query: messageBody(AdminListThemesRequestSchema, { includeInactive }) as Record<
-      string,
-      unknown
-    >,
+    query: messageBody(AdminListThemesRequestSchema, { includeInactive }),
     reply: AdminListThemesResponseSchema,
     read: ({ themes }) => themes.map(mapTheme),
   });

@@ -33,6 +33,7 @@ test('no subtitle covers the next one, and the last word on a moment counts', ()
     segment('a', 1000, 'First', 9000),
     segment('b', 2000, 'Second, misheard', 1000),
     segment('b2', 2000, 'Second', 1000),
+    segment('silence', 2500, ' '),
     segment('before', -1, 'Never'),
   ]);
   expect(cues).toEqual([

@@ -75,11 +75,13 @@ function cuesOf({ segment_id, text }: SpokenText, startMs: number, endMs: number
   });
 }
 
+/** Whether subtitles can show a text: it says something, and when. */
+export const isCaptionable = ({ start_ms, text }: SpokenText): boolean =>
+  Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
+
 /** Subtitles in order of time, of which no text covers the next one. */
 export function conferenceCaptionCues(segments: readonly SpokenText[]): CaptionCue[] {
-  const timed = segments.filter(
-    ({ start_ms, text }) => Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '',
-  );
+  const timed = segments.filter(isCaptionable);
   const ordered = [...new Map(timed.map((segment) => [segment.start_ms, segment])).values()].sort(
     (one, other) => one.start_ms - other.start_ms,
   );

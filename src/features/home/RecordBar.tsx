@@ -121,7 +121,7 @@ function Tools({ home }: RecordBarProps) {
           </Chip>
         </>
       )}
-      <MicrophoneSettingsButton plainGlyph disabled={disabled} className="ml-auto" />
+      <MicrophoneSettingsButton disabled={disabled} className="ml-auto" />
     </div>
   );
 }

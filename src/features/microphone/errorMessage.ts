@@ -2,14 +2,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import type { TextKey } from '#texts/keys.ts';
-
-/** Failures that carry a text for the user. */
-const spokenErrors = new Set([
-  'SpokenError',
-  'PersonalRecordingContinuityError',
-  'ConferenceRecordingContinuityError',
-  'RecordingPermissionError',
-]);
+import { SpokenError } from './spokenError.ts';
 
 const namedErrors: Record<string, TextKey> = {
   NotAllowedError: 'errors.micDenied',
@@ -23,9 +16,8 @@ const namedErrors: Record<string, TextKey> = {
 
 /** What the user reads when a microphone cannot be had, if that is what has failed. */
 export function microphoneErrorMessage(failure: unknown): string | undefined {
-  const { name = '', message = '' } = failure instanceof Error ? failure : {};
-  if (spokenErrors.has(name)) return message;
-  const known = namedErrors[name];
+  if (failure instanceof SpokenError) return failure.message;
+  const known = failure instanceof Error ? namedErrors[failure.name] : undefined;
   return known && t(known);
 }
 

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useProfileStore } from '#features/profile/profileStore.ts';
 import { peopleApi } from '#records/people/api.ts';
 import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
@@ -16,8 +17,10 @@ const readEdges = () =>
 
 /** How these people know each other, or the given links, and what changes it. */
 export function useRelationEdges(people: string, given?: readonly ProfileRelationEdge[]) {
+  // Further people come page by page. Their links are read once, after the last of them.
+  const areMoreComing = useProfileStore((state) => state.loadingMoreRelations);
   const { value, loading, error, reload, replace } = useLoaded(
-    given ? undefined : people,
+    given || areMoreComing ? undefined : people,
     readEdges,
   );
   // Whoever works on a link keeps it while those of further people are read.
@@ -45,7 +48,7 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
 
   return {
     edges,
-    loading,
+    loading: loading || areMoreComing,
     error,
     reload,
     async save(input: ProfileRelationEdgeInput, edge?: ProfileRelationEdge): Promise<void> {

@@ -1,5 +1,5 @@
 import { MemoryRouter, useLocation } from 'react-router';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
@@ -230,7 +230,7 @@ test('what is written about a todo that another device has deleted is kept', asy
   await expect.element(page.getByText('All nine of them')).toBeVisible();
 });
 
-test('a profile that cannot be read is asked for again, and stays when it fails later', async () => {
+test('a profile that cannot be read is asked for again, and stays until it can when it fails later', async () => {
   useProfileStore.setState({ profile: undefined });
   await service.script('GET /profile', { status: 400 });
   open('/profile?tab=actions');
@@ -240,4 +240,9 @@ test('a profile that cannot be read is asked for again, and stays when it fails 
   await useProfileStore.getState().loadProfile({ force: true });
   await expect.element(page.getByRole('alert')).toHaveTextContent('Couldn’t load');
   await expect.element(page.getByRole('tab', { name: 'People' })).toBeVisible();
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 30_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });

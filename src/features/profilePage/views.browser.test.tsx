@@ -164,6 +164,20 @@ test('a new link is with whom the user has chosen, and not with whom there is on
   await expect.element(button('Save')).toBeDisabled();
 });
 
+test('however many people are read, their links are read again only once', async () => {
+  storeTokens(await service.signIn('maud@example.com'));
+  await useProfileStore.getState().loadProfile({ force: true });
+  show(<PeopleSection />);
+  const isRead = () => expect.element(page.getByLabelText('Loading')).not.toBeInTheDocument();
+  const asked = async () =>
+    (await service.requests()).filter(({ call }) => call === 'GET /profile/relation-edges').length;
+  await isRead();
+  const pages = await asked();
+  await useProfileStore.getState().loadAllRelations();
+  await isRead();
+  expect(await asked()).toBe(2 * pages);
+});
+
 test('the keyboard comes by the graph once, and goes from one to the next with the arrows', async () => {
   show(<PeopleSection />);
   await expect.element(person('Mara')).toBeVisible();

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { createFreshReads } from '#base/freshReads.ts';
 import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { emptyView, type ListView, loadNextPage } from '#transport/calls/listView.ts';
+import { emptyView, type ListView, loadNextPage, readAgain } from '#transport/calls/listView.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectApi } from './api.ts';
 import type { ProjectScope } from './calls.ts';
@@ -54,19 +54,15 @@ export const useProjectStore = createSessionStore(
     }
 
     return {
-      /** Loads the first page of a list anew, or the page that follows what is there. */
+      /** Loads a list anew, or the page that follows what is there. */
       loadProjects: singleFlight(
         async (scope: ProjectScope, more = false) => {
           const list = listOf(scope);
           if (more) return loadNextPage(list);
-          return loadInto(list.change, async () => {
-            const page = await list.read();
-            return {
-              ids: list.keep(page.items),
-              nextPageToken: page.next_page_token,
-              loaded: true,
-            };
-          });
+          return loadInto(list.change, async () => ({
+            ...(await reads.read(() => readAgain(list))),
+            loaded: true,
+          }));
         },
         (scope, more = false) => `${scope} ${more}`,
       ),

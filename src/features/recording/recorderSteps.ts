@@ -24,7 +24,7 @@ export const recorderSteps: RecorderSteps = {
   resume: () => resumeRecording(),
   interrupt: interruptRecording,
   stop: stopRecording,
-  retryCaptureIntent: retryPendingCaptureIntent,
+  retryCaptureIntent: () => retryPendingCaptureIntent({ immediate: true }),
   setTranscriptLanguage,
   retryTranscription,
   retryConferenceAttachment(): void {

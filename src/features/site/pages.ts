@@ -17,11 +17,4 @@ export const sitePages: Page[] = [
     title: 'download.title',
     component: lazyPage('download', () => import('./DownloadPage.tsx')),
   },
-  {
-    path: appRoutes.feedback,
-    title: 'feedback.title',
-    component: lazyPage('feedback', () => import('#features/feedback/FeedbackPage.tsx')),
-    signedIn: true,
-    keywords: ['feedback', 'contact', 'support'],
-  },
 ];

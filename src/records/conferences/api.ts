@@ -3,5 +3,8 @@ import { lazyApi } from '#transport/calls/lazyApi.ts';
 /** What anybody may ask about conferences, signed in or not. */
 export const conferenceApi = lazyApi(() => import('./publicCalls.ts'));
 
-/** What a signed-in organizer does with the conferences that they run. */
+/** The conferences that a signed-in organizer runs. */
 export const organizerApi = lazyApi(() => import('./organizerCalls.ts'));
+
+/** What organizers do with the broadcasts of their sessions. */
+export const ownBroadcastApi = lazyApi(() => import('./ownBroadcastCalls.ts'));

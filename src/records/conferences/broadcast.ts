@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import type {
   ConferenceBroadcast,
@@ -51,11 +52,9 @@ export function replayNumber(value: bigint | number, name: string): number {
   throw invalidReply(`conference replay ${name} is invalid`);
 }
 
-export const isPositiveId = (id: number): boolean => Number.isSafeInteger(id) && id > 0;
-
 function broadcastIdentity(value: bigint): number {
   const id = Number(value);
-  if (isPositiveId(id)) return id;
+  if (isId(id)) return id;
   throw new Error('Invalid broadcast identity');
 }
 

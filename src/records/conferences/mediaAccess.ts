@@ -1,3 +1,4 @@
+import { isId } from '#base/isId.ts';
 import { parseUrl } from '#base/parseUrl.ts';
 import {
   type ConferenceCdnLive,
@@ -6,7 +7,6 @@ import {
   type ConferenceMediaAccess,
 } from '#schema/vorlane/conference/v1/media_pb.ts';
 import { invalidReply, requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
-import { isPositiveId } from './broadcast.ts';
 
 /** Who asks for the media of a broadcast: whoever watches, or whoever sends. */
 export type ConferenceMediaRole = 'audience' | 'publisher';
@@ -96,7 +96,7 @@ export function parseMediaAccess(
   const cdn_live = access.cdnLive ? parseCdnLive(access.cdnLive, role) : null;
   requirePart(livekit ?? cdn_live, 'conference media transport');
   const broadcast_id = access.broadcastId === undefined ? undefined : Number(access.broadcastId);
-  if (broadcast_id !== undefined && !isPositiveId(broadcast_id))
+  if (broadcast_id !== undefined && !isId(broadcast_id))
     throw invalidReply('conference media broadcast_id is invalid');
   return { livekit, cdn_live, can_publish: access.canPublish, expires_at, broadcast_id };
 }

@@ -1,5 +1,5 @@
 import { type Loading, loadInto } from '#base/loading.ts';
-import type { CursorPage } from './pages.ts';
+import { advancing, type CursorPage } from './pages.ts';
 
 /** One of several lists of the same items, read page by page. */
 export interface ListView extends Loading {
@@ -65,23 +65,36 @@ export async function loadFirstPage<Item>(
   });
 }
 
+/** Reads a list anew, as far as it is there: who has read on is not put back to its beginning. */
+export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
+  const count = get().ids.length;
+  const readPage = advancing(read);
+  const ids: string[] = [];
+  let nextPageToken = '';
+  do {
+    const page = await readPage(nextPageToken || undefined);
+    ids.push(...keep(page.items));
+    nextPageToken = page.next_page_token;
+  } while (nextPageToken && ids.length < count);
+  return { ids: unique(ids), nextPageToken };
+}
+
 interface Refresh<Item> extends PageLoad<Item> {
-  /** Whether the user has changed it since the page was asked for. */
+  /** Whether the user has changed it since the first page was asked for. */
   isChanged: (id: string) => boolean;
 }
 
-/** Reads the first page again where it is there. What was there stays meanwhile, and when this fails. */
-export async function refreshFirstPage<Item>(list: Refresh<Item>): Promise<void> {
-  const { get, change, read, keep, isChanged } = list;
+/** Looks whether a list has changed. What was there stays meanwhile, and when this fails. */
+export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
+  const { get, change, isChanged } = list;
   const { loading, loaded, ids: before } = get();
   if (loading || !loaded) return;
   change({ loading: true });
   try {
-    const page = await read();
-    const listed = keep(page.items);
+    const { ids: listed, nextPageToken } = await readAgain(list);
     const newer = get().ids.filter((id) => isChanged(id) || !before.includes(id));
-    const ids = unique([...newer, ...listed]);
-    change({ ids, nextPageToken: page.next_page_token, error: undefined });
+    const ids = unique([...newer, ...listed.filter((id) => !isChanged(id))]);
+    change({ ids, nextPageToken, error: undefined });
   } catch {
     // The next look may succeed.
   }

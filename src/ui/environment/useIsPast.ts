@@ -1,17 +1,5 @@
 import { useCallback, useSyncExternalStore } from 'react';
-import { onReturn } from './onReturn.ts';
-
-const lookEvery = 30_000;
-
-function followClock(look: () => void): () => void {
-  const watching = new AbortController();
-  const timer = setInterval(look, lookEvery);
-  onReturn(look, watching.signal);
-  return () => {
-    clearInterval(timer);
-    watching.abort();
-  };
-}
+import { followClock } from './followClock.ts';
 
 /** Whether a time is over, told also to whoever has the page open when it comes. */
 export const useIsPast = (time = ''): boolean =>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
-import { type ConferenceMediaState, mediaConnection } from './mediaConnection.ts';
+import { type ConferenceMediaState, type JoinMedia, mediaConnection } from './mediaConnection.ts';
 
 const accessTo = (protocols: string[], can_publish = false): ConferenceMediaAccessRecord => ({
   livekit: null,
@@ -16,9 +16,10 @@ const accessTo = (protocols: string[], can_publish = false): ConferenceMediaAcce
 });
 
 /** What a viewer sees, from the first press on. */
-function watch(join: () => Promise<ConferenceMediaAccessRecord>) {
+function watch(join: JoinMedia) {
   const states: ConferenceMediaState[] = [];
-  const connection = mediaConnection(join, (state) => states.push(state));
+  const { connect, disconnect } = mediaConnection((state) => states.push(state));
+  const connection = { connect: () => connect(join), disconnect };
   return { connection, latest: () => states.at(-1), statuses: () => states.map((s) => s.status) };
 }
 

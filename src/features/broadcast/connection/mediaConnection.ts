@@ -32,26 +32,27 @@ export const idleMedia: ConferenceMediaState = {
 export const playableEndpoints = ({ cdn_live }: ConferenceMediaAccessRecord) =>
   (cdn_live?.play_endpoints ?? []).filter(({ protocol }) => /^(flv|hls)$/.test(protocol));
 
+/** Asks the service for a way to the media. */
+export type JoinMedia = () => Promise<ConferenceMediaAccessRecord>;
+
 /** Connects a viewer to the live media of a session, by whichever way the service offers. */
-export function mediaConnection(
-  join: () => Promise<ConferenceMediaAccessRecord>,
-  report: (state: ConferenceMediaState) => void,
-) {
+export function mediaConnection(report: (state: ConferenceMediaState) => void) {
   let state = idleMedia;
   let attempt: AbortController | undefined;
   /** Of the room, while there is one. */
   let startAudio: (() => Promise<void>) | undefined;
 
-  const change = (patch: Partial<ConferenceMediaState>) => report((state = { ...state, ...patch }));
+  const become = (next: ConferenceMediaState) => report((state = next));
+  const change = (patch: Partial<ConferenceMediaState>) => become({ ...state, ...patch });
 
   function end(last: ConferenceMediaState): void {
     attempt?.abort();
     attempt = undefined;
     startAudio = undefined;
-    change({ error: undefined, errorKind: undefined, playbackExpiresAt: undefined, ...last });
+    become(last);
   }
 
-  async function enter(signal: AbortSignal): Promise<void> {
+  async function enter(join: JoinMedia, signal: AbortSignal): Promise<void> {
     const access = await join();
     if (signal.aborted) return;
     if (access.can_publish)
@@ -75,13 +76,13 @@ export function mediaConnection(
 
   return {
     /** Does nothing while there is a connection, or one is being made. */
-    async connect(): Promise<void> {
+    async connect(join: JoinMedia): Promise<void> {
       if (attempt) return;
       attempt = new AbortController();
       const { signal } = attempt;
-      change({ ...idleMedia, status: 'connecting', error: undefined, errorKind: undefined });
+      become({ ...idleMedia, status: 'connecting' });
       try {
-        await enter(signal);
+        await enter(join, signal);
       } catch (error) {
         if (signal.aborted) return;
         const errorKind = error instanceof UnsupportedMediaError ? 'unsupported' : 'connection';

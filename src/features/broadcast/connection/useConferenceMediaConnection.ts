@@ -1,11 +1,10 @@
 import { useEffect, useState } from 'react';
-import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
-import { idleMedia, mediaConnection } from './mediaConnection.ts';
+import { idleMedia, type JoinMedia, mediaConnection } from './mediaConnection.ts';
 
 /** The connection of a component to live media. It ends with the component. */
-export function useConferenceMediaConnection(join: () => Promise<ConferenceMediaAccessRecord>) {
+export function useConferenceMediaConnection(join: JoinMedia) {
   const [state, setState] = useState(idleMedia);
-  const [connection] = useState(() => mediaConnection(join, setState));
+  const [connection] = useState(() => mediaConnection(setState));
   useEffect(() => connection.disconnect, [connection]);
-  return { ...state, ...connection };
+  return { ...state, ...connection, connect: () => connection.connect(join) };
 }

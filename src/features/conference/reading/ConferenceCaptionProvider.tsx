@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import type { EditableTranscript } from '#records/transcripts/editableTranscript.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
-import { type CaptionCue, conferenceCaptionCues } from '../captions.ts';
+import { type CaptionCue, conferenceCaptionCues, isCaptionable } from '../captions.ts';
 import { CaptionContext } from './captionState.ts';
 
 interface ConferenceCaptionProviderProps {
@@ -23,7 +23,7 @@ export function ConferenceCaptionProvider({
     let cues: readonly CaptionCue[] | undefined;
     return () => (cues ??= conferenceCaptionCues(segments));
   }, [segments]);
-  const available = segments.length > 0;
+  const available = useMemo(() => segments.some(isCaptionable), [segments]);
   const [chosen, choose] = useState<boolean>();
   const isWide = useTabletOrWider();
   const enabled = chosen ?? (!isWide && !transcriptVisible);

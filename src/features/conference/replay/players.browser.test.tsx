@@ -102,3 +102,34 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   await page.getByRole('button', { name: 'Retry' }).click();
   await expectPlace(15, 40);
 });
+
+test('whatever is read after a failure replaces the address that failed', async () => {
+  let answers = 0;
+  const loadVideo = vi.fn(async () => {
+    answers += 1;
+    const access = await readAccess('video')();
+    const sign = (url: string) => `${url}&answer=${answers}`;
+    const parts = access.parts.map((part) => ({ ...part, playback_url: sign(part.playback_url) }));
+    return { ...access, parts };
+  });
+  show({ loadVideo, videoReadyPartCount: 1 });
+  await press();
+  await expectPlace(1, 10);
+
+  // While the player asks for another address, the session tells of another part.
+  let answerLate = () => {};
+  const late = new Promise<ConferenceReplayAccessRecord>((_, reject) => (answerLate = reject));
+  loadVideo.mockReturnValueOnce(late);
+  player().dispatchEvent(new Event('error'));
+  show({ loadVideo, videoReadyPartCount: 2 });
+  await expect.poll(() => player().src).toContain('answer=2');
+  answerLate();
+  await expectPlace(1, 20);
+
+  // A second failure is told, and the session tells that the film is complete.
+  player().dispatchEvent(new Event('error'));
+  await expect.element(page.getByText('The video couldn’t be loaded')).toBeVisible();
+  show({ loadVideo, videoReadyPartCount: 3 });
+  await expect.poll(() => player().src).toContain('answer=3');
+  await expectPlace(1, 30);
+});

@@ -9,23 +9,20 @@ export interface ReplaySeekHandle {
 
 type Parts = Pick<ConferenceReplayAccessRecord, 'parts'>;
 
-const lengthOf = ({ duration_ms }: { duration_ms: number }): number => Math.max(0, duration_ms);
-
 /** Where each part begins in the whole recording. */
 export function replayPartOffsets({ parts }: Parts): number[] {
   let offset = 0;
   return parts.map((part) => {
     const begins = offset;
-    offset += lengthOf(part);
+    offset += part.duration_ms;
     return begins;
   });
 }
 
 export const replayDuration = ({ parts, duration_ms }: Parts & { duration_ms: number }): number =>
   Math.max(
-    0,
     duration_ms,
-    parts.reduce((sum, part) => sum + lengthOf(part), 0),
+    parts.reduce((sum, part) => sum + part.duration_ms, 0),
   );
 
 /** The part that is heard at a place in the whole recording, and the place in that part. */
@@ -36,11 +33,11 @@ export function locateReplayPosition(
   const place = clamp(positionMs, 0, replayDuration(access));
   const offsets = replayPartOffsets(access);
   const holding = access.parts.findIndex(
-    (part, index) => place >= offsets[index]! && place < offsets[index]! + lengthOf(part),
+    (part, index) => place >= offsets[index]! && place < offsets[index]! + part.duration_ms,
   );
   const index = holding < 0 ? access.parts.length - 1 : holding;
   const offsetMs = offsets[index]!;
-  return { index, offsetMs, localMs: Math.max(0, place - offsetMs) };
+  return { index, offsetMs, localMs: place - offsetMs };
 }
 
 /** Minutes go on beyond 59, as in "62:05". */

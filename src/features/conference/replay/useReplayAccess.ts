@@ -13,8 +13,8 @@ export interface ReplayAccessInput {
   /** The same function as long as it reads the same replay: another one is asked at once. */
   loadAccess: () => Promise<Access>;
   onPlaybackError?: () => void;
-  /** Told before the new access is used. */
-  onAccessChange: (previous: Access | undefined, next: Access) => void;
+  /** Told before the new access is used. After a failure, even a file under the same address is loaded anew. */
+  onAccessChange: (previous: Access | undefined, next: Access, hadFailed: boolean) => void;
 }
 
 /** The addresses of a replay, which are read again when there are more parts or when they no longer work. */
@@ -23,6 +23,8 @@ export function useReplayAccess(input: ReplayAccessInput) {
   const latest = useRef(input);
   useLayoutEffect(() => void (latest.current = input));
   const used = useRef<Access>(undefined);
+  /** The addresses in use no longer work, whoever asks for the next ones. */
+  const hasFailed = useRef(false);
   const newest = useRef(0);
   const [access, setAccess] = useState<Access>();
   const [loading, setLoading] = useState(true);
@@ -30,12 +32,12 @@ export function useReplayAccess(input: ReplayAccessInput) {
   const [refreshError, setRefreshError] = useState('');
 
   function fail(message: string): void {
+    hasFailed.current = true;
     setError(message);
     latest.current.onPlaybackError?.();
   }
 
-  /** A fresh one takes no address over from the one in use. */
-  async function load(fresh = false): Promise<Access | undefined> {
+  async function load(): Promise<boolean> {
     const request = (newest.current += 1);
     const isCurrent = () => request === newest.current;
     setLoading(true);
@@ -43,20 +45,28 @@ export function useReplayAccess(input: ReplayAccessInput) {
     setRefreshError('');
     try {
       const answered = await latest.current.loadAccess();
-      if (!isCurrent()) return undefined;
-      const next = fresh ? answered : mergeReplayAccess(used.current, answered);
-      latest.current.onAccessChange(used.current, next);
+      if (!isCurrent()) return false;
+      const next = hasFailed.current ? answered : mergeReplayAccess(used.current, answered);
+      latest.current.onAccessChange(used.current, next, hasFailed.current);
+      hasFailed.current = false;
       used.current = next;
       setAccess(next);
-      return next;
+      setError('');
+      return true;
     } catch (failure) {
-      if (!isCurrent()) return undefined;
-      if (used.current && !fresh) setRefreshError(errorMessage(failure));
+      if (!isCurrent()) return false;
+      if (used.current && !hasFailed.current) setRefreshError(errorMessage(failure));
       else fail(errorMessage(failure));
-      return undefined;
+      return false;
     } finally {
       if (isCurrent()) setLoading(false);
     }
+  }
+
+  /** Asks for other addresses than those in use. */
+  function renew(): Promise<boolean> {
+    hasFailed.current = true;
+    return load();
   }
 
   const isPlayable = isReplayPlayable(status);
@@ -67,5 +77,5 @@ export function useReplayAccess(input: ReplayAccessInput) {
     return () => void (newest.current += 1);
   }, [isPlayable, status, readyPartCount, loadAccess]);
 
-  return { access, loading: loading && isPlayable, error, refreshError, load, fail };
+  return { access, loading: loading && isPlayable, error, refreshError, load, renew, fail };
 }

@@ -48,7 +48,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   }
 
   /** The player goes on where it was, although the address of its file is another one. */
-  function takeAccess(previous: Access | undefined, next: Access): void {
+  function takeAccess(previous: Access | undefined, next: Access, hadFailed: boolean): void {
     const before = previous && partOf(previous, partNumber);
     const after = partOf(next, partNumber)!;
     setPartNumber(after.part_number);
@@ -57,10 +57,13 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
       early.current = undefined;
       return;
     }
-    if (before.playback_url === after.playback_url) return;
+    const isSameFile = before.playback_url === after.playback_url;
+    if (isSameFile && !hadFailed) return;
     const place = before.part_number === after.part_number ? localMs() : 0;
     pending.current ??= { localMs: place, play: playing };
     setLocalSeconds(pending.current.localMs / 1000);
+    // An element loads another address by itself.
+    if (isSameFile) element?.load();
   }
 
   const reading = useReplayAccess({ ...input, onAccessChange: takeAccess });
@@ -93,12 +96,9 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   }
 
   /** Asks for new addresses, and goes on at the same place with them. */
-  async function renew(wantsPlay: boolean): Promise<boolean> {
+  function renew(wantsPlay: boolean): Promise<boolean> {
     savePosition(wantsPlay);
-    const next = await reading.load(true);
-    // An element loads another address by itself.
-    if (next && element && element.src === partOf(next, partNumber)?.playback_url) element.load();
-    return next !== undefined;
+    return reading.renew();
   }
 
   return {

@@ -14,7 +14,7 @@ export function ConferencePersonalPromo() {
         href={toAppPath(appRoutes.info)}
         target="_blank"
         rel="noopener noreferrer"
-        className="flex items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink"
+        className="flex items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
       >
         <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
         <span>{t('conference.personalPromo.title')}</span>

@@ -3,6 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
+import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
@@ -17,6 +18,7 @@ import { LiveSession } from './LiveSession.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
+import { useKeptPart } from './useKeptPart.tsx';
 
 function Placeholder({ failure, onRetry }: Partial<StandInProps>) {
   if (failure !== undefined) return <LoadFailedView cause={failure} onRetry={onRetry} />;
@@ -79,8 +81,14 @@ function ShownSession({ session }: { session: LoadedSession }) {
   const { detail, streaming, error, reload } = session;
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
+  const tools = useKeptPart(isReadable && <SessionTools session={session} />);
+  const { hasEnded } = session.broadcast;
+  useEffect(() => {
+    // It takes the place of the live session as soon as the service knows.
+    if (hasEnded) void FinalSession.preload();
+  }, [hasEnded]);
   return (
-    <>
+    <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
       <SessionHeading
         session={detail.session}
         organizerName={detail.conference.organizer_display_name}
@@ -92,11 +100,12 @@ function ShownSession({ session }: { session: LoadedSession }) {
       {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
       <Workspace
         session={session}
-        mediaInfo={isReadable && <SessionTools session={session} />}
+        mediaInfo={tools.place}
         schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
       />
+      {tools.part}
       {isReadable && <SessionAssistant session={session} />}
-    </>
+    </PersonToneProvider>
   );
 }
 

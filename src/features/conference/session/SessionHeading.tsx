@@ -41,8 +41,12 @@ export function SessionHeading({
         )}
         <ConferenceOrganizerCredit name={organizerName} />
       </div>
-      <PageHeader title={title} actions={<ConferencePersonalPromo />} />
-      {description && <p className="max-w-3xl text-sm text-pretty text-muted">{description}</p>}
+      <PageHeader
+        className="max-sm:mb-1"
+        title={title}
+        description={description}
+        actions={<ConferencePersonalPromo />}
+      />
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-sm text-muted">
         <time dateTime={starts_at} className="flex items-center gap-1.5">
           <ClockIcon size={14} />

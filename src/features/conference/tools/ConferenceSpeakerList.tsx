@@ -1,6 +1,5 @@
 import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ConferenceSpeakerCard } from './ConferenceSpeakerCard.tsx';
 
 /** Who speaks in a session. */
@@ -12,14 +11,12 @@ export function ConferenceSpeakerList({
   const { t } = useTranslation();
   if (speakers.length === 0) return null;
   return (
-    <PersonToneProvider names={speakers.map(({ name }) => name)}>
-      <ul aria-label={t('conference.speakers')} className="flex flex-wrap gap-1">
-        {speakers.map((speaker, index) => (
-          <li key={`${speaker.speaker_id || speaker.name} ${index}`} className="max-w-full">
-            <ConferenceSpeakerCard speaker={speaker} />
-          </li>
-        ))}
-      </ul>
-    </PersonToneProvider>
+    <ul aria-label={t('conference.speakers')} className="flex flex-wrap gap-1">
+      {speakers.map((speaker, index) => (
+        <li key={`${speaker.speaker_id || speaker.name} ${index}`} className="max-w-full">
+          <ConferenceSpeakerCard speaker={speaker} />
+        </li>
+      ))}
+    </ul>
   );
 }

@@ -52,6 +52,7 @@ export function FloatingPanes({
       ref={transcriptRef}
       segments={lines}
       partialSegment={interim}
+      stats={frame}
       live={isLive}
       scrollRef={scrollRef}
       follow={follow}

@@ -17,6 +17,8 @@ const frame = {
   connectionLabel: 'Transcribing live',
   elapsed: 61,
   lines: [{ ...line, segment_id: 's' }],
+  lineCount: 900,
+  speakerCount: 3,
   mode: 'transcript',
   summaryBlocks: [block],
   summaryLanguage: 'en-US',
@@ -55,6 +57,8 @@ test('shows what the main window records, and nothing from anybody else', async 
   await expect.element(words).not.toBeInTheDocument();
   show();
   await expect.element(words).toBeVisible();
+  // Of a long recording only the newest lines come along.
+  await expect.element(page.getByText('Lines: 900 · Speakers: 3')).toBeVisible();
   // It goes on by itself, on a busy device by more than a second at once.
   await expect.element(page.getByRole('timer')).toHaveTextContent(/^1:(?!01)/);
   show({ paused: true, pauseStatus: 'Paused by you', elapsed: 70 });

@@ -26,6 +26,8 @@ test('a recording whose device was closed in the middle leaves the page to the n
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   window.dispatchEvent(new Event('focus'));
+  // Nor does a service that could not answer for a while keep the page waiting.
+  await service.script('GET /realtime/recording-sessions', { status: 503 }, 3);
   await service.script('GET /realtime/recording-sessions', { body: {} }, 99);
   const look = async () => {
     await vi.advanceTimersByTimeAsync(15_000);

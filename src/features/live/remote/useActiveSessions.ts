@@ -20,6 +20,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   const closed = new AbortController();
   let attempt = new AbortController();
   let isRefused = false;
+  let isAnyRunning = false;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
   const list = singleFlight(() =>
     activeRecordingsApi.listActiveRecordingSessions({ signal: closed.signal }),
@@ -37,11 +38,13 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
         : undefined;
     try {
       const sessions = await retry(list, delayAfter, signal);
+      isAnyRunning = sessions.length > 0;
       onListed(sessions);
-      if (sessions.length > 0) nextLook = setTimeout(lookAgain, lookAgainAfter);
     } catch (failure) {
-      if (!signal.aborted) isRefused = !isRetryableError(failure);
+      if (signal.aborted) return;
+      isRefused = !isRetryableError(failure);
     }
+    if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfter);
   }
   const loadAgain = () => void load();
   // A hidden page looks when it is seen again.

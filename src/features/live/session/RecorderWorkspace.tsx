@@ -70,13 +70,5 @@ export function RecorderWorkspace({
       />
     );
   }
-  return (
-    <LiveTabbedPanes
-      {...panes}
-      tab={tab}
-      onTabChange={setTab}
-      transcriptLabel={labels.transcript}
-      summaryLabel={labels.summary}
-    />
-  );
+  return <LiveTabbedPanes tab={tab} onTabChange={setTab} labels={labels} panels={panes} />;
 }

@@ -61,7 +61,6 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
   /** The recording runs. */
   live: boolean;
   audioDropped?: boolean;
-  title?: string;
   /** The lines are shown in this language; empty: as spoken. */
   language?: string;
   languageControl?: ReactNode;
@@ -80,7 +79,6 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
 export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   live,
   audioDropped = false,
-  title,
   language = '',
   languageControl,
   notice,
@@ -98,7 +96,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
 
   return (
     <LivePaneFrame
-      title={title ?? t('record.liveTranscript')}
+      title={t('record.liveTranscript')}
       className={className}
       meta={<TranscriptTotals transcript={transcript} />}
       actions={languageControl}

@@ -34,7 +34,7 @@ export interface LiveTranscriptInput {
   partialSegment?: LiveTranscriptSegment;
   scrollRef: RefObject<HTMLDivElement | null>;
   follow: ScrollFollow;
-  /** The whole numbers, where only a part of the lines is loaded. */
+  /** The whole numbers, where only the newest lines are there. */
   stats?: { lineCount?: number; speakerCount?: number };
 }
 

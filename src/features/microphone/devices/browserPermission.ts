@@ -19,27 +19,9 @@ export async function queryMicrophonePermission(): Promise<PermissionState> {
   }
 }
 
-function explainRefusal(failure: unknown): unknown {
-  switch ((failure as Error | undefined)?.name) {
-    case 'NotAllowedError':
-    case 'SecurityError':
-      return new SpokenError(t('errors.micDenied'));
-    case 'NotFoundError':
-    // WebKit's word for it.
-    case 'OverconstrainedError':
-      return new SpokenError(t('errors.micNotFound'));
-    default:
-      return failure;
-  }
-}
-
-/** Opens any microphone for a moment: the only way to make a browser ask. Fails with a sentence for the user. */
+/** Opens any microphone for a moment: the only way to make a browser ask. */
 export async function probeMicrophoneAccess(): Promise<void> {
   if (!navigator.mediaDevices) throw new SpokenError(t('errors.browserNoRecording'));
-  const opening = navigator.mediaDevices
-    .getUserMedia({ audio: true })
-    .then(stopStreamTracks, (failure) => {
-      throw explainRefusal(failure);
-    });
+  const opening = navigator.mediaDevices.getUserMedia({ audio: true }).then(stopStreamTracks);
   await withTimeout(opening, probePatience, t('errors.micTimeout'));
 }

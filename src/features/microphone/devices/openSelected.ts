@@ -29,12 +29,9 @@ function deviceInUse(stream: MediaStream, chosen: MicrophoneDevice): MicrophoneD
 }
 
 /** Opens the microphone that the user has chosen, or the default one where that cannot be had. */
-export async function openSelectedMicrophone(
-  signal?: AbortSignal,
-  isAsked = false,
-): Promise<OpenMicrophone> {
+export async function openSelectedMicrophone(signal?: AbortSignal): Promise<OpenMicrophone> {
   releaseMicrophonePreviews();
-  let chosen = await chooseMicrophone(signal, isAsked);
+  let chosen = await chooseMicrophone(signal);
   let stream: MediaStream;
   try {
     stream = await takeMicrophone(chosen.deviceId, signal);

@@ -1,8 +1,9 @@
 import { isAbortError } from '#transport/failures/errors.ts';
 import type { PermissionOutcome } from '../devices/permissionStates.ts';
+import { SpokenError } from '../spokenError.ts';
 
 /** A permission that keeps a recording from starting. Its message is for the user, who can open the settings for it. */
-export class RecordingPermissionError extends Error {
+export class RecordingPermissionError extends SpokenError {
   override name = 'RecordingPermissionError';
 
   constructor(

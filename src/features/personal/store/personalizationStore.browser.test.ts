@@ -171,6 +171,17 @@ test('a second look at the todos finds what others did, and keeps what the user 
   expect(ids).not.toContain(theirs.todo_id);
 });
 
+test('a second look at the todos goes as far as the user has read', async () => {
+  const pending = { status: 'pending' } as const;
+  for (const title of ['One', 'Two', 'Three']) await store().createTodo({ title });
+  await store().loadTodos(pending, { limit: 1 });
+  await store().loadMoreTodos(pending, 1);
+  const { ids } = store().todoViews[todoViewKey(pending)]!;
+  expect(ids).toHaveLength(2);
+  await store().refreshTodos();
+  expect(store().todoViews[todoViewKey(pending)]!.ids).toEqual(ids);
+});
+
 test('a list that could not go on says so only until the next look succeeds', async () => {
   const pageInfo = { hasMore: true, nextPageToken: 'next' };
   await service.script('GET /todos', { status: 200, body: { todos: [], pageInfo } });

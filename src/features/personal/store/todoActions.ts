@@ -10,7 +10,7 @@ import {
   loadFirstPage,
   loadNextPage,
   mapViewIds,
-  refreshFirstPage,
+  refreshList,
   viewAccess,
 } from '#transport/calls/listView.ts';
 
@@ -79,7 +79,8 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
   const changedIds: string[] = [];
 
   function pagesOf(filter: TodoFilter, limit?: number) {
-    let asked = 0;
+    /** How many changes there were when the list was asked for. */
+    let asked = changedIds.length;
     const isChanged = (id: string) => changedIds.includes(id, asked);
     return {
       isChanged,
@@ -89,7 +90,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
         (change) => set(({ todoViews }) => ({ todoViews: change(todoViews) })),
       ),
       read(token?: string) {
-        asked = changedIds.length;
+        if (!token) asked = changedIds.length;
         return todosApi.listTodos({ ...filter, limit, page_token: token });
       },
       keep(items: Todo[]) {
@@ -155,7 +156,7 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
 
     /** Looks whether the assistant, or another device, has changed what is listed. */
     refreshTodos: async (): Promise<void> =>
-      void (await Promise.all([...lists.values()].map(refreshFirstPage))),
+      void (await Promise.all([...lists.values()].map(refreshList))),
 
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>
       loadNextPage(pagesOf(filter, limit)),

@@ -45,13 +45,15 @@ function Profile() {
   const top = useRef<HTMLDivElement>(null);
   const hasSidebar = useTabletOrWider();
 
+  /** Also after a failure, which would answer for the next look too. */
+  const reload = () => loadProfile({ force: true });
   // The service writes about the user in the language in which it is asked.
   useEffect(() => {
     void loadOnboarding();
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
   // A form that is open is left in peace.
-  useKeptFresh(loadProfile, { canRefresh: () => !isWindowOpen() });
+  useKeptFresh(reload, { canRefresh: () => !isWindowOpen() });
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
@@ -108,10 +110,7 @@ function Profile() {
               <PortraitHint onBegin={beginQuestions} />
             </div>
           )}
-          <LoadedView
-            loaded={{ value: profile, error, reload: () => loadProfile({ force: true }) }}
-            placeholder={<Placeholder />}
-          >
+          <LoadedView loaded={{ value: profile, error, reload }} placeholder={<Placeholder />}>
             {() => (
               <ProfileTabs tab={tab} onTab={selectTab}>
                 <ProfileActivityTab

@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord } from '#base/stored.ts';
-import { organizerApi } from '#records/conferences/api.ts';
+import { ownBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
@@ -86,6 +86,6 @@ export async function attachConferenceContinuityMoment(
   if (!broadcast) return true;
   if (momentId === undefined) return false;
   const { conference_id, session_id, broadcast_id } = broadcast;
-  await organizerApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+  await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
   return true;
 }

@@ -1,7 +1,7 @@
 import { stoppable } from '#base/abortable.ts';
 import { createListeners } from '#base/listeners.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import { organizerApi } from '#records/conferences/api.ts';
+import { ownBroadcastApi } from '#records/conferences/api.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import {
@@ -40,7 +40,7 @@ const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): 
     undefined,
     (stop) => onSessionReset(() => stop(ownerChanged())),
     (signal) =>
-      organizerApi.completeConferenceBroadcast(conference_id, session_id, broadcast_id, signal),
+      ownBroadcastApi.completeConferenceBroadcast(conference_id, session_id, broadcast_id, signal),
   );
   if (!isOurs()) return;
   clearConferenceRecordingPointer(userId, broadcast);

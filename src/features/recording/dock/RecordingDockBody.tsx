@@ -55,9 +55,8 @@ export function RecordingDockBody({
           <GripVerticalIcon size={14} className="text-faint" />
         )}
         <RecordingDot tone={hears ? 'live' : 'paused'} elapsed={elapsed} />
-        <output className={cn(mobile && 'sr-only')}>
-          {t(paused ? 'microphone.paused' : 'record.dockRecording')}
-        </output>
+        {/* Screen readers hear of it from `RecordingAnnouncer`. */}
+        {!mobile && <span>{t(paused ? 'microphone.paused' : 'record.dockRecording')}</span>}
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton

@@ -4,21 +4,12 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 
-interface MiniProgramRecordingNoticeProps {
-  className?: string;
-  showDownload?: boolean;
-}
-
 /** In the mini program a recording ends with its page; the full application has no such limit. */
-export function MiniProgramRecordingNotice({
-  className,
-  showDownload = false,
-}: MiniProgramRecordingNoticeProps) {
+export function MiniProgramRecordingNotice({ showDownload = false }: { showDownload?: boolean }) {
   const { t } = useTranslation();
   if (!useIsMiniProgram()) return null;
   return (
     <Notice
-      className={className}
       action={
         showDownload && (
           <Link className="font-medium text-accent" to={appRoutes.download}>

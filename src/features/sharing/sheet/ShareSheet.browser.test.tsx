@@ -63,6 +63,15 @@ test('a card takes no place of the link that was sent, and all of them end toget
     await expect(shareApi.getShare(token)).rejects.toThrow();
 });
 
+test('a link that ends elsewhere while it is looked for gives way to a new one', async () => {
+  const momentId = 1;
+  const { token } = await shareApi.createShare(momentId);
+  await service.script('GET /shares/*', { status: 410 });
+  open(momentId);
+  await expect.element(copy).toBeEnabled();
+  await expect.element(link).not.toHaveValue(`${location.origin}/share/${token}`);
+});
+
 test('sends nobody a link while it is unsure what the link shows', async () => {
   open(2);
   await expect.element(copy).toBeEnabled();

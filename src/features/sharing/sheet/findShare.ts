@@ -10,9 +10,12 @@ export const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boole
 const isOpen = (share: ShareHistoryItem): boolean =>
   !share.revoked_at && !hasExpired(share, Date.now());
 
-/** Only the link itself tells that it was made for the code on a card. */
-const isOnCard = async ({ token }: ShareHistoryItem): Promise<boolean> =>
-  (await shareApi.getShare(token)).channel === 'poster';
+/** Only the link itself tells that it was made for the code on a card. One that has ended meanwhile tells nothing. */
+const isForPeople = ({ token }: ShareHistoryItem): Promise<boolean> =>
+  shareApi.getShare(token).then(
+    ({ channel }) => channel !== 'poster',
+    () => false,
+  );
 
 /**
  * The newest link to the moment that was sent to people, still works and shows it in that way. No more is read than it
@@ -35,7 +38,7 @@ export async function findUsableShare(
     }
     pageToken = page.next_page_token;
   } while (pageToken && !signal.aborted);
-  for (const share of maybeOnCards) if (!signal.aborted && !(await isOnCard(share))) return share;
+  for (const share of maybeOnCards) if (!signal.aborted && (await isForPeople(share))) return share;
   return undefined;
 }
 

@@ -1,12 +1,7 @@
 import { markPcmRecovered } from '#features/realtime/managed/device/archivedRecordings.ts';
 import { t } from '#texts/texts.ts';
-import {
-  orphanedPcmPrefix,
-  parseRecordingRecovery,
-  type RecordingUploadRecoveryRecord,
-} from './records.ts';
+import { orphanedPcmPrefix, type RecordingUploadRecoveryRecord } from './records.ts';
 import { recordingParts } from './recordingParts.ts';
-import { storedRecoveries } from './recoveryDatabase.ts';
 import {
   copiesOf,
   currentOwnerId,
@@ -15,7 +10,13 @@ import {
   recoveries,
   runs,
 } from './copies.ts';
-import { change, findRecoveryIdForMoment, loadRecovery, removeRecovery } from './copiesOnDisk.ts';
+import {
+  allRecoveries,
+  change,
+  findRecoveryIdForMoment,
+  loadRecovery,
+  removeRecovery,
+} from './copiesOnDisk.ts';
 
 /** The other copies of the recording, also those that only the disk knows. */
 async function otherCopies(
@@ -23,12 +24,12 @@ async function otherCopies(
 ): Promise<RecordingUploadRecoveryRecord[]> {
   const { segmentedLocalId, ownerId, recoveryId } = record;
   if (segmentedLocalId === undefined) return [];
-  const stored = (await storedRecoveries.getAll().catch(() => []))
-    .map(parseRecordingRecovery)
-    .filter((each) => each?.segmentedLocalId === segmentedLocalId && each.ownerId === ownerId);
-  const copies = new Map([...stored, ...copiesOf(record)].map((each) => [each!.recoveryId, each!]));
-  copies.delete(recoveryId);
-  return [...copies.values()];
+  return (await allRecoveries()).filter(
+    (copy) =>
+      copy.segmentedLocalId === segmentedLocalId &&
+      copy.ownerId === ownerId &&
+      copy.recoveryId !== recoveryId,
+  );
 }
 
 /** A moment holds the audio: the copy and its shorter ones leave this device. */

@@ -106,6 +106,15 @@ export const findRecovery = async (
   recoveries.get(recoveryId) ??
   parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
 
+/** Every copy that this device holds, whoever owns it: as it is at hand, else as it lies on the disk. */
+export async function allRecoveries(): Promise<RecordingUploadRecoveryRecord[]> {
+  const stored = (await storedRecoveries.getAll().catch(() => []))
+    .map(parseRecordingRecovery)
+    .filter((copy) => copy !== undefined);
+  const copies = [...stored, ...recoveries.values()];
+  return [...new Map(copies.map((copy) => [copy.recoveryId, copy])).values()];
+}
+
 /** The copy of the signed-in user; nothing when it is somebody else's, or has left this device. */
 export async function loadRecovery(
   recoveryId: string,

@@ -6,10 +6,7 @@ import {
 } from '#features/realtime/managed/device/recordBackups.ts';
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
-import { recoveries } from '../copies/copies.ts';
-import { removeRecovery } from '../copies/copiesOnDisk.ts';
-import { parseRecordingRecovery } from '../copies/records.ts';
-import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { allRecoveries, removeRecovery } from '../copies/copiesOnDisk.ts';
 import { deleteLocalRecording } from '../pieces/device/discard.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 
@@ -19,11 +16,7 @@ async function deletePieces(userId: number): Promise<void> {
 }
 
 async function deleteCopies(userId: number): Promise<void> {
-  const stored = (await storedRecoveries.getAll()).map(parseRecordingRecovery);
-  const copies = new Map(
-    [...stored, ...recoveries.values()].map((copy) => [copy?.recoveryId, copy]),
-  );
-  for (const copy of copies.values()) if (copy?.ownerId === userId) await removeRecovery(copy);
+  for (const copy of await allRecoveries()) if (copy.ownerId === userId) await removeRecovery(copy);
 }
 
 async function deleteLiveSound(userId: number): Promise<void> {

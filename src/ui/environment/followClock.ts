@@ -1,0 +1,17 @@
+import { onReturn } from './onReturn.ts';
+
+const lookEvery = 30_000;
+
+/**
+ * Calls back again and again, for whatever a moment on the clock changes. A timer for that moment would stand still
+ * while the computer sleeps. Returns what stops it.
+ */
+export function followClock(look: () => void): () => void {
+  const watching = new AbortController();
+  const timer = setInterval(look, lookEvery);
+  onReturn(look, watching.signal);
+  return () => {
+    clearInterval(timer);
+    watching.abort();
+  };
+}
