@@ -131,10 +131,7 @@ export function ConferenceCalendarView({
         />
         <ConferenceScheduleFilter
           legend={t('conference.manage.room')}
-          items={rooms.map((room) => ({
-            value: room,
-            label: room || t('conference.manage.unassignedVenue'),
-          }))}
+          items={rooms.map((room) => ({ value: room, label: room }))}
           hidden={hiddenRooms}
           onChange={setHiddenRooms}
         />

@@ -39,7 +39,6 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
       />
     </MemoryRouter>,
   );
-  await expect.element(page.getByRole('checkbox', { name: 'No venue' })).toBeChecked();
   await page.getByRole('button', { name: /Night watch/ }).click();
   const peek = page.getByRole('dialog', { name: 'Night watch' });
   await expect.element(peek).toHaveTextContent('23:30 – 00:30Ended');

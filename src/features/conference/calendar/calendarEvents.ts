@@ -14,8 +14,9 @@ const assumedMinutes = 45;
 export const calendarStatusOf = (session: ConferenceSessionRecord): CalendarStatus =>
   sessionState(session) as CalendarStatus;
 
-/** Sessions without a room are filtered together. */
-export const roomOf = ({ room = '' }: ConferenceSessionRecord): string => room.trim();
+/** Sessions without a room are filtered together, under this name. */
+export const roomOf = ({ room = '' }: ConferenceSessionRecord): string =>
+  room.trim() || '未分配会场';
 
 /** To the minute. */
 const zonedTime = (time: string, timeZone: string): Temporal.ZonedDateTime =>
