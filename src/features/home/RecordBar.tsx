@@ -121,7 +121,7 @@ function Tools({ home }: RecordBarProps) {
           </Chip>
         </>
       )}
-      <MicrophoneSettingsButton disabled={disabled} className="ml-auto" />
+      <MicrophoneSettingsButton plainGlyph disabled={disabled} className="ml-auto" />
     </div>
   );
 }

@@ -88,8 +88,9 @@ const actions = {
   interruptRecording: (reason?: RecorderPauseReason): void => steps?.interrupt(reason),
   /** Without a cause it was the user. */
   stopRecording: (cause?: StopCause): void => steps?.stop(cause),
-  /** Tells the service at once again of a pause, or its end, that it has not heard of. */
-  retryPendingCaptureIntent: (): void => steps?.retryCaptureIntent(),
+  /** Tells the service again of a pause, or its end, that it has not heard of. */
+  retryPendingCaptureIntent: (options: { immediate?: boolean } = {}): void =>
+    steps?.retryCaptureIntent(options),
 
   setSource(source: RecordingSource): void {
     if (isCapturing(get()) || !canCapture(source)) return;

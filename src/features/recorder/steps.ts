@@ -24,7 +24,7 @@ export interface RecorderSteps {
   /** Pauses what can go on later, and ends the rest. */
   interrupt(reason?: RecorderPauseReason): void;
   stop(cause?: StopCause): void;
-  retryCaptureIntent(): void;
+  retryCaptureIntent(options: { immediate?: boolean }): void;
   setTranscriptLanguage(language: string): Promise<void>;
   retryTranscription(): void;
   retryConferenceAttachment(): void;

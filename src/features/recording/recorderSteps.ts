@@ -24,7 +24,7 @@ export const recorderSteps: RecorderSteps = {
   resume: () => resumeRecording(),
   interrupt: interruptRecording,
   stop: stopRecording,
-  retryCaptureIntent: () => retryPendingCaptureIntent({ immediate: true }),
+  retryCaptureIntent: retryPendingCaptureIntent,
   setTranscriptLanguage,
   retryTranscription,
   retryConferenceAttachment(): void {

@@ -2,13 +2,14 @@ import { useState } from 'react';
 
 interface ConferenceCoverProps {
   url?: string;
+  decoding?: 'async' | 'sync' | 'auto';
   className?: string;
 }
 
 const hall = '/conferences/hall.svg';
 
 /** The picture of a conference, or a hall for one without. A picture that does not load leaves no broken one. */
-export function ConferenceCover({ url, className }: ConferenceCoverProps) {
+export function ConferenceCover({ url, decoding = 'async', className }: ConferenceCoverProps) {
   const [failed, setFailed] = useState<string[]>([]);
   const picture = [url, hall].find((candidate) => candidate && !failed.includes(candidate));
   if (!picture) return null;
@@ -16,7 +17,7 @@ export function ConferenceCover({ url, className }: ConferenceCoverProps) {
     <img
       src={picture}
       alt=""
-      decoding="async"
+      decoding={decoding}
       className={className}
       onError={() => setFailed([...failed, picture])}
     />

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
 import { useHorizontalSwipe } from '#ui/geometry/useHorizontalSwipe.ts';
 import { PaneTabs } from './PaneTabs.tsx';
 import { TabPanels } from './TabPanels.tsx';
@@ -7,21 +8,40 @@ import type { LiveTab } from './liveTab.ts';
 interface LiveTabbedPanesProps {
   tab: LiveTab;
   onTabChange: (tab: LiveTab) => void;
-  labels: Record<LiveTab, string>;
-  panels: Record<LiveTab, ReactNode>;
+  transcript: ReactNode;
+  summary: ReactNode;
+  transcriptLabel: string;
+  summaryLabel: string;
+  leading?: ReactNode;
+  trailing?: ReactNode;
 }
 
 /** One pane at a time, changed by its tab or by a swipe. */
-export function LiveTabbedPanes({ tab, onTabChange, labels, panels }: LiveTabbedPanesProps) {
+export function LiveTabbedPanes({
+  tab,
+  onTabChange,
+  transcript,
+  summary,
+  transcriptLabel,
+  summaryLabel,
+  leading,
+  trailing,
+}: LiveTabbedPanesProps) {
   const swipes = useHorizontalSwipe(true, (direction) =>
     onTabChange(direction === 'forward' ? 'summary' : 'transcript'),
   );
   return (
     <div ref={swipes} className="flex h-full min-h-0 flex-col gap-3">
-      <div className="flex">
-        <PaneTabs tab={tab} onTabChange={onTabChange} labels={labels} />
+      <div className={cn('flex items-center gap-2', !leading && 'justify-center')}>
+        {leading}
+        <PaneTabs
+          tab={tab}
+          onTabChange={onTabChange}
+          labels={{ transcript: transcriptLabel, summary: summaryLabel }}
+        />
+        {trailing}
       </div>
-      <TabPanels tab={tab} panels={panels} />
+      <TabPanels tab={tab} panels={{ transcript, summary }} />
     </div>
   );
 }

@@ -70,5 +70,13 @@ export function RecorderWorkspace({
       />
     );
   }
-  return <LiveTabbedPanes tab={tab} onTabChange={setTab} labels={labels} panels={panes} />;
+  return (
+    <LiveTabbedPanes
+      {...panes}
+      tab={tab}
+      onTabChange={setTab}
+      transcriptLabel={labels.transcript}
+      summaryLabel={labels.summary}
+    />
+  );
 }

@@ -61,6 +61,7 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
   /** The recording runs. */
   live: boolean;
   audioDropped?: boolean;
+  title?: string;
   /** The lines are shown in this language; empty: as spoken. */
   language?: string;
   languageControl?: ReactNode;
@@ -79,6 +80,7 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
 export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   live,
   audioDropped = false,
+  title,
   language = '',
   languageControl,
   notice,
@@ -96,7 +98,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
 
   return (
     <LivePaneFrame
-      title={t('record.liveTranscript')}
+      title={title ?? t('record.liveTranscript')}
       className={className}
       meta={<TranscriptTotals transcript={transcript} />}
       actions={languageControl}

@@ -52,10 +52,9 @@ export function TranscriptLine({
   continued = false,
   action,
 }: TranscriptLineProps) {
-  const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(
-    line,
+  const { speaker, toneClass, translation, hidden, editable, edit } = useLiveTranscriptLine(line, {
     language,
-  );
+  });
   if (hidden) return null;
   const { partial } = line;
   const tone = toneClass(toneNameOf(line));

@@ -4,24 +4,34 @@ import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.
 import { pickTextTranslation } from '#records/liveSummary/translations.ts';
 import { speakerOfLine } from './speakerKeys.ts';
 
+interface LineOptions {
+  partial?: boolean;
+  /** The line is shown in this language; empty: as spoken. */
+  language?: string;
+}
+
 /** The line as it reads in a language. Without it there is nothing to show there. */
 export const translationOf = (
   { translations }: LiveTranscriptSegment,
   language: string,
 ): string | undefined => pickTextTranslation(translations, language)?.trim() || undefined;
 
-/** What is drawn of a line in a language, empty for as spoken, and whether the user may say who speaks. */
-export function useLiveTranscriptLine(segment: LiveTranscriptSegment, language: string) {
+/** What is drawn of a line, and whether the user may say who speaks. */
+export function useLiveTranscriptLine(
+  segment: LiveTranscriptSegment,
+  { partial = false, language = '' }: LineOptions = {},
+) {
   const { edit, runId } = useLiveSpeakerMap() ?? {};
   const toneClass = useToneClass();
   const translation = language ? translationOf(segment, language) : undefined;
   const isOfRun = !segment.speaker_scope_id || segment.speaker_scope_id === runId;
+  const isFinal = !partial && !segment.partial;
   return {
     speaker: speakerOfLine(segment),
     toneClass,
     translation,
     hidden: language !== '' && !translation,
-    editable: Boolean(edit && segment.speaker_id && isOfRun && !segment.partial),
+    editable: Boolean(edit && segment.speaker_id && isOfRun && isFinal),
     edit,
   };
 }

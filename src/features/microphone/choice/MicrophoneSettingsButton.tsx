@@ -1,27 +1,68 @@
 import { cn } from '#ui/base/cn.ts';
 import { GlassIconButton } from '#ui/common/GlassIconButton.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { SettingsIcon } from '#ui/icons/icons.ts';
+import { ChevronRightIcon, MicIcon, SettingsIcon } from '#ui/icons/icons.ts';
 import { useMicrophoneSettings } from './useMicrophoneSettings.ts';
 
-interface MicrophoneSettingsButtonProps {
+export interface MicrophoneSettingsButtonProps {
   className?: string;
-  disabled: boolean;
+  /** As a row of a menu, with its name. */
+  row?: boolean;
+  disabled?: boolean;
+  /** Without the microphone, where it stands beside one. */
+  plainGlyph?: boolean;
 }
 
+const MicrophoneWithCog = () => (
+  <span className="relative inline-flex">
+    <MicIcon size={18} />
+    <SettingsIcon
+      size={10}
+      strokeWidth={2.5}
+      className="absolute -right-1 -bottom-0.5 rounded-full bg-panel"
+    />
+  </span>
+);
+
 /** The way to the settings of the microphone. */
-export function MicrophoneSettingsButton({ className, disabled }: MicrophoneSettingsButtonProps) {
+export function MicrophoneSettingsButton({
+  className,
+  row = false,
+  disabled = false,
+  plainGlyph = false,
+}: MicrophoneSettingsButtonProps) {
   const { t } = useTranslation();
   const { hasPage, openSettings } = useMicrophoneSettings();
+  const label = t('microphone.settings');
+  const glyph = plainGlyph ? <SettingsIcon size={18} /> : <MicrophoneWithCog />;
+  const attributes = {
+    'aria-haspopup': hasPage ? undefined : ('dialog' as const),
+    disabled,
+    onClick: openSettings,
+  };
+
+  if (!row)
+    return (
+      <GlassIconButton
+        {...attributes}
+        aria-label={label}
+        className={cn('vl-reach relative size-9 rounded-md text-muted hover:text-ink', className)}
+      >
+        {glyph}
+      </GlassIconButton>
+    );
   return (
-    <GlassIconButton
-      aria-label={t('microphone.settings')}
-      aria-haspopup={hasPage ? undefined : 'dialog'}
-      disabled={disabled}
-      className={cn('vl-reach relative size-9 rounded-md text-muted hover:text-ink', className)}
-      onClick={openSettings}
+    <button
+      {...attributes}
+      type="button"
+      className={cn(
+        'flex min-h-11 w-full items-center gap-3 rounded-md px-3 text-left transition-colors hover:bg-surface disabled:opacity-45',
+        className,
+      )}
     >
-      <SettingsIcon size={18} />
-    </GlassIconButton>
+      {glyph}
+      <span className="min-w-0 flex-1 font-medium">{label}</span>
+      <ChevronRightIcon size={16} className="text-faint" />
+    </button>
   );
 }

@@ -29,9 +29,12 @@ function deviceInUse(stream: MediaStream, chosen: MicrophoneDevice): MicrophoneD
 }
 
 /** Opens the microphone that the user has chosen, or the default one where that cannot be had. */
-export async function openSelectedMicrophone(signal?: AbortSignal): Promise<OpenMicrophone> {
+export async function openSelectedMicrophone(
+  signal?: AbortSignal,
+  isAsked = false,
+): Promise<OpenMicrophone> {
   releaseMicrophonePreviews();
-  let chosen = await chooseMicrophone(signal);
+  let chosen = await chooseMicrophone(signal, isAsked);
   let stream: MediaStream;
   try {
     stream = await takeMicrophone(chosen.deviceId, signal);

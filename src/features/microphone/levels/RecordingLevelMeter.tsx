@@ -7,6 +7,8 @@ export interface RecordingLevelMeterProps {
   levels: readonly number[];
   paused?: boolean;
   bars?: number;
+  /** Only the newest levels, side by side. */
+  compact?: boolean;
   className?: string;
 }
 
@@ -17,10 +19,10 @@ export function RecordingLevelMeter({
   levels,
   paused = false,
   bars = DEFAULT_LEVEL_METER_BARS,
+  compact = bars <= 8,
   className,
 }: RecordingLevelMeterProps) {
-  // There is room for the newest ones only.
-  if (bars <= 8)
+  if (compact)
     return <CompactLevelMeter levels={levels} bars={bars} paused={paused} className={className} />;
   return (
     <div

@@ -39,7 +39,7 @@ function attempt(recovery: SlowRecovery): void {
   if (!navigator.onLine) recovery.isOffline = true;
   else if (paused || resuming || channel.isSkippingToLiveEdge) {
     // Its user may have wanted to go on while the service was out of reach.
-    retryPendingCaptureIntent();
+    retryPendingCaptureIntent({ immediate: true });
     scheduleSlowRecovery(recovery);
   } else void waysBack.runSlowRecovery(recovery);
 }

@@ -4,12 +4,21 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Notice } from '#ui/base/Notice.tsx';
 
+interface MiniProgramRecordingNoticeProps {
+  className?: string;
+  showDownload?: boolean;
+}
+
 /** In the mini program a recording ends with its page; the full application has no such limit. */
-export function MiniProgramRecordingNotice({ showDownload = false }: { showDownload?: boolean }) {
+export function MiniProgramRecordingNotice({
+  className,
+  showDownload = false,
+}: MiniProgramRecordingNoticeProps) {
   const { t } = useTranslation();
   if (!useIsMiniProgram()) return null;
   return (
     <Notice
+      className={className}
       action={
         showDownload && (
           <Link className="font-medium text-accent" to={appRoutes.download}>

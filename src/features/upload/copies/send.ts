@@ -90,13 +90,16 @@ export function sendRecovery(recoveryId: string, signal?: AbortSignal): Promise<
 }
 
 /** The user tries again. False when there is nothing to try. */
-export async function retryRecordingUploadRecovery(recoveryId: string): Promise<boolean> {
+export async function retryRecordingUploadRecovery(
+  recoveryId: string,
+  signal?: AbortSignal,
+): Promise<boolean> {
   const record = recoveries.get(recoveryId);
   if (!record || !isVisible(record) || isSentElsewhere(record)) return false;
   const mayRun =
     record.state === 'ACTION_REQUIRED' ||
     (record.state === 'WAITING_FOR_NETWORK' && navigator.onLine);
-  return mayRun && sendRecovery(recoveryId);
+  return mayRun && sendRecovery(recoveryId, signal);
 }
 
 /** The page that made the copy sends it. Returns the moment that holds it then. */
