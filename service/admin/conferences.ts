@@ -10,7 +10,6 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
-import { helpersOf } from '../conferences/organized.ts';
 import { presentConference } from '../conferences/programme.ts';
 import { wantedPage } from '../conferences/wantedPage.ts';
 import type { Asked } from '../ground/asked.ts';
@@ -26,7 +25,8 @@ import { Administrators } from './administrators.ts';
 export const adminConferences: Family = (ground) => {
   const { state, shelves } = ground;
   const administrators = new Administrators(state);
-  const helpers = helpersOf(ground);
+  /** The ids of those who help the organizer, by conference. */
+  const helpers = state.table<number[]>('conference_helpers');
 
   function userOf(id: bigint | number) {
     const account = accountsOf(state).get(id);

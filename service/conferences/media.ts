@@ -17,9 +17,8 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { chosenBroadcast } from './broadcasts.ts';
+import { chosenBroadcast, recordingOf } from './broadcasts.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
-import { replayFiles } from './replayFiles.ts';
 import { pictureKey } from './stage.ts';
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */
@@ -64,12 +63,12 @@ export const conferenceMedia: Family = (ground) => {
     return reply(JoinConferenceVenueMediaResponseSchema, { access: accessTo(asked, broadcast) });
   }
 
-  async function replayAccess(asked: Asked) {
+  function replayAccess(asked: Asked) {
     const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, asked);
     const { uid, session } = publishedSession(ground, asked);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, asked.params.broadcast)!;
     const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
-    const files = await replayFiles(ground, broadcast, name);
+    const files = recordingOf(ground, broadcast)?.replay[name] ?? [];
     if (files.length === 0)
       throw new Refusal(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
     const addressOf = (key: string) => objects.address(asked.headers.host!, key);
