@@ -1,3 +1,5 @@
+import { cn } from '#ui/base/cn.ts';
+
 /** The places at which the guide for organizers points. */
 export type GuideTarget =
   | 'conference'
@@ -13,8 +15,8 @@ export type GuideTarget =
   | 'audience-link'
   | 'complete';
 
-/** Lets the guide find an element, and shows whether it points at it now. */
-export const guideMark = (target: GuideTarget, active = false) => ({
-  'data-guide-target': target,
-  'data-guide-active': active || undefined,
+/** Lets the guide point at an element, and shows whether it does. */
+export const guideMark = (name: GuideTarget, pointedAt?: GuideTarget, className?: string) => ({
+  'data-guide-target': name,
+  className: cn(className, name === pointedAt && 'is-guide-active'),
 });

@@ -12,7 +12,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { guideMark } from '../guideMark.ts';
+import { type GuideTarget, guideMark } from '../guideMark.ts';
 import { type OwnBroadcast, readOwnBroadcasts } from './readOwnBroadcasts.ts';
 import { type StartAvailability, sessionStartAvailability } from './sessionStartAvailability.ts';
 
@@ -25,8 +25,8 @@ interface SessionBroadcastControlsProps {
   onStart: () => void;
   /** Tells whether the broadcast has ended. */
   onEnd?: (broadcast: ConferenceBroadcastRecord) => Promise<boolean>;
-  /** The guide points at how a broadcast begins. */
-  guided?: boolean;
+  /** What the guide points at. */
+  guideTarget?: GuideTarget;
 }
 
 /** The broadcasts that can matter to what the buttons offer. */
@@ -68,7 +68,7 @@ export function SessionBroadcastControls({
   recoverable,
   onStart,
   onEnd,
-  guided = false,
+  guideTarget,
 }: SessionBroadcastControlsProps) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
@@ -112,17 +112,18 @@ export function SessionBroadcastControls({
     <>
       {availability === 'first' && (
         <Button
+          variant="secondary"
           size="sm"
           disabled={disabled}
           onClick={onStart}
-          {...guideMark('session-start', guided)}
+          {...guideMark('session-start', guideTarget)}
         >
           <RadioIcon size={14} />
           {t('conference.manage.startLive')}
         </Button>
       )}
       {query && (
-        <Button asChild size="sm" {...guideMark('session-start', guided)}>
+        <Button asChild size="sm" {...guideMark('session-start', guideTarget)}>
           <Link
             {...linkTo(appRoutes.conferenceRecord(conference.slug, session.session_id) + query)}
             aria-disabled={disabled || undefined}
@@ -154,15 +155,15 @@ export function SessionBroadcastControls({
       )}
       {availability === 'unavailable' && !has_minutes && (
         <Button
+          variant="secondary"
           size="sm"
           aria-disabled
-          className="opacity-50"
           tooltip={t(
             status === 'scheduled'
               ? 'conference.manage.publishToStart'
               : 'conference.manage.sessionNotScheduled',
           )}
-          {...guideMark('session-start', guided)}
+          {...guideMark('session-start', guideTarget, 'opacity-45')}
         >
           <RadioIcon size={14} />
           {t('conference.manage.startLive')}

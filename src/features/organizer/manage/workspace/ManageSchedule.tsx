@@ -63,7 +63,7 @@ export function ManageSchedule({
           size="sm"
           disabled={pending !== ''}
           onClick={() => onAddSession(venue?.venue_id)}
-          {...guideMark('session-add', guideTarget === 'session-add')}
+          {...guideMark('session-add', guideTarget)}
         >
           <PlusIcon size={14} />
           {t('conference.manage.addSession')}

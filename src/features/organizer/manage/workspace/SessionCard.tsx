@@ -88,7 +88,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
         conferenceSlug={conference.slug}
         sessionId={session_id}
         sessionTitle={title}
-        guideTarget={guideTarget && 'audience-link'}
+        {...(guideTarget ? { guideTarget: 'audience-link' } : {})}
         open={isInviting}
         onOpenChange={(wanted) => (wanted ? open('audience', session_id) : close())}
       />
@@ -114,7 +114,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
         disabled={busy && !isOf('publish')}
         loading={isOf('publish')}
         onClick={() => onPublish(session, !published)}
-        {...guideMark('session-publish', guideTarget === 'session-publish')}
+        {...guideMark('session-publish', guideTarget)}
       >
         <PublishIcon size={15} />
       </Button>
@@ -164,7 +164,7 @@ export function SessionCard(props: SessionCardProps) {
           session={session}
           busy={busy}
           recoverable={canResumeRecording(session)}
-          guided={guideTarget === 'session-start'}
+          guideTarget={guideTarget}
           onStart={() => onStartRecording(session)}
           onEnd={onEndBroadcast && ((broadcast) => onEndBroadcast(session, broadcast))}
         />

@@ -29,18 +29,17 @@ interface Ui2ManageConferenceWorkspaceProps {
 /** How far a conference is, and whether the public sees it. */
 function ConferenceStatus({
   manage: { conference, sessions, pending, onSetConferenceStatus },
-  guided,
+  guideTarget,
 }: {
   manage: ManageProps;
-  guided: boolean;
+  guideTarget?: GuideTarget;
 }) {
   const { t } = useTranslation();
   const isPublished = conference.status === 'published';
   return (
     <section
       aria-label={t('conference.manage.statusLabel')}
-      className="vl-manage-status"
-      {...guideMark('conference-publish', guided)}
+      {...guideMark('conference-publish', guideTarget, 'vl-manage-status')}
     >
       <StatList>
         <Stat label={t('conference.manage.sessionTotal')} value={sessions.length} />
@@ -96,7 +95,7 @@ export function Ui2ManageConferenceWorkspace({
   return (
     <PageFrame width="wide">
       <PageHeader
-        title={<span {...guideMark('conference', guideTarget === 'conference')}>{name}</span>}
+        title={<span {...guideMark('conference', guideTarget)}>{name}</span>}
         titleText={name}
         description={organizer_display_name}
         actions={actions}
@@ -105,7 +104,7 @@ export function Ui2ManageConferenceWorkspace({
         ]}
       />
       {error}
-      <ConferenceStatus manage={manage} guided={guideTarget === 'conference-publish'} />
+      <ConferenceStatus manage={manage} guideTarget={guideTarget} />
       <div className="vl-manage-columns">
         <div className="vl-manage-columns__side">
           <VenuesManager

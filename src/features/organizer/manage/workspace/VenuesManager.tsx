@@ -94,7 +94,8 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const saving = pending === savingKey;
   const form = (
     <VenueForm
-      key={edited?.venue_id ?? 'new'}
+      // In the guide, the next one can be added at once.
+      key={edited?.venue_id ?? (isGuided ? `new ${venues.length}` : 'new')}
       venue={edited}
       busy={pending !== '' && !saving}
       saving={saving}
@@ -115,7 +116,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           size="sm"
           disabled={pending !== '' || isEditing}
           onClick={() => open('venue', 'new')}
-          {...guideMark('venue-add', guideTarget === 'venue-add')}
+          {...guideMark('venue-add', guideTarget)}
         >
           <PlusIcon size={14} />
           {t('conference.manage.addVenue')}
@@ -149,7 +150,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
             type="button"
             aria-pressed={filter === 'all'}
             onClick={() => choose('all')}
-            {...guideMark('schedule-scope', guideTarget === 'schedule-scope')}
+            {...guideMark('schedule-scope', guideTarget)}
           >
             <b>{t('conference.manage.allSchedule')}</b>
             <small>{count(sessions.length)}</small>
@@ -192,11 +193,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
         )}
       </ul>
       {guideTarget ? (
-        isEditing && (
-          <div className="vl-card p-4" {...guideMark('venue-form', isGuided)}>
-            {form}
-          </div>
-        )
+        isEditing && <div {...guideMark('venue-form', guideTarget, 'vl-card p-4')}>{form}</div>
       ) : (
         <EditorSheet
           kind="conferenceVenue"
