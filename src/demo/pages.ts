@@ -14,9 +14,26 @@ export const demoPages: Page[] = [
     component: lazyPage('components-demo', () => import('./ComponentsDemoPage.tsx')),
   },
   {
+    path: appRoutes.summaryCardsDemo,
+    component: lazyPage('summary-cards-demo', () => import('./SummaryCardsDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.onboardingDemo,
+    component: lazyPage('onboarding-demo', () => import('./OnboardingDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.personaDemo,
+    component: lazyPage('persona-demo', () => import('./PersonaDemoPage.tsx')),
+  },
+  {
     path: appRoutes.growthDemo,
     title: 'ui2.exploration.title',
     component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.natureGrowthDemo,
+    title: 'ui2.exploration.title',
+    component: lazyPage('growth-nature-demo', () => import('./GrowthNatureDemoPage.tsx')),
   },
   {
     path: appRoutes.shareDemo,

@@ -78,7 +78,11 @@ export const appRoutes = {
   enterpriseKnowledge: '/enterprise/knowledge',
   style: '/style',
   componentsDemo: '/demo/components',
+  summaryCardsDemo: '/demo/summary-cards',
+  onboardingDemo: '/demo/onboarding',
+  personaDemo: '/demo/persona',
   growthDemo: '/growthdemo',
+  natureGrowthDemo: '/growthdemo/nature',
 } as const;
 
 /** The sections of the settings, in the order in which they are listed. */
