@@ -44,7 +44,7 @@ export function ExplorationInviteAside() {
           <LinkIcon size={16} />
           {t('ui2.exploration.copyLink')}
         </Button>
-        <div className="flex flex-wrap justify-between gap-2">
+        <div className="grid">
           <Button variant="ghost" size="sm" disabled={!data?.offer} onClick={() => setRules(true)}>
             {t('invitation.rules')}
           </Button>

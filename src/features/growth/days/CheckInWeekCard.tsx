@@ -72,7 +72,7 @@ export function CheckInWeekCard({
               key={day}
               aria-label={fullDayText(day)}
               aria-current={isToday ? 'date' : undefined}
-              className="grid justify-items-center gap-1.5 text-xs text-muted"
+              className="grid content-start justify-items-center gap-1.5 text-xs text-muted"
             >
               <span className="max-w-full truncate">{dayText(day, { weekday: 'short' })}</span>
               <span
