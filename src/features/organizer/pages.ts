@@ -45,7 +45,6 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceRecord(':slug', ':sessionId'),
     title: 'conference.media.publisherTitle',
-    unbuilt: true,
     component: lazyPage(
       'conference-broadcast',
       () => import('./console/ConferenceBroadcastPage.tsx'),
