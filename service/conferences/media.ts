@@ -17,8 +17,9 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { chosenBroadcast, recordingOf } from './broadcasts.ts';
+import { chosenBroadcast } from './broadcasts.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
+import { replayFiles } from './replayFiles.ts';
 import { pictureKey } from './stage.ts';
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */
@@ -63,12 +64,12 @@ export const conferenceMedia: Family = (ground) => {
     return reply(JoinConferenceVenueMediaResponseSchema, { access: accessTo(asked, broadcast) });
   }
 
-  function replayAccess(asked: Asked) {
+  async function replayAccess(asked: Asked) {
     const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, asked);
     const { uid, session } = publishedSession(ground, asked);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, asked.params.broadcast)!;
     const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
-    const files = recordingOf(ground, broadcast)?.replay[name] ?? [];
+    const files = await replayFiles(ground, broadcast, name);
     if (files.length === 0)
       throw new Refusal(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
     const addressOf = (key: string) => objects.address(asked.headers.host!, key);
