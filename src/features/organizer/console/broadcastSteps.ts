@@ -2,7 +2,6 @@ import { createStore } from 'zustand';
 import { randomUuid } from '#base/random.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
-import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -73,18 +72,17 @@ function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): 
 }
 
 interface ConsoleParts {
-  publisher: () => ConferencePublisherHandle | null;
   /** Reading along with another device ends once this one has something to do. */
   leaveTranscript: () => void;
   onEndFailed: (failure: unknown) => void;
 }
 
 /** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
-export function broadcastSteps({ publisher, leaveTranscript, onEndFailed }: ConsoleParts) {
+export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
   const store = createStore<BroadcastState>(() => idle);
   const show = (change: Partial<BroadcastState>) => store.setState(change);
   const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
-  const programme = new Programme(publisher, showVideoFailure);
+  const programme = new Programme(showVideoFailure);
   /** The same for every attempt to open one broadcast. */
   let prepareKey = randomUuid();
   let isBusy = false;
@@ -231,7 +229,7 @@ export function broadcastSteps({ publisher, leaveTranscript, onEndFailed }: Cons
       void end();
     } else if (programme.isSending) {
       if (!recording && !stopId) void endProgramme();
-    } else if (isOpened(target) && !stopped && publisher()) {
+    } else if (isOpened(target) && !stopped && programme.publisher) {
       const wasInterrupted = interruptedId === target.broadcast_id;
       interruptedId = undefined;
       if (recording) void comeBack(target);
@@ -257,6 +255,11 @@ export function broadcastSteps({ publisher, leaveTranscript, onEndFailed }: Cons
     noteEnd: (): void => show({ stopped: true }),
 
     showVideoFailure,
+
+    /** The panel that sends the picture, once it is on the page. */
+    connectPublisher(publisher: Programme['publisher']): void {
+      programme.publisher = publisher;
+    },
 
     /** Returns what ends it, with the page. */
     open(): () => void {

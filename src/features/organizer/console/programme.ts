@@ -39,8 +39,10 @@ export class Programme {
   /** The panel was asked to send, and not to end that. */
   isSending = false;
 
+  /** The panel on the page, as long as it is there. */
+  publisher: ConferencePublisherHandle | null = null;
+
   constructor(
-    private readonly publisher: () => ConferencePublisherHandle | null,
     /** Tells what has become of the video. The broadcast goes on without it. */
     private readonly onVideoFailure: (key: TextKey) => void,
   ) {}
@@ -51,7 +53,7 @@ export class Programme {
 
   /** Starts the recorder, with the programme in the place of the microphone. */
   async record({ broadcast_id }: BroadcastIds): Promise<void> {
-    const publisher = this.publisher();
+    const { publisher } = this;
     if (!publisher) throw new Error(t('conference.media.connectionFailed'));
     this.isSending = true;
     let hasProgram = false;
@@ -71,7 +73,7 @@ export class Programme {
 
   /** Records the picture, too, as far as there is one. */
   async keepVideo({ conference_id, session_id, broadcast_id }: BroadcastIds): Promise<void> {
-    const program = this.publisher()?.recordingStream();
+    const program = this.publisher?.recordingStream();
     const ownerUserId = useAuthStore.getState().user?.id;
     const hasPicture = program?.getVideoTracks().some(({ readyState }) => readyState === 'live');
     if (!program || !hasPicture || ownerUserId === undefined) return;
@@ -108,14 +110,14 @@ export class Programme {
       .catch(() => this.onVideoFailure('conference.media.videoArchiveUnavailable'));
     await Promise.all([untilStopped(), captured]);
     this.isSending = false;
-    this.publisher()?.stop();
+    this.publisher?.stop();
   }
 
   /** The organizer is back, and their broadcast goes on. */
   async comeBack(broadcast: BroadcastIds): Promise<void> {
     this.isSending = true;
     const sound = broadcastSound();
-    const publisher = this.publisher()!;
+    const publisher = this.publisher!;
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
       const program = publisher.recordingStream();

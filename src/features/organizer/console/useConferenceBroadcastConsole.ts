@@ -3,7 +3,6 @@ import { useSearchParams } from 'react-router';
 import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import {
@@ -132,7 +131,6 @@ function useTranscript(showTranscript: () => void) {
 
 /** Everything that the console of a session knows and does. */
 export function useConferenceBroadcastConsole(address: ConsoleAddress) {
-  const publisherRef = useRef<ConferencePublisherHandle>(null);
   const report = useErrorToast();
   const [remote] = useState(transcriptFollower);
   const [steps] = useState(() =>
@@ -170,7 +168,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     error: entry.error,
     reload: entry.reload,
     organizerName: entry.value?.organizerName ?? '',
-    publisherRef,
+    publisherRef: steps.connectPublisher,
     userId,
     recorder,
     ...transcript,
