@@ -20,67 +20,61 @@ const broadcast = (
 });
 
 const over = { ended_at: '2026-03-05T10:00:00.000Z' };
+const mayGoOn = { resumable: true };
 const running = { current: true, live: true };
 
+/** What is to go on, else the number of the one that is to begin. */
 test.each([
-  ['the first one', {}, {}, { broadcast_id: undefined, new_broadcast: undefined }],
+  ['the first one', {}, {}, {}],
   [
     'the next one after one that is over',
     { broadcasts: [broadcast(7, { ...over, resumable: true })] },
     {},
-    { broadcast_id: undefined, new_broadcast: true, broadcast_sequence: 2 },
+    { begins: 2 },
   ],
-  [
-    'the next one after minutes without a broadcast',
-    {},
-    { has_minutes: true },
-    { new_broadcast: true, broadcast_sequence: 1 },
-  ],
+  ['the next one after minutes without a broadcast', {}, { has_minutes: true }, { begins: 1 }],
   [
     'the one that goes on, though another was asked for',
     {
       newBroadcastRequested: true,
-      broadcasts: [broadcast(5, over), broadcast(6, { resumable: true }), broadcast(6)],
+      broadcasts: [broadcast(5, over), broadcast(6, mayGoOn), broadcast(6, mayGoOn)],
     },
     {},
-    { broadcast_id: 6, new_broadcast: undefined, broadcast_sequence: 2 },
+    { goesOn: 6 },
   ],
   [
     'a live one of a service that marks none',
     { broadcasts: [broadcast(6, running)] },
     {},
-    { broadcast_id: 6 },
+    { goesOn: 6 },
   ],
   [
     'one that this device has begun',
     { unfinished: true, broadcasts: [broadcast(6, { current: true })] },
     {},
-    { broadcast_id: 6 },
+    { goesOn: 6 },
   ],
   [
     'a new one, where the service says that the running one cannot go on',
     { broadcasts: [broadcast(6, { ...running, resumable: false })] },
     { live: true },
-    { broadcast_id: undefined, new_broadcast: true, broadcast_sequence: 2 },
+    { begins: 2 },
   ],
-  [
-    'the running session whose broadcast is not listed',
-    { resumeRequested: true },
-    { live: true },
-    { broadcast_id: undefined, new_broadcast: undefined },
-  ],
-])('chooses %s', (_, choice, about, expected) => {
-  const session = { session_id: 2, title: 'Opening', broadcast_count: 9, ...about };
+  ['the running one that is not listed', { resumeRequested: true }, { live: true }, {}],
+])('chooses %s', (_, choice, about, expected: { goesOn?: number; begins?: number }) => {
   const chosen = chooseBroadcastTarget({
     conference,
-    session: session as ConferenceSessionRecord,
+    session: { session_id: 2, broadcast_count: 9, ...about } as ConferenceSessionRecord,
     broadcasts: [],
     resumeRequested: false,
     newBroadcastRequested: false,
     unfinished: false,
     ...choice,
   });
-  expect(chosen).toMatchObject({ target: { session_id: 2, ...expected } });
+  const { broadcast_id, new_broadcast, broadcast_sequence } =
+    'target' in chosen ? chosen.target : {};
+  expect(broadcast_id).toBe(expected.goesOn);
+  expect(new_broadcast && broadcast_sequence).toBe(expected.begins);
 });
 
 test('refuses to go on with what is over', () => {

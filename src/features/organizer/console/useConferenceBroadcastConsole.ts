@@ -135,7 +135,6 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const [remote] = useState(transcriptFollower);
   const [steps] = useState(() =>
     broadcastSteps({
-      publisher: () => publisherRef.current,
       leaveTranscript: remote.disconnect,
       onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
     }),
