@@ -18,8 +18,10 @@ import { conferenceMedia } from './conferences/media.ts';
 import { markdownJobs } from './conferences/markdownJobs.ts';
 import { organizer } from './conferences/organizer.ts';
 import { ownBroadcasts } from './conferences/ownBroadcasts.ts';
+import { ownMedia } from './conferences/ownMedia.ts';
 import { ownSessions } from './conferences/ownSessions.ts';
 import { ownVenues } from './conferences/ownVenues.ts';
+import { replayUploads } from './conferences/replayUploads.ts';
 import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
@@ -127,6 +129,7 @@ export const families: Family[] = [
   onboarding,
   organizer,
   ownBroadcasts,
+  ownMedia,
   ownSessions,
   ownVenues,
   passwords,
@@ -145,6 +148,7 @@ export const families: Family[] = [
   recall,
   recordingUploads,
   releases,
+  replayUploads,
   routines,
   runInputs,
   runs,

@@ -31,6 +31,7 @@ import {
   putRecording,
   recordingOf,
 } from './broadcasts.ts';
+import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organized.ts';
 import { presentSession } from './programme.ts';
 import { stagedSessions } from './stage.ts';
@@ -103,6 +104,7 @@ export const ownBroadcasts: Family = (ground) => {
       ? broadcast
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     shelves.broadcasts.put(owner, broadcast.broadcastId, ended);
+    endPicture(ground, broadcast);
     const { broadcastId, replay } = presentBroadcast(ground, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
