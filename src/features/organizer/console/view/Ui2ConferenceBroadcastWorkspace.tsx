@@ -50,46 +50,49 @@ export function Ui2ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) 
     : Boolean(props.recording && !props.paused);
   return (
     <PageFrame width="wide" className="vl-conference-session">
-      <div className="-mb-3 flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">
-        <output
-          data-live={actions === 'active' || undefined}
-          className="flex items-center gap-1.5 data-live:text-danger"
-        >
-          <RadioIcon size={14} />
-          {t(status)}
-        </output>
-        <ConferenceOrganizerCredit name={props.organizerName ?? ''} />
+      <div className="-mb-3 grid gap-1.5">
+        <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">
+          <output
+            data-live={actions === 'active' || undefined}
+            className="flex items-center gap-1.5 data-live:text-danger"
+          >
+            <RadioIcon size={14} />
+            {t(status)}
+          </output>
+          <ConferenceOrganizerCredit name={props.organizerName ?? ''} />
+        </div>
+        <PageHeader
+          className="max-sm:mb-1"
+          title={session_title}
+          actions={
+            <>
+              {isOpened && isIdle && props.onConnectTranscript && <TranscriptButton {...props} />}
+              <ConferenceAudienceQr
+                conferenceSlug={conference_slug}
+                sessionId={session_id}
+                sessionTitle={session_title}
+                guideTarget="audience-link"
+                className={guideMark('audience-link', guideTarget).className}
+              />
+              <Button asChild variant="ghost" size="sm">
+                <a
+                  href={toAppPath(appRoutes.conferenceSession(conference_slug, session_id))}
+                  target="_blank"
+                  rel="noreferrer"
+                >
+                  <ExternalLinkIcon size={14} />
+                  {t('conference.record.viewPublic')}
+                </a>
+              </Button>
+            </>
+          }
+        />
+        {Boolean(broadcast_sequence) && !isOpened && isIdle && (
+          <p className="text-sm text-muted">
+            {t('conference.record.newBroadcastHint', { n: broadcast_sequence! })}
+          </p>
+        )}
       </div>
-      <PageHeader
-        title={session_title}
-        actions={
-          <>
-            {isOpened && isIdle && props.onConnectTranscript && <TranscriptButton {...props} />}
-            <ConferenceAudienceQr
-              conferenceSlug={conference_slug}
-              sessionId={session_id}
-              sessionTitle={session_title}
-              guideTarget="audience-link"
-              className={guideMark('audience-link', guideTarget).className}
-            />
-            <Button asChild variant="ghost" size="sm">
-              <a
-                href={toAppPath(appRoutes.conferenceSession(conference_slug, session_id))}
-                target="_blank"
-                rel="noreferrer"
-              >
-                <ExternalLinkIcon size={14} />
-                {t('conference.record.viewPublic')}
-              </a>
-            </Button>
-          </>
-        }
-      />
-      {Boolean(broadcast_sequence) && !isOpened && isIdle && (
-        <p className="text-sm text-muted">
-          {t('conference.record.newBroadcastHint', { n: broadcast_sequence! })}
-        </p>
-      )}
       <ConferenceLiveWorkspace
         state={
           remoteLiveState ?? {
