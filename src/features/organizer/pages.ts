@@ -43,7 +43,6 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceRecord(':slug', ':sessionId'),
     title: 'conference.media.publisherTitle',
-    unbuilt: true,
     component: lazyPage(
       'conference-broadcast',
       () => import('./console/ConferenceBroadcastPage.tsx'),
