@@ -18,13 +18,17 @@ import { conferenceMedia } from './conferences/media.ts';
 import { markdownJobs } from './conferences/markdownJobs.ts';
 import { organizer } from './conferences/organizer.ts';
 import { ownBroadcasts } from './conferences/ownBroadcasts.ts';
+import { ownMedia } from './conferences/ownMedia.ts';
 import { ownSessions } from './conferences/ownSessions.ts';
 import { ownVenues } from './conferences/ownVenues.ts';
+import { replayUploads } from './conferences/replayUploads.ts';
 import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
-import { growth } from './growth.ts';
+import { activities } from './growth/activities.ts';
+import { growth } from './growth/growth.ts';
+import { invitations } from './growth/invitations.ts';
 import { entries } from './knowledge/entries.ts';
 import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
@@ -82,6 +86,7 @@ import { voiceprints } from './voices/voiceprints.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
+  activities,
   activity,
   adminAccess,
   adminConferences,
@@ -119,6 +124,7 @@ export const families: Family[] = [
   hotwords,
   inlineEdits,
   insights,
+  invitations,
   itemFeedback,
   liveRuns,
   markdownJobs,
@@ -127,6 +133,7 @@ export const families: Family[] = [
   onboarding,
   organizer,
   ownBroadcasts,
+  ownMedia,
   ownSessions,
   ownVenues,
   passwords,
@@ -145,6 +152,7 @@ export const families: Family[] = [
   recall,
   recordingUploads,
   releases,
+  replayUploads,
   routines,
   runInputs,
   runs,

@@ -13,6 +13,7 @@ import { Refusal } from '../ground/refusal.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';
+import { forgetVideos, sentVideos } from './sentVideos.ts';
 import { soundOfMoment } from './soundOfMoment.ts';
 
 /** One file of a replay, by its key in the object store. */
@@ -56,8 +57,13 @@ export const recordingOf = (
 export const putRecording = (store: Store, broadcastId: bigint, recording: BroadcastRecording) =>
   recordingsOf(store).put(broadcastId, recording);
 
-export function forgetBroadcast(store: Store, uid: number, { broadcastId }: ConferenceBroadcast) {
+export const forgetRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
+
+export function forgetBroadcast(store: Store, uid: number, broadcast: ConferenceBroadcast) {
+  const { broadcastId } = broadcast;
+  forgetRecording(store, broadcast);
+  forgetVideos(store, { broadcastId });
   store.shelves.broadcasts.delete(uid, broadcastId);
 }
 
@@ -79,17 +85,19 @@ function replayMedia(
   { objects }: Store,
   kind: ConferenceReplayMediaKind,
   files: ReplayFile[] = [],
+  expected = 0,
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
   const kept = files.map(({ key }) => objects.find(key)).filter((file) => file !== undefined);
-  if (kept.length === 0) return undefined;
+  if (kept.length + expected === 0) return undefined;
+  const { READY, PARTIAL, PROCESSING } = ConferenceReplayMediaStatus;
   return {
     kind,
-    status: ConferenceReplayMediaStatus.READY,
+    status: expected === 0 ? READY : kept.length > 0 ? PARTIAL : PROCESSING,
     durationMs: BigInt(files.reduce((sum, { durationMs }) => sum + durationMs, 0)),
     sizeBytes: BigInt(kept.reduce((sum, { size }) => sum + size, 0)),
-    partCount: files.length,
+    partCount: files.length + expected,
     readyPartCount: kept.length,
-    mimeType: kept[0]!.contentType,
+    mimeType: kept[0]?.contentType,
   };
 }
 
@@ -102,6 +110,13 @@ export const broadcastsOf = (store: Store, uid: number, sessionId: bigint) =>
     .toSorted((one, other) => other.sequence - one.sequence)
     .map((broadcast, place) => ({ ...broadcast, current: place === 0 }));
 
+/** The video of a broadcast that is over, and how many parts of it are still to come. */
+export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
+  if (broadcast.live) return { files: [], expected: 0 };
+  const { files, expected } = sentVideos(store, broadcast);
+  return { files: [...(recordingOf(store, broadcast)?.replay.video ?? []), ...files], expected };
+}
+
 /** A broadcast with what there is of its replay. */
 export function presentBroadcast(
   store: Store,
@@ -112,7 +127,8 @@ export function presentBroadcast(
   const audio =
     replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
     (recording && !broadcast.live ? soundOfMoment(store, recording) : undefined);
-  const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, replay?.video);
+  const { files, expected } = videoReplay(store, broadcast);
+  const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, files, expected);
   if (!audio && !video) return broadcast;
   return { ...broadcast, replay: create(ConferenceBroadcastReplaySchema, { audio, video }) };
 }

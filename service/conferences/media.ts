@@ -1,8 +1,4 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
-  ConferenceCdnProvider,
-  type ConferenceMediaAccessSchema,
   JoinConferenceSessionMediaRequestSchema,
   JoinConferenceSessionMediaResponseSchema,
   JoinConferenceVenueMediaRequestSchema,
@@ -18,39 +14,21 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { chosenBroadcast } from './broadcasts.ts';
+import { accessTo } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
 import { replayFiles } from './replayFiles.ts';
-import { pictureKey } from './stage.ts';
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */
 export const conferenceMedia: Family = (ground) => {
   const { objects } = ground;
 
-  function accessTo(
-    { headers }: Asked,
-    broadcast: ConferenceBroadcast | undefined,
-  ): MessageInitShape<typeof ConferenceMediaAccessSchema> {
-    if (!broadcast?.live)
-      throw new Refusal(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
-    const { broadcastId } = broadcast;
-    const { url, expiresAt } = objects.address(headers.host!, pictureKey(broadcastId));
-    return {
-      broadcastId,
-      expiresAt,
-      cdnLive: {
-        provider: ConferenceCdnProvider.VOLCENGINE,
-        streamName: `broadcast-${broadcastId}`,
-        playEndpoints: [{ protocol: 'hls', url }],
-        expiresAt,
-      },
-    };
-  }
-
   function joinSession(asked: Asked) {
     const { broadcastId } = read(JoinConferenceSessionMediaRequestSchema, asked);
     const { uid, session } = publishedSession(ground, asked);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
-    return reply(JoinConferenceSessionMediaResponseSchema, { access: accessTo(asked, broadcast) });
+    return reply(JoinConferenceSessionMediaResponseSchema, {
+      access: accessTo(ground, asked, broadcast),
+    });
   }
 
   /** What is broadcast from the venue now, whatever session it belongs to. */
@@ -61,7 +39,9 @@ export const conferenceMedia: Family = (ground) => {
       .filter(({ venueId }) => venueId === venue.venueId)
       .map(({ sessionId }) => chosenBroadcast(ground, uid, sessionId))
       .find((each) => each?.live && (!broadcastId || each.broadcastId === broadcastId));
-    return reply(JoinConferenceVenueMediaResponseSchema, { access: accessTo(asked, broadcast) });
+    return reply(JoinConferenceVenueMediaResponseSchema, {
+      access: accessTo(ground, asked, broadcast),
+    });
   }
 
   async function replayAccess(asked: Asked) {

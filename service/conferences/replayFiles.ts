@@ -1,7 +1,7 @@
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { Ground } from '../ground/calls.ts';
 import { recordedFile } from '../moments/playback.ts';
-import { recordingOf, type ReplayFile } from './broadcasts.ts';
+import { recordingOf, type ReplayFile, videoReplay } from './broadcasts.ts';
 
 /** What can be played of a broadcast. Its sound may be the recording of an organizer's own moment. */
 export async function replayFiles(
@@ -9,9 +9,10 @@ export async function replayFiles(
   broadcast: ConferenceBroadcast,
   kind: 'audio' | 'video',
 ): Promise<ReplayFile[]> {
+  if (kind === 'video') return videoReplay(ground, broadcast).files;
   const recording = recordingOf(ground, broadcast);
-  const files = recording?.replay[kind] ?? [];
-  if (!recording || files.length > 0 || kind === 'video') return files;
+  const files = recording?.replay.audio ?? [];
+  if (!recording || files.length > 0) return files;
   const { uid, momentId } = recording;
   const moment = ground.shelves.moments.find(uid, momentId);
   const file = moment && (await recordedFile(ground, uid, moment));

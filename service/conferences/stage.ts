@@ -14,8 +14,9 @@ import { harbour } from '../sample/conferences/harbour.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
 import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
-import { broadcastsOf, putRecording, recordingOf } from './broadcasts.ts';
+import { broadcastsOf, forgetRecording, putRecording, recordingOf } from './broadcasts.ts';
 import { fileBroadcast, openRecording } from './fileBroadcast.ts';
+import { endPicture, pictureKey } from './liveMedia.ts';
 import { moveProgramme } from './moveProgramme.ts';
 
 /** How long after its end the talk can be held again. */
@@ -29,6 +30,19 @@ const minuteMs = 60_000;
 /** Sessions whose talk is held whenever somebody comes to listen. */
 export const stagedSessions = ({ state }: Store) => state.table<{ uid: number }>('staged_session');
 
+/** The organizers hold the talk themselves from now on, also one that is being held. */
+export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceSession) {
+  if (!stagedSessions(store).get(sessionId)) return;
+  stagedSessions(store).delete(sessionId);
+  const [last] = broadcastsOf(store, uid, sessionId);
+  const recording = last?.live && recordingOf(store, last);
+  if (!recording) return;
+  // Its listeners wait for what the organizers say.
+  store.runEvents.add(uid, recording.runId, { case: 'sessionCompleted', value: {} });
+  forgetRecording(store, last);
+  endPicture(store, last);
+}
+
 /** Whether the talk begins as soon as somebody opens its session. */
 export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
   if (!stagedSessions(store).get(sessionId)) return false;
@@ -38,9 +52,6 @@ export function isDue(store: Store, uid: number, { sessionId }: ConferenceSessio
 }
 
 const startOf = ({ startedAt }: ConferenceBroadcast) => timestampDate(startedAt!).getTime();
-
-/** Where the live picture of a broadcast is listed. */
-export const pictureKey = (broadcastId: bigint) => `public/conferences/live-${broadcastId}.m3u8`;
 
 interface Step {
   atMs: number;
@@ -128,11 +139,16 @@ class Stage {
     });
   }
 
-  /** Waits for a moment of the broadcast, and tells whether there still is a service then. */
+  /** Whether there is no service any more, or the organizers have taken over. */
+  #isLeft({ sessionId }: ConferenceBroadcast) {
+    return this.ground.state.isClosed || !stagedSessions(this.ground).get(sessionId);
+  }
+
+  /** Waits for a moment of the broadcast, and tells whether it still goes on then. */
   async #until(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
     const left = startOf(broadcast) + atMs - Date.now();
     if (left > 0) await wait(left, undefined, { ref: false });
-    return !this.ground.state.isClosed;
+    return !this.#isLeft(broadcast);
   }
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
@@ -153,13 +169,13 @@ class Stage {
       if (isPast) continue;
       if (!(await this.#until(broadcast, startMs - aheadMs))) return;
       const list = new TextEncoder().encode(picture.listAfter(index + 1));
-      await this.ground.objects.put(pictureKey(broadcast.broadcastId), playlistType, list);
+      await this.ground.objects.put(pictureKey(broadcast), playlistType, list);
     }
   }
 
   async #end(uid: number, broadcast: ConferenceBroadcast) {
-    const { shelves, objects, state } = this.ground;
-    if (state.isClosed) return;
+    const { shelves, state } = this.ground;
+    if (this.#isLeft(broadcast)) return;
     // While the service was not there, the talk ended without it.
     const lengthMs = scoreOf('').at(-1)!.atMs;
     const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
@@ -168,7 +184,7 @@ class Stage {
       live: false,
       endedAt,
     });
-    objects.delete(pictureKey(broadcast.broadcastId));
+    endPicture(this.ground, broadcast);
     await wait(writingMs, undefined, { ref: false });
     await this.ground.processingHeld;
     if (!state.isClosed) await fileBroadcast(this.ground, uid, ended, harbour);
