@@ -217,7 +217,12 @@ test('a recording that could not be filed is told of until it is in its project'
 
 test.each([
   ['who leaves', 'Leave project', 'Take my recordings out of it (1)', 'You have left the project'],
-  ['whom the owner removes', 'Remove', 'Take their recordings out of it, too (1)', 'Member removed'],
+  [
+    'whom the owner removes',
+    'Remove',
+    'Take their recordings out of it, too (1)',
+    'Member removed',
+  ],
 ])('the recordings of a member %s can go along', async (_, action, choice, done) => {
   const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
   storeTokens(await service.signIn('maud@example.com'));

@@ -56,9 +56,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       description: (
         <GoingMember
           description={t('projects.members.removeDescription')}
-          takeAlong={
-            count > 0 ? t('projects.members.removeWithRecordings', { count }) : undefined
-          }
+          takeAlong={count > 0 ? t('projects.members.removeWithRecordings', { count }) : undefined}
           onTakeAlong={(isWanted) => void (takesAlong = isWanted)}
         />
       ),
