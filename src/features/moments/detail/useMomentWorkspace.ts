@@ -112,7 +112,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
     rootRef,
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
-  const writing = useSummaryWriting(momentId, detail);
+  const writing = useSummaryWriting(momentId);
   const transcriptEditing = useTranscriptEditing({
     momentId,
     rootRef,
