@@ -308,10 +308,10 @@ test('a line that is added among many takes the focus', async () => {
 
 test('who has all lines summed up anew is asked first where the summary was edited', async () => {
   const momentId = ids.get(talk)!;
+  const store = useMomentStore.getState();
   const summary_document = { sections: [{ origin: 'user_edited' }] };
-  useMomentStore.setState({
-    currentDetail: { moment: { id: momentId }, summary_document } as never,
-  });
+  const currentDetail = { moment: { id: momentId }, summary_document } as never;
+  vi.spyOn(useMomentStore, 'getState').mockReturnValue({ ...store, currentDetail });
   const input = {
     momentId,
     transcript: await stored(talk),
@@ -331,4 +331,5 @@ test('who has all lines summed up anew is asked first where the summary was edit
   await expect.element(page.getByText('Regenerate the summary?')).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).last().click();
   await expect.element(page.getByRole('button', { name: 'Regenerate summary' })).toBeEnabled();
+  vi.restoreAllMocks();
 });
