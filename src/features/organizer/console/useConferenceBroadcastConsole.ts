@@ -155,8 +155,9 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   }, [steps]);
   const broadcastId = state.target?.broadcast_id;
   useEffect(() => {
-    // By now the panel is there that sends the picture.
-    steps.follow();
+    // By then the panel is there that sends the picture, and stays.
+    const timer = setTimeout(steps.follow);
+    return () => clearTimeout(timer);
   }, [steps, broadcastId]);
   useEffect(() => remote.disconnect, [remote, broadcastId]);
 
