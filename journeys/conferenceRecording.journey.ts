@@ -67,6 +67,7 @@ test('guests read what an organizer says, and nothing is lost while the organize
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible({
     timeout: 40_000,
   });
+  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
   await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible({
     timeout: 60_000,
   });
