@@ -14,6 +14,14 @@ export const demoPages: Page[] = [
     component: lazyPage('components-demo', () => import('./ComponentsDemoPage.tsx')),
   },
   {
+    path: appRoutes.onboardingDemo,
+    component: lazyPage('onboarding-demo', () => import('./OnboardingDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.personaDemo,
+    component: lazyPage('persona-demo', () => import('./PersonaDemoPage.tsx')),
+  },
+  {
     path: appRoutes.growthDemo,
     title: 'ui2.exploration.title',
     component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),

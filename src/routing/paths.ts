@@ -78,6 +78,9 @@ export const appRoutes = {
   enterpriseKnowledge: '/enterprise/knowledge',
   style: '/style',
   componentsDemo: '/demo/components',
+  summaryCardsDemo: '/demo/summary-cards',
+  onboardingDemo: '/demo/onboarding',
+  personaDemo: '/demo/persona',
   growthDemo: '/growthdemo',
 } as const;
 
