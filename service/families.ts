@@ -15,7 +15,13 @@ import { turns } from './assistant/turns.ts';
 import { conferenceChat } from './conferences/chat.ts';
 import { conferences } from './conferences/conferences.ts';
 import { conferenceMedia } from './conferences/media.ts';
+import { markdownJobs } from './conferences/markdownJobs.ts';
 import { organizer } from './conferences/organizer.ts';
+import { ownBroadcasts } from './conferences/ownBroadcasts.ts';
+import { ownMedia } from './conferences/ownMedia.ts';
+import { ownSessions } from './conferences/ownSessions.ts';
+import { ownVenues } from './conferences/ownVenues.ts';
+import { replayUploads } from './conferences/replayUploads.ts';
 import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
@@ -117,10 +123,15 @@ export const families: Family[] = [
   insights,
   itemFeedback,
   liveRuns,
+  markdownJobs,
   memory,
   moments,
   onboarding,
   organizer,
+  ownBroadcasts,
+  ownMedia,
+  ownSessions,
+  ownVenues,
   passwords,
   people,
   persona,
@@ -137,6 +148,7 @@ export const families: Family[] = [
   recall,
   recordingUploads,
   releases,
+  replayUploads,
   routines,
   runInputs,
   runs,

@@ -7,6 +7,7 @@ import {
   ConferenceSchema,
   ConferenceVenueSchema,
 } from '#schema/vorlane/conference/v1/conference_pb.ts';
+import { ConferenceReplayUploadSchema } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
@@ -35,6 +36,8 @@ export const openShelves = (state: State) => ({
   venues: new Shelf(state, 'conference_venue', ConferenceVenueSchema),
   sessions: new Shelf(state, 'conference_session', ConferenceSessionSchema),
   broadcasts: new Shelf(state, 'conference_broadcast', ConferenceBroadcastSchema),
+  /** Of whoever recorded the video. */
+  replayUploads: new Shelf(state, 'conference_replay_upload', ConferenceReplayUploadSchema),
 });
 
 export type Shelves = ReturnType<typeof openShelves>;

@@ -10,6 +10,7 @@ import {
 } from '#schema/vorlane/conference/v1/admin_pb.ts';
 import { type Conference, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import { addConference } from '../conferences/addConference.ts';
+import { helpersOf } from '../conferences/organized.ts';
 import { presentConference } from '../conferences/programme.ts';
 import { wantedPage } from '../conferences/wantedPage.ts';
 import type { Asked } from '../ground/asked.ts';
@@ -25,8 +26,7 @@ import { Administrators } from './administrators.ts';
 export const adminConferences: Family = (ground) => {
   const { state, shelves } = ground;
   const administrators = new Administrators(state);
-  /** The ids of those who help the organizer, by conference. */
-  const helpers = state.table<number[]>('conference_helpers');
+  const helpers = helpersOf(ground);
 
   function userOf(id: bigint | number) {
     const account = accountsOf(state).get(id);

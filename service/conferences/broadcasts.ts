@@ -1,4 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
+import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -8,8 +10,11 @@ import {
   type ConferenceReplayMediaSchema,
 } from '#schema/vorlane/conference/v1/replay_pb.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';
+import { forgetVideos, sentVideos } from './sentVideos.ts';
+import { soundOfMoment } from './soundOfMoment.ts';
 
 /** One file of a replay, by its key in the object store. */
 export interface ReplayFile {
@@ -38,31 +43,57 @@ export interface BroadcastRecording {
   replay: Partial<Record<'audio' | 'video', ReplayFile[]>>;
   /** What its speakers have said elsewhere. */
   knowledge?: SpeakerKnowledge[];
+  /** Nobody opened and ends the broadcast: it is there because this was recorded, and as long as it is. */
+  isOnlyRecorded?: boolean;
 }
 
 const recordingsOf = ({ state }: Store) => state.table<BroadcastRecording>('broadcast_recording');
 
-export const recordingOf = (store: Store, { broadcastId }: ConferenceBroadcast) =>
-  recordingsOf(store).get(broadcastId);
+export const recordingOf = (
+  store: Store,
+  { broadcastId }: Pick<ConferenceBroadcast, 'broadcastId'>,
+) => recordingsOf(store).get(broadcastId);
 
 export const putRecording = (store: Store, broadcastId: bigint, recording: BroadcastRecording) =>
   recordingsOf(store).put(broadcastId, recording);
+
+export function forgetBroadcast(store: Store, uid: number, { broadcastId }: ConferenceBroadcast) {
+  recordingsOf(store).delete(broadcastId);
+  forgetVideos(store, { broadcastId });
+  store.shelves.broadcasts.delete(uid, broadcastId);
+}
+
+/** How far a broadcast is, as its recording tells. */
+function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
+  const recording = recordingOf(store, broadcast);
+  if (!recording) return broadcast;
+  const { uid, runId, momentId, isOnlyRecorded } = recording;
+  const live = isOnlyRecorded ? isStillMade(store, uid, runId) : broadcast.live;
+  const isSummedUp = store.shelves.runs.find(uid, runId)?.status === RunStatus.COMPLETED;
+  const hasMinutes = broadcast.hasMinutes || (!live && isSummedUp);
+  if (!isOnlyRecorded || live) return { ...broadcast, live, hasMinutes };
+  const seconds = store.shelves.moments.find(uid, momentId)?.moment?.durationSec ?? 0;
+  const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + seconds * 1000);
+  return { ...broadcast, live, hasMinutes, endedAt };
+}
 
 function replayMedia(
   { objects }: Store,
   kind: ConferenceReplayMediaKind,
   files: ReplayFile[] = [],
+  expected = 0,
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
   const kept = files.map(({ key }) => objects.find(key)).filter((file) => file !== undefined);
-  if (kept.length === 0) return undefined;
+  if (kept.length + expected === 0) return undefined;
+  const { READY, PARTIAL, PROCESSING } = ConferenceReplayMediaStatus;
   return {
     kind,
-    status: ConferenceReplayMediaStatus.READY,
+    status: expected === 0 ? READY : kept.length > 0 ? PARTIAL : PROCESSING,
     durationMs: BigInt(files.reduce((sum, { durationMs }) => sum + durationMs, 0)),
     sizeBytes: BigInt(kept.reduce((sum, { size }) => sum + size, 0)),
-    partCount: files.length,
+    partCount: files.length + expected,
     readyPartCount: kept.length,
-    mimeType: kept[0]!.contentType,
+    mimeType: kept[0]?.contentType,
   };
 }
 
@@ -71,17 +102,29 @@ export const broadcastsOf = (store: Store, uid: number, sessionId: bigint) =>
   store.shelves.broadcasts
     .of(uid)
     .filter((broadcast) => broadcast.sessionId === sessionId)
+    .map((broadcast) => asRecorded(store, broadcast))
     .toSorted((one, other) => other.sequence - one.sequence)
     .map((broadcast, place) => ({ ...broadcast, current: place === 0 }));
+
+/** The video of a broadcast that is over, and how many parts of it are still to come. */
+export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
+  if (broadcast.live) return { files: [], expected: 0 };
+  const { files, expected } = sentVideos(store, broadcast);
+  return { files: [...(recordingOf(store, broadcast)?.replay.video ?? []), ...files], expected };
+}
 
 /** A broadcast with what there is of its replay. */
 export function presentBroadcast(
   store: Store,
   broadcast: ConferenceBroadcast,
 ): ConferenceBroadcast {
-  const { replay } = recordingOf(store, broadcast) ?? {};
-  const audio = replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio);
-  const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, replay?.video);
+  const recording = recordingOf(store, broadcast);
+  const replay = recording?.replay;
+  const audio =
+    replayMedia(store, ConferenceReplayMediaKind.AUDIO, replay?.audio) ??
+    (recording && !broadcast.live ? soundOfMoment(store, recording) : undefined);
+  const { files, expected } = videoReplay(store, broadcast);
+  const video = replayMedia(store, ConferenceReplayMediaKind.VIDEO, files, expected);
   if (!audio && !video) return broadcast;
   return { ...broadcast, replay: create(ConferenceBroadcastReplaySchema, { audio, video }) };
 }

@@ -1,8 +1,4 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
-  ConferenceCdnProvider,
-  type ConferenceMediaAccessSchema,
   JoinConferenceSessionMediaRequestSchema,
   JoinConferenceSessionMediaResponseSchema,
   JoinConferenceVenueMediaRequestSchema,
@@ -17,39 +13,22 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
-import { chosenBroadcast, recordingOf } from './broadcasts.ts';
+import { chosenBroadcast } from './broadcasts.ts';
+import { accessTo } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './programme.ts';
-import { pictureKey } from './stage.ts';
+import { replayFiles } from './replayFiles.ts';
 
 /** The picture and sound of broadcasts: while they run, and afterwards. */
 export const conferenceMedia: Family = (ground) => {
   const { objects } = ground;
 
-  function accessTo(
-    { headers }: Asked,
-    broadcast: ConferenceBroadcast | undefined,
-  ): MessageInitShape<typeof ConferenceMediaAccessSchema> {
-    if (!broadcast?.live)
-      throw new Refusal(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
-    const { broadcastId } = broadcast;
-    const { url, expiresAt } = objects.address(headers.host!, pictureKey(broadcastId));
-    return {
-      broadcastId,
-      expiresAt,
-      cdnLive: {
-        provider: ConferenceCdnProvider.VOLCENGINE,
-        streamName: `broadcast-${broadcastId}`,
-        playEndpoints: [{ protocol: 'hls', url }],
-        expiresAt,
-      },
-    };
-  }
-
   function joinSession(asked: Asked) {
     const { broadcastId } = read(JoinConferenceSessionMediaRequestSchema, asked);
     const { uid, session } = publishedSession(ground, asked);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
-    return reply(JoinConferenceSessionMediaResponseSchema, { access: accessTo(asked, broadcast) });
+    return reply(JoinConferenceSessionMediaResponseSchema, {
+      access: accessTo(ground, asked, broadcast),
+    });
   }
 
   /** What is broadcast from the venue now, whatever session it belongs to. */
@@ -60,15 +39,17 @@ export const conferenceMedia: Family = (ground) => {
       .filter(({ venueId }) => venueId === venue.venueId)
       .map(({ sessionId }) => chosenBroadcast(ground, uid, sessionId))
       .find((each) => each?.live && (!broadcastId || each.broadcastId === broadcastId));
-    return reply(JoinConferenceVenueMediaResponseSchema, { access: accessTo(asked, broadcast) });
+    return reply(JoinConferenceVenueMediaResponseSchema, {
+      access: accessTo(ground, asked, broadcast),
+    });
   }
 
-  function replayAccess(asked: Asked) {
+  async function replayAccess(asked: Asked) {
     const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, asked);
     const { uid, session } = publishedSession(ground, asked);
     const broadcast = chosenBroadcast(ground, uid, session.sessionId, asked.params.broadcast)!;
     const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
-    const files = recordingOf(ground, broadcast)?.replay[name] ?? [];
+    const files = await replayFiles(ground, broadcast, name);
     if (files.length === 0)
       throw new Refusal(404, 'CONFERENCE_REPLAY_NOT_FOUND', 'There is no such replay');
     const addressOf = (key: string) => objects.address(asked.headers.host!, key);

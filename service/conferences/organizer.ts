@@ -1,36 +1,65 @@
+import { ConferenceSchema } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import {
+  CreateConferenceRequestSchema,
+  CreateConferenceResponseSchema,
   GetOrganizerConferenceResponseSchema,
   ListMyConferencesResponseSchema,
+  UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
-import { reply } from '../ground/messages.ts';
+import { expectEtag, withChanges } from '../ground/etags.ts';
+import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { addConference } from './addConference.ts';
+import { organizedBy, organizedConference } from './organized.ts';
 import { conferencePage, presentConference } from './programme.ts';
 import { wantedPage } from './wantedPage.ts';
 
 /** The conferences that a user organizes, with what is not published yet. */
 export const organizer: Family = (ground) => {
-  const { shelves } = ground;
-
   function list(asked: Asked) {
-    const own = shelves.conferences
-      .of(asked.uid)
-      .map((conference) => presentConference(ground, asked.uid, conference, 'organizer'));
+    const own = organizedBy(ground, asked.uid).map(({ owner, conference }) =>
+      presentConference(ground, owner, conference, 'organizer'),
+    );
     const { page, pageInfo } = cursorPage(own, wantedPage(asked));
     return reply(ListMyConferencesResponseSchema, { conferences: page, pageInfo });
   }
 
-  function one({ uid, params }: Asked) {
-    const conference = shelves.conferences.get(uid, params.conference!);
-    const page = conferencePage(ground, uid, conference, 'organizer');
+  function one(asked: Asked) {
+    const { owner, conference } = organizedConference(ground, asked);
+    const page = conferencePage(ground, owner, conference, 'organizer');
     return reply(GetOrganizerConferenceResponseSchema, page);
+  }
+
+  function make(asked: Asked) {
+    const {
+      $typeName: _,
+      idempotency: _key,
+      ...about
+    } = read(CreateConferenceRequestSchema, asked);
+    const conference = addConference(ground, asked.uid, about);
+    return reply(CreateConferenceResponseSchema, { conference });
+  }
+
+  function update(asked: Asked) {
+    const wanted = read(UpdateConferenceRequestSchema, asked);
+    const { owner, conference } = organizedConference(ground, asked);
+    const { $typeName: _, expectedEtag, status, ...about } = wanted;
+    expectEtag(conference, expectedEtag, 'CONFERENCE_CHANGED');
+    const { conferenceId } = conference;
+    const changes = { ...about, conferenceId, status: status || conference.status };
+    const changed = withChanges(conference, changes);
+    ground.shelves.conferences.put(owner, conferenceId, changed);
+    return reply(ConferenceSchema, presentConference(ground, owner, changed, 'organizer'));
   }
 
   return {
     calls: [
       ['GET', '/organizer/conferences', 'user', list],
+      ['POST', '/organizer/conferences', 'user', make],
       ['GET', '/organizer/conferences/{conference}', 'user', one],
+      ['PUT', '/organizer/conferences/{conference}', 'user', update],
     ],
   };
 };

@@ -18,11 +18,15 @@ import { isDue } from './stage.ts';
 /** Whose eyes a conference is shown to: the audience sees only what is published. */
 export type Viewer = 'audience' | 'organizer';
 
-const notFound = (what: string) =>
+export const notFound = (what: string) =>
   new Refusal(404, `CONFERENCE_${what.toUpperCase()}NOT_FOUND`, 'There is no such conference page');
 
 /** A session with what its broadcasts say of it. */
-function presentSession(store: Store, uid: number, session: ConferenceSession): ConferenceSession {
+export function presentSession(
+  store: Store,
+  uid: number,
+  session: ConferenceSession,
+): ConferenceSession {
   const broadcasts = broadcastsOf(store, uid, session.sessionId);
   const isLive = broadcasts.some(({ live }) => live) || isDue(store, uid, session);
   return {

@@ -18,7 +18,7 @@ export function detailOf(
   languages: string[],
 ): MessageInitShape<typeof ConferenceSessionDetailSchema> {
   const recording = broadcast && recordingOf(store, broadcast);
-  if (!recording) return { session, broadcast };
+  if (!recording) return { session, broadcast: broadcast && presentBroadcast(store, broadcast) };
   const { uid, runId, momentId, bindings } = recording;
   const { runs, documents, transcripts } = store.shelves;
   const run = runs.find(uid, runId);

@@ -11,8 +11,9 @@ import { hear } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { followRun } from '../summary/followRun.ts';
-import { broadcastsOf, chosenBroadcast, presentBroadcast, recordingOf } from './broadcasts.ts';
+import { broadcastsOf, chosenBroadcast, presentBroadcast } from './broadcasts.ts';
 import { presentConference, publishedSession } from './programme.ts';
+import { recordingInTime } from './recordingInTime.ts';
 import { detailOf } from './sessionDetail.ts';
 import { openStage } from './stage.ts';
 import { wantedPage } from './wantedPage.ts';
@@ -50,7 +51,7 @@ export const conferenceSessions: Family = (ground) => {
       async ({ broadcastId, afterSequence }) => {
         const { uid, session } = publishedSession(ground, asked);
         const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
-        const recording = broadcast && recordingOf(ground, broadcast);
+        const recording = broadcast && (await recordingInTime(ground, socket, broadcast));
         const log = recording && ground.runEvents.of(recording.runId);
         // Of a broadcast that is over, only the last one still has its events.
         const hasEvents = log && (broadcast.live || log.events.length > 0);

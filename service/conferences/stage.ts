@@ -16,6 +16,7 @@ import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
 import { broadcastsOf, putRecording, recordingOf } from './broadcasts.ts';
 import { fileBroadcast, openRecording } from './fileBroadcast.ts';
+import { endPicture, pictureKey } from './liveMedia.ts';
 import { moveProgramme } from './moveProgramme.ts';
 
 /** How long after its end the talk can be held again. */
@@ -38,9 +39,6 @@ export function isDue(store: Store, uid: number, { sessionId }: ConferenceSessio
 }
 
 const startOf = ({ startedAt }: ConferenceBroadcast) => timestampDate(startedAt!).getTime();
-
-/** Where the live picture of a broadcast is listed. */
-export const pictureKey = (broadcastId: bigint) => `public/conferences/live-${broadcastId}.m3u8`;
 
 interface Step {
   atMs: number;
@@ -153,12 +151,12 @@ class Stage {
       if (isPast) continue;
       if (!(await this.#until(broadcast, startMs - aheadMs))) return;
       const list = new TextEncoder().encode(picture.listAfter(index + 1));
-      await this.ground.objects.put(pictureKey(broadcast.broadcastId), playlistType, list);
+      await this.ground.objects.put(pictureKey(broadcast), playlistType, list);
     }
   }
 
   async #end(uid: number, broadcast: ConferenceBroadcast) {
-    const { shelves, objects, state } = this.ground;
+    const { shelves, state } = this.ground;
     if (state.isClosed) return;
     // While the service was not there, the talk ended without it.
     const lengthMs = scoreOf('').at(-1)!.atMs;
@@ -168,7 +166,7 @@ class Stage {
       live: false,
       endedAt,
     });
-    objects.delete(pictureKey(broadcast.broadcastId));
+    endPicture(this.ground, broadcast);
     await wait(writingMs, undefined, { ref: false });
     await this.ground.processingHeld;
     if (!state.isClosed) await fileBroadcast(this.ground, uid, ended, harbour);

@@ -54,6 +54,11 @@ const typeOf = ({ contentType }: StoredObject) =>
     ? contentType
     : 'application/octet-stream';
 
+const folderOf = (key: string) => key.replace(/[^/]*$/, '');
+
+const placeOf = (host: string, key: string) =>
+  `http://${host}/objects/${key.split('/').map(encodeURIComponent).join('/')}`;
+
 /** Files that are written through a signed form and read, whole or in ranges, at signed addresses. */
 export class ObjectStore {
   readonly #folder: string;
@@ -74,8 +79,8 @@ export class ObjectStore {
     return this.#objects.get(key);
   }
 
-  put(key: string, contentType: string, bytes: Uint8Array) {
-    return this.#write(key, contentType, [bytes]);
+  put(key: string, contentType: string, bytes: Uint8Array | AsyncIterable<Uint8Array>) {
+    return this.#write(key, contentType, bytes instanceof Uint8Array ? [bytes] : bytes);
   }
 
   /** Puts other objects one behind the other into a new one. */
@@ -188,11 +193,18 @@ export class ObjectStore {
       Signature: this.#sign(method, key, expires, grant),
       ...(grant && { Grant: grant }),
     });
-    const path = key.split('/').map(encodeURIComponent).join('/');
     return {
-      url: `http://${host}/objects/${path}?${query}`,
+      url: `${placeOf(host, key)}?${query}`,
       expiresAt: timestampFromMs(expires * 1000),
     };
+  }
+
+  /** Where the object can be written for a day, and under other names whatever belongs beside it. */
+  addressInFolder(host: string, key: string) {
+    const expires = Math.floor(Date.now() / 1000) + 24 * addressSeconds;
+    const Signature = this.#sign('PUT', folderOf(key), expires, '');
+    const query = new URLSearchParams({ Expires: String(expires), Signature });
+    return `${placeOf(host, key)}?${query}`;
   }
 
   /**
@@ -256,8 +268,11 @@ export class ObjectStore {
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
     const grant = query.get('Grant') ?? '';
-    const signature = this.#sign(method, key, expires, grant);
-    if (query.get('Signature') !== signature) throw new StoreRefusal(403, 'SignatureDoesNotMatch');
+    const signatures = [key, folderOf(key)].map((signed) =>
+      this.#sign(method, signed, expires, grant),
+    );
+    if (!signatures.includes(query.get('Signature') ?? ''))
+      throw new StoreRefusal(403, 'SignatureDoesNotMatch');
     const isGranted = grant === '' || this.isGranted(grant);
     if (expires * 1000 < Date.now() || !isGranted) throw new StoreRefusal(403, 'AccessDenied');
   }
@@ -270,7 +285,8 @@ export class ObjectStore {
         digest.update(bytes);
         yield bytes;
       }
-      if (digest.digest('base64') !== expected) throw new StoreRefusal(400, 'BadDigest');
+      const isAsTold = expected === undefined || digest.digest('base64') === expected;
+      if (!isAsTold) throw new StoreRefusal(400, 'BadDigest');
     }
     await this.#write(key, type, checked());
   }

@@ -65,10 +65,9 @@ const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId
 const canJumpIn = async (objects: ObjectStore, { uri, mimeType }: MomentAssetMessage) =>
   isIndexed(await objects.read(uri), mimeType);
 
-/** What can be played with a moment: all that was sent of its recording, as one file. */
-export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDetailMessage) {
+/** All that was sent of the recording of a moment, as one file. */
+export async function recordedFile(ground: Ground, uid: number, detail: MomentDetailMessage) {
   const { objects, shelves } = ground;
-  const { uid } = asked;
   const { id, title, summaryRunId } = detail.moment!;
   const files = filesOf(ground, uid, detail);
   const [first] = files;
@@ -80,25 +79,30 @@ export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDe
   const parts = [isLive ? 'live' : 'joined', ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
   const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
-  if (earlier) return withAddress(ground, asked, earlier);
+  if (earlier) return earlier;
   if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))
-    return first && withAddress(ground, asked, first);
+    return first;
   if (isLive) await fileLiveSound(objects, uid, id, key);
   else {
     const { mimeType } = first!;
     const recordings = await Promise.all(files.map(({ uri }) => objects.read(uri)));
     const joined = await joinAudio(recordings, mimeType).catch(() => undefined);
     // What cannot be read here, a player may still play as it came.
-    if (!joined) return withAddress(ground, asked, first!);
+    if (!joined) return first;
     await objects.put(key, mimeType, joined);
   }
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
-  const made = createAsset(ground, uid, key, {
+  return createAsset(ground, uid, key, {
     filename: isLive ? `${title || 'Vorlane'}.wav` : first!.filename,
     sourceType: SourceType.AUDIO,
     durationSec: Math.ceil(seconds),
   });
-  return withAddress(ground, asked, made);
+}
+
+/** What can be played with a moment. */
+export async function recordingOf(ground: Ground, asked: Asked, detail: MomentDetailMessage) {
+  const file = await recordedFile(ground, asked.uid, detail);
+  return file && withAddress(ground, asked, file);
 }
 
 /** Whether a device still records this, or may go on with it. */

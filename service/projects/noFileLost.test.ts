@@ -214,16 +214,14 @@ async function play(seed: number, steps: number) {
   return { folders: members.map(textsOf), living: [...living] };
 }
 
-test('two members lose no text, whatever breaks off while they work', async () => {
-  const first = Date.now() % 1_000_000;
-  console.info(`Two members play from seed ${first}`);
-  for (let seed = first; seed < first + 10; seed += 1) {
-    const { folders, living } = await play(seed, 200);
-    const [one, other] = folders.map((texts) => Object.values(texts).toSorted());
-    expect(other, `seed ${seed}`).toEqual(one);
-    const lost = living.filter((text) => !one!.includes(text));
-    expect(lost, `seed ${seed}`).toEqual([]);
-  }
+// The long ones once found a text that was lost.
+const seeds = [1, 2, 3, 4, 5, 6, 728371, 1000639, 1000767];
+
+test.each(seeds)('two members lose no text, whatever breaks off: game %d', async (seed) => {
+  const { folders, living } = await play(seed, 200);
+  const [one, other] = folders.map((texts) => Object.values(texts).toSorted());
+  expect(other).toEqual(one);
+  expect(living.filter((text) => !one!.includes(text))).toEqual([]);
 });
 
 test('a folder that has lost everything takes nothing from others before somebody says so', async () => {
@@ -269,4 +267,65 @@ test('whoever syncs after a conflict has both texts', async () => {
   await one.sync();
   expect(textsOf(one)).toEqual({ 'plan.md': 'Other', 'plan (conflict).md': 'One' });
   expect(textsOf(other)).toEqual(textsOf(one));
+});
+
+/** What both have after three more syncs each, sorted. */
+async function settle(one: Member, other: Member) {
+  for (const member of [one, other, one, other, one, other]) await member.sync();
+  expect(textsOf(other)).toEqual(textsOf(one));
+  return Object.values(textsOf(one)).toSorted();
+}
+
+test('a copy after a conflict takes no name that the others still use', async () => {
+  const one = await joinProject('copies', 'one');
+  const other = await joinProject('copies', 'other');
+  one.folders.write('Folder', 'plan.md', 'First');
+  one.folders.write('Folder', 'plan (conflict).md', 'Second');
+  await one.sync();
+  await other.sync();
+  other.folders.write('Folder', 'plan.md', 'Second');
+  other.folders.write('Folder', 'plan (conflict).md', 'Third');
+  await other.sync();
+  one.folders.remove('Folder', 'plan (conflict).md');
+  one.folders.write('Folder', 'plan.md', 'Fourth');
+  expect(await settle(one, other)).toEqual(['Fourth', 'Second', 'Third']);
+});
+
+test('who moves a file back while its move arrives keeps it', async () => {
+  const one = await joinProject('back', 'one');
+  const other = await joinProject('back', 'other');
+  one.folders.write('Folder', 'plan.md', 'One');
+  await one.sync();
+  await other.sync();
+  one.folders.rename('Folder', 'plan.md', 'next.md');
+  await one.sync();
+  const bridge = await other.bridge.sync.begin('back');
+  const trash: SyncBridge['trash'] = (...file) => {
+    other.folders.rename('Folder', 'next.md', 'plan.md');
+    return bridge.trash(...file);
+  };
+  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, trash }) } });
+  expect(await settle(one, other)).toEqual(['One']);
+});
+
+test('of two copies one stays when two members each delete another one at the same time', async () => {
+  const one = await joinProject('twice', 'one');
+  const other = await joinProject('twice', 'other');
+  one.folders.write('Folder', 'plan.md', 'One');
+  one.folders.write('Folder', 'next.md', 'One');
+  await one.sync();
+  await other.sync();
+  one.folders.remove('Folder', 'plan.md');
+  other.folders.remove('Folder', 'next.md');
+  const api = callsOf('twice');
+  await one.sync({
+    api: {
+      ...api,
+      async commitSnapshot(...change) {
+        await other.sync();
+        return api.commitSnapshot(...change);
+      },
+    },
+  });
+  expect(await settle(one, other)).toContain('One');
 });

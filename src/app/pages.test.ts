@@ -67,7 +67,7 @@ test.each([
   expect(pageAt(from)?.key === pageAt(to)?.key).toBe(stays);
 });
 
-test.each(['growth', 'conference'])(
+test.each(['growth', 'organizer'])(
   'leads to the pages of %s as soon as they are built',
   (feature) => {
     const folder = `src/features/${feature}`;

@@ -10,6 +10,7 @@ import {
 import { accountPages } from '#features/account/pages.ts';
 import { assistantPages } from '#features/assistant/pages.ts';
 import { conferencePages } from '#features/conference/pages.ts';
+import { organizerPages } from '#features/organizer/pages.ts';
 import { growthPages } from '#features/growth/pages.ts';
 import { momentPages } from '#features/moments/pages.ts';
 import { onboardingPages } from '#features/onboarding/pages.ts';
@@ -45,6 +46,7 @@ const pages: Page[] = [
   ...growthPages,
   ...settingsPages,
   ...conferencePages,
+  ...organizerPages,
   ...sharePages,
   ...accountPages,
   ...onboardingPages,

@@ -1,4 +1,5 @@
-const isLoopback = (host: string): boolean =>
+/** Whether a host name means this machine. */
+export const isLoopback = (host: string): boolean =>
   host === 'localhost' || host === '[::1]' || /^127\.\d+\.\d+\.\d+$/.test(host);
 
 /**

@@ -14,6 +14,10 @@ export const demoPages: Page[] = [
     component: lazyPage('components-demo', () => import('./ComponentsDemoPage.tsx')),
   },
   {
+    path: appRoutes.summaryCardsDemo,
+    component: lazyPage('summary-cards-demo', () => import('./SummaryCardsDemoPage.tsx')),
+  },
+  {
     path: appRoutes.onboardingDemo,
     component: lazyPage('onboarding-demo', () => import('./OnboardingDemoPage.tsx')),
   },
@@ -25,6 +29,11 @@ export const demoPages: Page[] = [
     path: appRoutes.growthDemo,
     title: 'ui2.exploration.title',
     component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),
+  },
+  {
+    path: appRoutes.natureGrowthDemo,
+    title: 'ui2.exploration.title',
+    component: lazyPage('growth-nature-demo', () => import('./GrowthNatureDemoPage.tsx')),
   },
   {
     path: appRoutes.shareDemo,

@@ -82,6 +82,7 @@ export const appRoutes = {
   onboardingDemo: '/demo/onboarding',
   personaDemo: '/demo/persona',
   growthDemo: '/growthdemo',
+  natureGrowthDemo: '/growthdemo/nature',
 } as const;
 
 /** The sections of the settings, in the order in which they are listed. */

@@ -49,9 +49,11 @@ export class LivePicture {
   readonly file: string;
 
   constructor({ name }: Talk) {
-    const list = readFileSync(join(media, `${name}-live.m3u8`), 'utf8');
-    const [head = '', ...pieces] = list.replace('#EXT-X-ENDLIST', '').split(/(?=#EXTINF:)/);
     this.file = `${name}-live.m4s`;
+    const list = readFileSync(join(media, `${name}-live.m3u8`), 'utf8')
+      // Each broadcast has a folder for its list, and all of them share the file.
+      .replaceAll(this.file, `../${this.file}`);
+    const [head = '', ...pieces] = list.replace('#EXT-X-ENDLIST', '').split(/(?=#EXTINF:)/);
     this.#head = head.replace(/#EXT-X-MEDIA-SEQUENCE.*\n/, '');
     let startMs = 0;
     for (const lines of pieces) {

@@ -4,12 +4,6 @@ import { lazyPage } from '#ui/page/lazyPage.tsx';
 
 export const conferencePages: Page[] = [
   {
-    path: appRoutes.meetingGuide,
-    title: 'conference.guide.title',
-    unbuilt: true,
-    component: lazyPage('meeting-guide', () => import('./organizer/MeetingGuidePage.tsx')),
-  },
-  {
     path: appRoutes.conferences,
     title: 'conference.listTitle',
     component: lazyPage('conferences', () => import('./directory/ConferencesPage.tsx')),
@@ -37,52 +31,5 @@ export const conferencePages: Page[] = [
     frame: 'conference',
     parent: appRoutes.conference(':slug'),
     parentLabel: 'conference.navigation.home',
-  },
-  {
-    path: appRoutes.conferenceOrganizer,
-    title: 'conference.manage.workspaceTitle',
-    unbuilt: true,
-    component: lazyPage(
-      'organizer-conferences',
-      () => import('./organizer/OrganizerConferencesPage.tsx'),
-    ),
-    frame: 'conference',
-    signedIn: true,
-    key: appRoutes.conferences,
-  },
-  {
-    path: appRoutes.conferenceManage(':slug'),
-    title: 'conference.manage.editConference',
-    unbuilt: true,
-    component: lazyPage('conference-manage', () => import('./organizer/ManageConferencePage.tsx')),
-    frame: 'conference',
-    signedIn: true,
-    parent: appRoutes.conference(':slug'),
-  },
-  {
-    path: appRoutes.conferenceSessionEdit(':slug', ':sessionId'),
-    title: 'conference.manage.editSession',
-    unbuilt: true,
-    component: lazyPage(
-      'conference-session-edit',
-      () => import('./organizer/ConferenceSessionEditPage.tsx'),
-    ),
-    frame: 'conference',
-    signedIn: true,
-    parent: appRoutes.conference(':slug'),
-  },
-  {
-    path: appRoutes.conferenceRecord(':slug', ':sessionId'),
-    title: 'conference.media.publisherTitle',
-    unbuilt: true,
-    component: lazyPage(
-      'conference-broadcast',
-      () => import('./organizer/ConferenceBroadcastPage.tsx'),
-    ),
-    frame: 'conference',
-    signedIn: true,
-    parent: appRoutes.conferenceManage(':slug'),
-    parentLabel: 'conference.navigation.management',
-    parentInNewTab: true,
   },
 ];

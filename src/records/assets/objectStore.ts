@@ -2,6 +2,7 @@ import { stoppable, untilStopped } from '#base/abortable.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import type { MobilePlugins } from '#hosts/mobile.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
+import { objectStoreResponseError } from './objectStoreError.ts';
 
 const longestUpload = 10 * 60_000;
 
@@ -85,6 +86,20 @@ export async function nativeObjectStorePut(
     dataType: 'file',
     data: await encode(blob, limited),
   }));
+}
+
+/** Puts bytes where a ticket allows it. `label` names the upload in what its failure says. */
+export async function putIntoObjectStore(
+  url: string,
+  headers: Record<string, string>,
+  blob: Blob,
+  label: string,
+  signal?: AbortSignal,
+): Promise<void> {
+  const answer =
+    (await nativeObjectStorePut(url, headers, blob, signal)) ??
+    (await fetchWithUploadTimeout(url, { method: 'PUT', headers, body: blob, signal }));
+  if (!answer.ok) throw await objectStoreResponseError(answer, label);
 }
 
 interface FormFile {

@@ -6,5 +6,8 @@ export const conferenceApi = lazyApi(() => import('./publicCalls.ts'));
 /** The conferences that a signed-in organizer runs. */
 export const organizerApi = lazyApi(() => import('./organizerCalls.ts'));
 
+/** The sessions of such a conference, and the halls in which they take place. */
+export const programmeApi = lazyApi(() => import('./programmeCalls.ts'));
+
 /** What organizers do with the broadcasts of their sessions. */
 export const ownBroadcastApi = lazyApi(() => import('./ownBroadcastCalls.ts'));

@@ -1,13 +1,31 @@
 import {
+  JoinOrganizerConferenceSessionMediaRequestSchema,
+  JoinOrganizerConferenceSessionMediaResponseSchema,
+  JoinOrganizerConferenceVenueMediaRequestSchema,
+  JoinOrganizerConferenceVenueMediaResponseSchema,
+} from '#schema/vorlane/conference/v1/media_pb.ts';
+import {
   CompleteConferenceBroadcastRequestSchema,
   CompleteConferenceBroadcastResponseSchema,
   ListOrganizerConferenceSessionBroadcastsResponseSchema,
+  PrepareConferenceBroadcastRequestSchema,
+  PrepareConferenceBroadcastResponseSchema,
 } from '#schema/vorlane/conference/v1/organizer_broadcast_pb.ts';
-import { AttachSessionMomentRequestSchema } from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
+import {
+  AttachSessionMomentRequestSchema,
+  DetachSessionMomentRequestSchema,
+} from '#schema/vorlane/conference/v1/organizer_session_pb.ts';
+import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
-import { parseBroadcastList } from './broadcast.ts';
+import { parseBroadcastList, replayNumber } from './broadcast.ts';
+import { optionalId } from './ids.ts';
+import { parseMediaAccess } from './mediaAccess.ts';
 import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
+import { parseConferenceSession } from './session.ts';
+
+const sessionPath = (conferenceId: number, sessionId: number) =>
+  path`/organizer/conferences/${conferenceId}/sessions/${sessionId}`;
 
 /** Makes the recording of a session, the moment, one of its broadcasts. */
 export const attachSessionMoment = (
@@ -16,18 +34,63 @@ export const attachSessionMoment = (
   momentId: number,
   broadcastId?: number,
 ) =>
-  apiCall(
-    'POST',
-    path`/organizer/conferences/${conferenceId}/sessions/${sessionId}:attach-moment`,
-    {
-      body: messageBody(AttachSessionMomentRequestSchema, {
-        conferenceId: BigInt(conferenceId),
-        sessionId: BigInt(sessionId),
-        momentId: BigInt(momentId),
-        broadcastId: broadcastId === undefined ? undefined : BigInt(broadcastId),
-      }),
+  apiCall('POST', `${sessionPath(conferenceId, sessionId)}:attach-moment`, {
+    body: messageBody(AttachSessionMomentRequestSchema, {
+      conferenceId: BigInt(conferenceId),
+      sessionId: BigInt(sessionId),
+      momentId: BigInt(momentId),
+      broadcastId: optionalId(broadcastId),
+    }),
+    reply: ConferenceSessionSchema,
+    read: parseConferenceSession,
+  });
+
+/** Takes the recording away from the session. It stays with whoever made it. */
+export const detachSessionMoment = (
+  conferenceId: number,
+  sessionId: number,
+  broadcastId?: number,
+) =>
+  apiCall('POST', `${sessionPath(conferenceId, sessionId)}:detach-moment`, {
+    body: messageBody(DetachSessionMomentRequestSchema, {
+      conferenceId: BigInt(conferenceId),
+      sessionId: BigInt(sessionId),
+      broadcastId: optionalId(broadcastId),
+    }),
+    reply: ConferenceSessionSchema,
+    read: parseConferenceSession,
+  });
+
+export interface PreparedConferenceBroadcast {
+  broadcast_id: number;
+  /** Its number within the session, from 1. */
+  sequence: number;
+  /** Whether one that was there goes on, in place of a new one. */
+  resumed: boolean;
+}
+
+/** Opens a broadcast of the session, or goes on with one. The key is the same for every attempt. */
+export const prepareConferenceBroadcast = (
+  conferenceId: number,
+  sessionId: number,
+  key: string,
+  resumeBroadcastId?: number,
+) =>
+  apiCall('POST', `${sessionPath(conferenceId, sessionId)}/broadcasts:prepare`, {
+    body: messageBody(PrepareConferenceBroadcastRequestSchema, {
+      conferenceId: BigInt(conferenceId),
+      sessionId: BigInt(sessionId),
+      idempotency: { key },
+      resumeBroadcastId: optionalId(resumeBroadcastId),
+    }),
+    reply: PrepareConferenceBroadcastResponseSchema,
+    read({ broadcastId, sequence, resumed }): PreparedConferenceBroadcast {
+      const broadcast_id = replayNumber(broadcastId, 'broadcast_id');
+      if (broadcast_id <= 0 || sequence <= 0)
+        throw invalidReply('prepared conference broadcast is incomplete');
+      return { broadcast_id, sequence, resumed };
     },
-  );
+  });
 
 export const completeConferenceBroadcast = (
   conferenceId: number,
@@ -47,7 +110,7 @@ export const completeConferenceBroadcast = (
       signal,
       reply: CompleteConferenceBroadcastResponseSchema,
       read(completed) {
-        if (completed.broadcastId !== BigInt(broadcastId))
+        if (replayNumber(completed.broadcastId, 'broadcast_id') !== broadcastId)
           throw invalidReply('completed conference broadcast does not match request');
       },
     },
@@ -58,8 +121,42 @@ export const listOrganizerConferenceSessionBroadcasts = (
   sessionId: number,
   page?: ConferencePageRequest,
 ) =>
-  apiCall('GET', path`/organizer/conferences/${conferenceId}/sessions/${sessionId}/broadcasts`, {
+  apiCall('GET', `${sessionPath(conferenceId, sessionId)}/broadcasts`, {
     query: pageQuery(page),
     reply: ListOrganizerConferenceSessionBroadcastsResponseSchema,
     read: parseBroadcastList,
+  });
+
+/** Where the picture and sound of a session are sent to. */
+export const joinOrganizerConferenceSessionMedia = (
+  conferenceId: number,
+  sessionId: number,
+  broadcastId?: number,
+) =>
+  apiCall('POST', `${sessionPath(conferenceId, sessionId)}:join-media`, {
+    body: messageBody(JoinOrganizerConferenceSessionMediaRequestSchema, {
+      conferenceId: BigInt(conferenceId),
+      sessionId: BigInt(sessionId),
+      broadcastId: optionalId(broadcastId),
+    }),
+    reply: JoinOrganizerConferenceSessionMediaResponseSchema,
+    read: ({ access }) => parseMediaAccess(access, 'publisher'),
+  });
+
+/** Where they are sent to for everybody who watches the venue. */
+export const joinOrganizerConferenceVenueMedia = (
+  conferenceId: number,
+  venueId: number,
+  sessionId: number,
+  broadcastId?: number,
+) =>
+  apiCall('POST', path`/organizer/conferences/${conferenceId}/venues/${venueId}:join-media`, {
+    body: messageBody(JoinOrganizerConferenceVenueMediaRequestSchema, {
+      conferenceId: BigInt(conferenceId),
+      venueId: BigInt(venueId),
+      sessionId: BigInt(sessionId),
+      broadcastId: optionalId(broadcastId),
+    }),
+    reply: JoinOrganizerConferenceVenueMediaResponseSchema,
+    read: ({ access }) => parseMediaAccess(access, 'publisher'),
   });

@@ -18,13 +18,12 @@ import { toCursorPage } from '#transport/calls/pages.ts';
 import { maxRequestLanguages } from '#transport/calls/requestValues.ts';
 import { type ConferenceReplayKind, parseBroadcastList } from './broadcast.ts';
 import { parseConferencePage, parseConferenceRecord } from './conference.ts';
+import { optionalId } from './ids.ts';
 import { parseMediaAccess } from './mediaAccess.ts';
 import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
 import { parseReplayAccess } from './replayAccess.ts';
-import { parseConferenceSession } from './session.ts';
+import { parseSessionList } from './session.ts';
 import { parseSessionDetail } from './sessionDetail.ts';
-
-const optionalId = (id?: number): bigint | undefined => (id === undefined ? undefined : BigInt(id));
 
 export const listConferences = (page?: ConferencePageRequest) =>
   apiCall('GET', '/conferences', {
@@ -44,8 +43,7 @@ export const listConferenceSessions = (slug: string, page?: ConferencePageReques
   apiCall('GET', path`/conferences/${slug}/sessions`, {
     query: pageQuery(page),
     reply: ListConferenceSessionsResponseSchema,
-    read: ({ sessions }) =>
-      toCursorPage((sessions?.sessions ?? []).map(parseConferenceSession), sessions?.pageInfo),
+    read: parseSessionList,
   });
 
 /** The current broadcast of a session, or the one asked for, with its minutes in up to five languages. */

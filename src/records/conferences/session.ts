@@ -1,9 +1,11 @@
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import {
   type ConferenceSession,
+  type ConferenceSessionList,
   type ConferenceSessionSpeaker,
   ConferenceSessionStatus as ConferenceSessionStatusEnum,
 } from '#schema/vorlane/conference/v1/session_pb.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 export interface ConferenceSessionSpeakerRecord {
@@ -64,3 +66,7 @@ export const parseConferenceSession = (session: ConferenceSession): ConferenceSe
   broadcast_count: session.broadcastCount,
   etag: session.etag,
 });
+
+/** Of the answers to the audience and to the organizer alike. */
+export const parseSessionList = ({ sessions: list }: { sessions?: ConferenceSessionList }) =>
+  toCursorPage((list?.sessions ?? []).map(parseConferenceSession), list?.pageInfo);

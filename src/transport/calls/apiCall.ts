@@ -83,5 +83,11 @@ export const messageBody = <Type extends DescMessage>(
   members?: MessageInitShape<Type>,
 ) => toJson(type, create(type, members));
 
+/** The same for the calls that want their members in the service's own spelling. */
+export const declaredBody = <Type extends DescMessage>(
+  type: Type,
+  members?: MessageInitShape<Type>,
+) => toJson(type, create(type, members), { fieldNames: true });
+
 /** The body that the caller's own JSON makes. A misspelt member fails here, before anything is sent. */
 export const checkedBody = (type: DescMessage, json: unknown) => toJson(type, fromJson(type, json));

@@ -1,63 +1,35 @@
-import type { Room, Track } from 'livekit-client';
+import type { Room } from 'livekit-client';
 import { abortError } from '#base/abortable.ts';
 import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
-import type { ConferenceAudioFeed, ConferenceVideoFeed } from '../feeds/mediaFeeds.ts';
-import { UnsupportedMediaError } from './unsupportedMedia.ts';
+import { PushUnsupportedError } from '../mediaErrors.ts';
+import type { MediaAttempt } from './mediaAttempts.ts';
+import { readRoomMedia } from './roomMedia.ts';
 
-interface RoomMedia {
-  videos: ConferenceVideoFeed[];
-  audios: ConferenceAudioFeed[];
-}
-
-interface RoomListener {
-  /** Leaves the room. */
-  signal: AbortSignal;
+interface RoomListener extends MediaAttempt {
+  /** For whoever sends: their own pictures are shown, too. */
+  isPublisher?: boolean;
   /** Somebody came or went, or shows something else. */
-  onMedia: (media: RoomMedia) => void;
-  onReconnecting: () => void;
-  onReconnected: () => void;
-  onDisconnected: () => void;
+  onMedia?: (room: Room) => void;
 }
 
-const sourceOf = (source: Track.Source): ConferenceVideoFeed['source'] =>
-  source === 'camera' || source === 'screen_share' ? source : 'unknown';
-
-/** What the others in a room send, in the order in which they came. */
-export function readRoomMedia({ remoteParticipants }: Pick<Room, 'remoteParticipants'>): RoomMedia {
-  const people = [...remoteParticipants.values()];
-  return {
-    videos: people.flatMap(({ name = '', videoTrackPublications }) =>
-      [...videoTrackPublications.values()].flatMap(({ trackSid, track, isMuted, source }) =>
-        track
-          ? {
-              id: `remote:${trackSid}`,
-              track,
-              local: false,
-              muted: isMuted,
-              source: sourceOf(source),
-              participantName: name,
-            }
-          : [],
-      ),
-    ),
-    audios: people.flatMap(({ audioTrackPublications }) =>
-      [...audioTrackPublications.values()].flatMap(({ trackSid, track }) =>
-        track ? { id: `remote:${trackSid}`, track } : [],
-      ),
-    ),
-  };
-}
-
-/** Joins a media room to see and hear it until the signal ends that. Gives what lets it be heard after a press. */
+/** Joins a media room until the signal of the attempt ends that. */
 export async function joinRoom(
   { server_url, room_name, access_token }: NonNullable<ConferenceMediaAccessRecord['livekit']>,
-  { signal, onMedia, onReconnecting, onReconnected, onDisconnected }: RoomListener,
-): Promise<() => Promise<void>> {
-  const { isBrowserSupported, Room, RoomEvent } = await import('livekit-client');
+  { signal, change, end, isPublisher = false, onMedia }: RoomListener,
+): Promise<Room> {
+  const { isBrowserSupported, Room, RoomEvent, VideoPresets } = await import('livekit-client');
   if (signal.aborted) throw abortError(signal);
-  if (!isBrowserSupported()) throw new UnsupportedMediaError();
-  const room = new Room({ adaptiveStream: true });
-  const refresh = () => onMedia(readRoomMedia(room));
+  if (!isBrowserSupported()) throw new PushUnsupportedError();
+  const room = new Room({
+    adaptiveStream: true,
+    dynacast: isPublisher,
+    videoCaptureDefaults: { resolution: VideoPresets.h720.resolution },
+  });
+
+  function refresh(): void {
+    change(readRoomMedia(room, isPublisher));
+    onMedia?.(room);
+  }
 
   async function leave(): Promise<void> {
     room.removeAllListeners();
@@ -70,8 +42,11 @@ export async function joinRoom(
     RoomEvent.TrackUnpublished,
     RoomEvent.TrackMuted,
     RoomEvent.TrackUnmuted,
+    RoomEvent.LocalTrackPublished,
+    RoomEvent.LocalTrackUnpublished,
     RoomEvent.ParticipantConnected,
     RoomEvent.ParticipantDisconnected,
+    RoomEvent.AudioPlaybackStatusChanged,
   ] as const;
   for (const event of mediaEvents) room.on(event, refresh);
   room
@@ -79,23 +54,24 @@ export async function joinRoom(
       track.detach();
       refresh();
     })
-    .on(RoomEvent.Reconnecting, onReconnecting)
+    .on(RoomEvent.Reconnecting, () => change({ status: 'reconnecting' }))
     .on(RoomEvent.Reconnected, () => {
-      onReconnected();
+      change({ status: 'connected', error: undefined, errorKind: undefined });
       refresh();
     });
-  signal.addEventListener('abort', () => void leave(), { once: true });
+  signal.addEventListener('abort', () => void leave().catch(() => {}), { once: true });
   try {
     await room.connect(server_url, access_token, { autoSubscribe: true });
     // A room that could not be joined says so, too, but not why.
-    room.on(RoomEvent.Disconnected, onDisconnected);
+    room.on(RoomEvent.Disconnected, () => end({ status: 'error', errorKind: 'disconnected' }));
     if (room.name !== room_name)
       throw new Error('conference media room does not match the issued capability');
   } catch (failure) {
-    await leave();
+    await leave().catch(() => {});
     throw failure;
   }
   signal.throwIfAborted();
+  change({ status: 'connected', transport: 'livekit', error: undefined, errorKind: undefined });
   refresh();
-  return () => room.startAudio();
+  return room;
 }

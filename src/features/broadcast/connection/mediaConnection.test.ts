@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
-import { type ConferenceMediaState, type JoinMedia, mediaConnection } from './mediaConnection.ts';
+import type { JoinMedia } from './mediaAttempts.ts';
+import { mediaConnection } from './mediaConnection.ts';
+import type { ConferenceMediaState } from './mediaState.ts';
 
 const accessTo = (protocols: string[], can_publish = false): ConferenceMediaAccessRecord => ({
   livekit: null,
@@ -44,7 +46,7 @@ test.each([
   ['no answer', () => Promise.reject(new Error('offline')), 'connection'],
 ])('says why there is no picture when it is given %s', async (_, join, errorKind) => {
   const { connection, latest } = watch(join);
-  await connection.connect();
+  await expect(connection.connect()).rejects.toThrow();
   expect(latest()).toMatchObject({ status: 'error', errorKind });
 });
 

@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
-import { idleMedia, type JoinMedia, mediaConnection } from './mediaConnection.ts';
+import type { JoinMedia } from './mediaAttempts.ts';
+import { mediaConnection } from './mediaConnection.ts';
+import { idleMedia } from './mediaState.ts';
 
 /** The connection of a component to live media. It ends with the component. */
 export function useConferenceMediaConnection(join: JoinMedia) {

@@ -5,7 +5,8 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
-import { type ConferenceMediaState, playableEndpoints } from '../connection/mediaConnection.ts';
+import { playableEndpoints } from '../connection/mediaConnection.ts';
+import type { ConferenceMediaState } from '../connection/mediaState.ts';
 import { useConferenceMediaConnection } from '../connection/useConferenceMediaConnection.ts';
 import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
 import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
@@ -25,6 +26,7 @@ function useErrorText({ error, errorKind }: ConferenceMediaState): string {
   const { t } = useTranslation();
   if (errorKind === 'unsupported') return t('conference.media.unsupported');
   if (errorKind === 'disconnected') return t('conference.media.disconnected');
+  if (errorKind === 'device') return t('conference.media.deviceFailed');
   return error ? errorMessage(error) : t('conference.media.connectionFailed');
 }
 
@@ -83,7 +85,7 @@ export function ConferenceLiveViewer({
     return (
       <StageNote>
         {hasFailed && errorText}
-        <Button onClick={() => void media.connect()}>
+        <Button onClick={() => void media.connect().catch(() => {})}>
           {!hasFailed && <RadioIcon size={16} />}
           {t(hasFailed ? 'common.retry' : 'conference.media.join')}
         </Button>

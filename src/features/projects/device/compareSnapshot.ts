@@ -34,27 +34,36 @@ export interface SyncPlan {
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
 
-/**
- * The contents that this plan would take from both sides: somebody moved the file here, somebody else moved it there,
- * and each side takes away what the other has kept.
- */
-function movedApart({ scan, cloud }: Sides, plan: SyncPlan): Set<string> {
+/** The contents that this plan takes from one of their places, in the cloud and in the folder. */
+export function takenAway({ scan, cloud }: Omit<Sides, 'baseline'>, plan: SyncPlan) {
   const { uploads, cloudDeletions, downloads, localDeletions } = plan;
   const replaced = [
     ...cloudDeletions.map(({ path }) => path),
     ...uploads.flatMap(({ file, rival }) => (rival ? [] : [file.path])),
   ];
-  const leavesCloud = new Set(replaced.map((path) => cloud.get(path)?.sha256));
   const leavesFolder = new Set([
     ...downloads.map(({ file }) => file.path),
     ...localDeletions.map(({ path }) => path),
   ]);
+  const left = scan.files.filter(({ path }) => leavesFolder.has(path));
+  return {
+    leavesFolder,
+    fromCloud: new Set(replaced.flatMap((path) => cloud.get(path)?.sha256 ?? [])),
+    fromFolder: new Set(left.map(({ sha256 }) => sha256)),
+  };
+}
+
+/**
+ * The contents that this plan would take from both sides: somebody moved the file here, somebody else moved it there,
+ * and each side takes away what the other has kept.
+ */
+function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
+  const { leavesFolder, fromCloud, fromFolder } = takenAway(sides, plan);
   const stays = new Set([
-    ...downloads.map(({ file }) => file.sha256),
-    ...scan.files.flatMap(({ path, sha256 }) => (leavesFolder.has(path) ? [] : [sha256])),
+    ...plan.downloads.map(({ file }) => file.sha256),
+    ...sides.scan.files.flatMap(({ path, sha256 }) => (leavesFolder.has(path) ? [] : [sha256])),
   ]);
-  const left = scan.files.filter(({ path }) => leavesFolder.has(path)).map(({ sha256 }) => sha256);
-  return new Set(left.filter((sha256) => leavesCloud.has(sha256) && !stays.has(sha256)));
+  return new Set([...fromFolder].filter((sha256) => fromCloud.has(sha256) && !stays.has(sha256)));
 }
 
 /** Compares the folder and the cloud with what they last had in common: only so a new file differs from a deleted one. */

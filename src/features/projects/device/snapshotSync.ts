@@ -6,7 +6,13 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
-import { type CloudFile, compareSnapshot, type SyncPlan, type Upload } from './compareSnapshot.ts';
+import {
+  type CloudFile,
+  compareSnapshot,
+  type SyncPlan,
+  takenAway,
+  type Upload,
+} from './compareSnapshot.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
 import { looseName, sharedNames } from './sameName.ts';
@@ -95,6 +101,8 @@ class SnapshotSync {
   readonly #agreed: BaselineChange[] = [];
   /** The hashes of the folder's files, by path. */
   #scanned = new Map<string, string>();
+  /** The hashes of what both sides had in common, by path. */
+  #known = new Map<string, string>();
   readonly #isSameSession = sessionGuard();
 
   constructor(
@@ -109,6 +117,7 @@ class SnapshotSync {
     const uploads = await this.#keepRivals(await this.#upload(plan.uploads));
     await this.#commit(uploads, plan.cloudDeletions);
     await this.#bringHome(plan);
+    await this.#missCopies(plan.taken);
     await this.#remember();
     this.#report('done');
     return this.#summary;
@@ -129,7 +138,7 @@ class SnapshotSync {
     this.#summary.failed.push({ path, message });
   }
 
-  async #compare(): Promise<SyncPlan & { lost: number }> {
+  async #compare(): Promise<SyncPlan & { lost: number; taken: Set<string> }> {
     const { bridge } = this.options;
     this.#report('scanning');
     const scan = await bridge.scan(this.projectId);
@@ -139,11 +148,14 @@ class SnapshotSync {
     const { entries: baseline } = await bridge.baseline(this.projectId);
     const plan = compareSnapshot({ scan, cloud, baseline });
     this.#scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
+    this.#known = new Map(Object.entries(baseline).map(([path, { sha256 }]) => [path, sha256]));
     const { tooLarge, truncated } = scan;
     const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
     Object.assign(this.#summary, { tooLarge, truncated, state, conflicts });
     this.#agreed.push(...plan.agreed);
-    return { ...plan, lost: lostForAll(plan, scan, cloud) };
+    const { fromCloud, fromFolder } = takenAway({ scan, cloud }, plan);
+    const taken = new Set([...fromCloud, ...fromFolder]);
+    return { ...plan, taken, lost: lostForAll(plan, scan, cloud) };
   }
 
   /** Sends each content once, wherever it stands. Gives the uploads whose content has arrived. */
@@ -327,6 +339,25 @@ class SnapshotSync {
       this.#summary.renamed.push(path);
     }
     await this.#commit(uploads, deletions);
+  }
+
+  /**
+   * Whoever takes a file from one place counts on its copy in another one. Where that copy has gone, too, while the sync
+   * ran, it counts as new on the side that still has it, so that the next sync brings it back.
+   */
+  async #missCopies(taken: ReadonlySet<string>): Promise<void> {
+    const agreed = this.#agreed.map(({ path, sha256 }) => [path, sha256] as const);
+    const copies = [...new Map([...this.#known, ...agreed])].filter(([, sha]) => taken.has(sha));
+    if (copies.length === 0) return;
+    const scan = await this.options.bridge.scan(this.projectId);
+    if (!scan.ok || scan.truncated) return;
+    const { files: cloud } = await listSnapshotConsistently(this.#api, this.projectId);
+    const unseen = new Set([...scan.tooLarge, ...(scan.ignored ?? [])]);
+    const here = new Set(scan.files.map(({ path, sha256 }) => sha256 + looseName(path)));
+    for (const [path, sha256] of copies) {
+      const isHere = unseen.has(path) || here.has(sha256 + looseName(path));
+      if (!isHere || cloud.get(path)?.sha256 !== sha256) this.#agreed.push({ path, sha256: '' });
+    }
   }
 
   /** Notes what both sides have in common now. A path that cannot be noted is compared anew the next time. */

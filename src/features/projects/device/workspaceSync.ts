@@ -101,8 +101,12 @@ export function createSyncBridge(
   }
 
   async function freeCopyPath(workspaceId: string, path: string, label: string) {
+    const { baseline } = await stateOf(workspaceId);
+    // Under a name that both sides know, the copy would pass for the old file, and go with it.
+    const known = new Set(Object.keys(baseline).map(looseName));
     for (let number = 1; number <= 999; number += 1) {
       const copy = conflictCopyName(path, label, number);
+      if (known.has(looseName(copy))) continue;
       if (!(await workspace.stat({ workspaceId, path: copy })).exists) return copy;
     }
     return undefined;

@@ -24,7 +24,7 @@ const recorder = useRecorderStore.getState;
 beforeEach(async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  await service.script('POST *:attach-moment', { body: {} }, 9);
+  await service.script('POST *:attach-moment', { body: { startsAt: '2030-01-01T09:00:00Z' } }, 9);
   recorder().setConferenceTarget(target);
 });
 

@@ -2,11 +2,7 @@ import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import type { RecordingMultipartPartTicket } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingSegmentUploadTicket } from '#schema/vorlane/recording/v1/segment_upload_pb.ts';
 import { hashBlobMd5 } from '#base/hashBlob.ts';
-import {
-  fetchWithUploadTimeout,
-  nativeObjectStorePut,
-  postObjectStoreForm,
-} from '#records/assets/objectStore.ts';
+import { postObjectStoreForm, putIntoObjectStore } from '#records/assets/objectStore.ts';
 import { objectStoreResponseError } from '#records/assets/objectStoreError.ts';
 import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
 import { whileRetryable } from './retryable.ts';
@@ -22,12 +18,10 @@ export async function putRecordingMultipartPart(
 ): Promise<void> {
   if (method !== 'PUT' || !isPlainSecureAddress(uploadUrl))
     throw new Error('Invalid recording multipart part upload ticket');
-  await whileRetryable(async () => {
-    const answer =
-      (await nativeObjectStorePut(uploadUrl, headers, bytes, signal)) ??
-      (await fetchWithUploadTimeout(uploadUrl, { method, headers, body: bytes, signal }));
-    if (!answer.ok) throw await objectStoreResponseError(answer, 'Recording multipart OSS');
-  }, signal);
+  await whileRetryable(
+    () => putIntoObjectStore(uploadUrl, headers, bytes, 'Recording multipart OSS', signal),
+    signal,
+  );
 }
 
 export const segmentFilename = (filename: string, sequence: number): string =>

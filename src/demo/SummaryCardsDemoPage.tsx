@@ -1,6 +1,6 @@
 import '#base/unbuilt.ts';
 import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
 
-export default function ConferenceSessionEditPage() {
+export default function SummaryCardsDemoPage() {
   return <NotBuiltPage />;
 }

@@ -1,0 +1,61 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  ConferenceMarkdownJobSchema,
+  ConferenceMarkdownJobStatus,
+  GenerateConferenceMarkdownRequestSchema,
+  StartConferenceMarkdownJobResponseSchema,
+} from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { organizedConference } from './organized.ts';
+
+/** Descriptions that are to be written anew: each stays as it is, with the same sentence at its end. */
+export const markdownJobs: Family = (ground) => {
+  const jobs = new Shelf(ground.state, 'conference_markdown_job', ConferenceMarkdownJobSchema);
+
+  /** The work is done at once, but a client that waits for it learns so when it asks again. */
+  function start(asked: Asked) {
+    const { currentMarkdown } = read(GenerateConferenceMarkdownRequestSchema, asked);
+    const { conferenceId } = organizedConference(ground, asked).conference;
+    const sentence = 'No language model writes on this machine.';
+    const markdown = `${currentMarkdown.trimEnd()}\n\n${sentence}\n`.trimStart();
+    const job = create(ConferenceMarkdownJobSchema, {
+      jobId: randomUUID(),
+      conferenceId,
+      status: ConferenceMarkdownJobStatus.COMPLETED,
+      createdAt: timestampNow(),
+      updatedAt: timestampNow(),
+      finishedAt: timestampNow(),
+      result: { markdown },
+    });
+    jobs.put(asked.uid, job.jobId, job);
+    const { jobId, createdAt } = job;
+    const status = ConferenceMarkdownJobStatus.RUNNING;
+    return reply(StartConferenceMarkdownJobResponseSchema, {
+      job: { jobId, conferenceId, createdAt, status },
+      idempotency: {},
+    });
+  }
+
+  const get = ({ uid, params }: Asked) =>
+    reply(ConferenceMarkdownJobSchema, jobs.get(uid, params.job!));
+
+  function cancel({ uid, params }: Asked) {
+    const job = jobs.get(uid, params.job!);
+    const status = ConferenceMarkdownJobStatus.CANCELLED;
+    const cancelled = { ...job, status, result: undefined };
+    return reply(ConferenceMarkdownJobSchema, jobs.put(uid, job.jobId, cancelled));
+  }
+
+  return {
+    calls: [
+      ['POST', '/organizer/conferences/{conference}/markdown-jobs', 'user', start],
+      ['GET', '/organizer/conference-markdown-jobs/{job}', 'user', get],
+      ['POST', '/organizer/conference-markdown-jobs/{job}:cancel', 'user', cancel],
+    ],
+  };
+};

@@ -1,0 +1,33 @@
+import type { Asked } from '../ground/asked.ts';
+import type { Store } from '../store.ts';
+import { notFound } from './programme.ts';
+
+/** The ids of those who help the organizer, by conference. */
+export const helpersOf = ({ state }: Pick<Store, 'state'>) =>
+  state.table<number[]>('conference_helpers');
+
+/** The conferences that the user organizes, or helps to organize, with whom they belong to. */
+export const organizedBy = (store: Store, user: number) =>
+  store.shelves.conferences
+    .all()
+    .filter(
+      ({ uid, item }) => uid === user || helpersOf(store).get(item.conferenceId)?.includes(user),
+    )
+    .map(({ uid, item }) => ({ owner: uid, conference: item }));
+
+/** The conference that the address names. Whoever doesn't organize it learns nothing of it. */
+export function organizedConference(store: Store, { uid, params }: Asked) {
+  const found = organizedBy(store, uid).find(
+    ({ conference }) => String(conference.conferenceId) === params.conference,
+  );
+  if (found) return found;
+  throw notFound('');
+}
+
+/** The session that the address names, of such a conference. */
+export function organizedSession(store: Store, asked: Asked) {
+  const { owner, conference } = organizedConference(store, asked);
+  const session = store.shelves.sessions.find(owner, asked.params.session!);
+  if (session?.conferenceId !== conference.conferenceId) throw notFound('session_');
+  return { owner, conference, session };
+}

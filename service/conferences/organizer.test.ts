@@ -1,0 +1,131 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+
+const client = new TestClient();
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+interface Known {
+  conferenceId: string;
+  sessionId: string;
+  etag: string;
+  slug: string;
+}
+
+/** Asks as the organizer, who is answered. */
+async function ask<Body = Known>(call: string, body?: object, status = 200) {
+  const answer = await client.ask(call, body);
+  expect(answer, call).toMatchObject({ status });
+  return answer.body as Body;
+}
+
+async function ownConference(slug: string) {
+  const { conferences } = await ask<{ conferences: Known[] }>('GET /organizer/conferences');
+  return conferences.find((conference) => conference.slug === slug)!;
+}
+
+const startsAt = '2030-01-01T09:00:00Z';
+
+async function newSession(title: string) {
+  const { conferenceId } = await ownConference('harbour-day');
+  const path = `/organizer/conferences/${conferenceId}/sessions`;
+  const session = await ask(`POST ${path}`, {
+    session: { title, startsAt },
+    idempotency: { key: title },
+  });
+  return { session, path: `${path}/${session.sessionId}` };
+}
+
+test('of two changes of the same session, the later one is told of the other', async () => {
+  const { session, path } = await newSession('Tides');
+  const again = await newSession('Tides');
+  expect(again.session.sessionId).toBe(session.sessionId);
+  const change = { expectedEtag: session.etag, session: { title: 'High tides', startsAt } };
+  const changed = await ask(`PUT ${path}`, change);
+  await ask(`PUT ${path}`, { ...change, session: { title: 'Low tides', startsAt } }, 409);
+  await ask(`DELETE ${path}?expected_etag=${session.etag}`, undefined, 409);
+  await ask(`POST ${path}:publish`, { expectedEtag: changed.etag, published: true });
+  const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
+  expect(await ask(shown)).toMatchObject({ detail: { session: { title: 'High tides' } } });
+});
+
+test('a hall in which sessions take place is not taken away, nor can one of another conference be chosen', async () => {
+  const { session, path } = await newSession('Halls');
+  const halls = path.replace(/sessions\/.*/, 'venues');
+  const hall = await ask<{ venueId: string; etag: string }>(`POST ${halls}`, {
+    venue: { slug: 'pier', name: 'Pier' },
+  });
+  const { venueId } = hall;
+  const about = { title: 'Halls', startsAt };
+  const moved = await ask(`PUT ${path}`, {
+    expectedEtag: session.etag,
+    session: { ...about, venueId },
+  });
+  const removal = `DELETE ${halls}/${venueId}?expected_etag=${hall.etag}`;
+  await ask(removal, undefined, 400);
+  await ask(`PUT ${path}`, { expectedEtag: moved.etag, session: about });
+  await ask(removal);
+
+  const { conferenceId } = await ownConference('sharing-streets');
+  const { venues } = await ask<{ venues: { venueId: string }[] }>(
+    `GET /organizer/conferences/${conferenceId}`,
+  );
+  const elsewhere = { ...about, venueId: venues[0]!.venueId };
+  await ask(path.replace(/^(.*)\/\d+$/, 'POST $1'), { session: elsewhere }, 404);
+});
+
+test('a recording becomes what the audience reads and hears, until it is taken away', async () => {
+  const { session, path } = await newSession('Nets');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const { moments } = await ask<{
+    moments: { id: string; status: string; durationSec?: number }[];
+  }>('GET /moments?limit=50');
+  const { id } = moments.find((moment) => moment.durationSec && moment.status.endsWith('DONE'))!;
+  await ask(`POST ${path}:attach-moment`, { momentId: id });
+  const attached = await ask(`POST ${path}:attach-moment`, { momentId: id });
+  expect(attached).toMatchObject({ hasMinutes: true, broadcastCount: 1 });
+  const shown = `/conferences/harbour-day/sessions/${session.sessionId}`;
+  const { detail } = await ask<{
+    detail: { broadcast: { broadcastId: string }; transcript: object };
+  }>(`GET ${shown}`);
+  expect(detail).toMatchObject({ document: {}, transcript: {} });
+  const { broadcastId } = detail.broadcast;
+  await ask(`GET ${shown}/broadcasts/${broadcastId}/replay-access`);
+  expect(await ask(`POST ${path}:detach-moment`, { broadcastId })).not.toHaveProperty('hasMinutes');
+});
+
+test('a session has one broadcast at a time, which goes on until it is completed', async () => {
+  const { session, path } = await newSession('Ropes');
+  const prepare = `POST ${path}/broadcasts:prepare`;
+  const { broadcastId } = await ask<{ broadcastId: string }>(prepare, {});
+  await ask(prepare, {}, 400);
+  expect(await ask(prepare, { resumeBroadcastId: broadcastId })).toMatchObject({ resumed: true });
+  await ask(`DELETE ${path}?expected_etag=${session.etag}`, undefined, 400);
+  const completion = `POST ${path}/broadcasts/${broadcastId}:complete`;
+  await ask(completion, {});
+  await ask(completion, {});
+  await ask(prepare, { resumeBroadcastId: broadcastId }, 400);
+  expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
+});
+
+test('whoever helps to organize a conference sees and changes it, and nobody else', async () => {
+  const { conferenceId } = await ownConference('harbour-day');
+  const { accessToken } = await client.signIn('admin@example.com');
+  const path = `/organizer/conferences/${conferenceId}`;
+  expect((await client.ask(`GET ${path}`, undefined, accessToken)).status).toBe(404);
+  const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, accessToken);
+  const { conference, organizerUserId } = (
+    body.conferences as { conference: Known & object; organizerUserId: string }[]
+  ).find((each) => each.conference.conferenceId === conferenceId)!;
+  const admin = await client.ask('GET /users/me', undefined, accessToken);
+  const { id } = (admin.body.user ?? admin.body) as { id: string };
+  const change = {
+    ...conference,
+    organizerUserId,
+    expectedEtag: conference.etag,
+    additionalAdministrators: { userIds: [id] },
+  };
+  await client.ask(`POST /admin/conferences/${conferenceId}:update`, change, accessToken);
+  expect((await client.ask(`GET ${path}`, undefined, accessToken)).status).toBe(200);
+});

@@ -1,0 +1,103 @@
+import { createHash } from 'node:crypto';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { TestClient } from '../testClient.ts';
+import { isIndexed } from '../upload/isIndexed.ts';
+import { recordingWith } from '../upload/testAudio.ts';
+
+const client = new TestClient();
+
+beforeAll(() => client.start());
+afterAll(() => client.stop());
+
+async function ask<Body>(call: string, body?: object, status = 200) {
+  const answer = await client.ask(call, body);
+  expect(answer, call).toMatchObject({ status });
+  return answer.body as Body;
+}
+
+/** A broadcast that has just begun: as its organizer and as its audience ask for it. */
+async function openBroadcast(title: string) {
+  type Conference = { conferenceId: string; slug: string };
+  const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const sessions = `/organizer/conferences/${conferenceId}/sessions`;
+  const session = { title, startsAt: '2030-01-01T09:00:00Z' };
+  const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
+  const own = `${sessions}/${made.sessionId}`;
+  await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });
+  const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${own}/broadcasts:prepare`, {});
+  const shown = `/conferences/harbour-day/sessions/${made.sessionId}`;
+  return { own, shown, broadcastId };
+}
+
+interface Access {
+  access: Record<'cdnLive', Record<`${'push' | 'play'}Endpoints`, { url: string }[]>>;
+}
+
+test('what an organizer pushes is played by everybody, and nobody else can push', async () => {
+  const { own, shown, broadcastId } = await openBroadcast('Lighthouses');
+  const pushed = await ask<Access>(`POST ${own}:join-media`, { broadcastId });
+  const { access } = await ask<Access>(`POST ${shown}:join-media`, {});
+  expect(access.cdnLive).not.toHaveProperty('pushEndpoints');
+  const push = new URL(pushed.access.cdnLive.pushEndpoints[0]!.url);
+  const play = new URL(access.cdnLive.playEndpoints[0]!.url);
+  const put = (url: URL, body: string) => fetch(url, { method: 'PUT', body });
+
+  const piece = new URL(push);
+  piece.pathname = piece.pathname.replace('index.m3u8', 'piece-1.m4s');
+  expect((await put(piece, 'picture')).status).toBe(200);
+  expect((await put(push, 'piece-1.m4s')).status).toBe(200);
+  const list = await (await fetch(play)).text();
+  expect(await (await fetch(new URL(list, play))).text()).toBe('picture');
+
+  const elsewhere = new URL(push);
+  elsewhere.pathname = elsewhere.pathname.replace('/live-', '/live-1');
+  expect((await put(elsewhere, 'mine')).status).toBe(403);
+  expect((await put(play, 'mine')).status).toBe(403);
+
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect((await fetch(play)).status).toBe(404);
+  await ask(`POST ${own}:join-media`, { broadcastId }, 409);
+});
+
+test('a video that arrives in parts becomes a replay in which players can jump', async () => {
+  const { own, shown, broadcastId } = await openBroadcast('Tugs');
+  const { replayUpload } = await ask<{ replayUpload: { replayUploadId: string } }>(
+    `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
+    { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'tugs.webm' },
+  );
+  const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
+  const video = await recordingWith([1, 2, 3, 4]);
+  const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
+    part_number: place + 1,
+    size_bytes: bytes.length,
+    content_md5: createHash('md5').update(bytes).digest('base64'),
+    bytes,
+  }));
+  for (const { bytes, ...part } of parts) {
+    const { ticket } = await ask<{ ticket: { uploadUrl: string; headers: HeadersInit } }>(
+      `POST ${upload}/parts/${part.part_number}:initiate`,
+      part,
+    );
+    const { uploadUrl, headers } = ticket;
+    const sent = await fetch(uploadUrl, { method: 'PUT', headers, body: new Uint8Array(bytes) });
+    expect(sent.status).toBe(200);
+  }
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  const seen = async () =>
+    (await ask<{ detail: { broadcast: { replay?: { video?: object } } } }>(`GET ${shown}`)).detail
+      .broadcast.replay?.video;
+  expect(await seen()).toMatchObject({ status: 'CONFERENCE_REPLAY_MEDIA_STATUS_PROCESSING' });
+
+  const told = { parts, size_bytes: video.length, candidate_duration_ms: 80 };
+  await ask(`POST ${upload}:complete`, { ...told, parts: parts.slice(0, 1) }, 409);
+  await ask(`POST ${upload}:complete`, told);
+  await expect
+    .poll(seen)
+    .toMatchObject({ status: 'CONFERENCE_REPLAY_MEDIA_STATUS_READY', durationMs: '80' });
+  const { access } = await ask<{ access: { parts: { playbackUrl: string }[] } }>(
+    `GET ${shown}/broadcasts/${broadcastId}/replay-access?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`,
+  );
+  const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
+  expect(isIndexed(Buffer.from(replay), 'audio/webm')).toBe(true);
+});

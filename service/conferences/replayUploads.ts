@@ -1,0 +1,182 @@
+import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  AbortConferenceReplayUploadResponseSchema,
+  CompleteConferenceReplayUploadRequestSchema,
+  CompleteConferenceReplayUploadResponseSchema,
+  type ConferenceReplayUpload,
+  ConferenceReplayUploadSchema,
+  ConferenceReplayUploadStatus as Status,
+  GetConferenceReplayUploadResponseSchema,
+  InitiateConferenceReplayUploadPartRequestSchema,
+  InitiateConferenceReplayUploadPartResponseSchema,
+  InitiateConferenceReplayUploadRequestSchema,
+  InitiateConferenceReplayUploadResponseSchema,
+  ListConferenceReplayUploadedPartsResponseSchema,
+} from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { inDays } from '../ground/days.ts';
+import { read, reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { chosenBroadcast } from './broadcasts.ts';
+import { organizedSession } from './organized.ts';
+import { partsFolder, videoKey } from './sentVideos.ts';
+import { withIndex } from './withIndex.ts';
+
+const megabyte = 1024 * 1024;
+
+/** The videos of broadcasts, on their way to those who missed them. */
+export const replayUploads: Family = (ground) => {
+  const { objects, shelves, state } = ground;
+  const uploads = shelves.replayUploads;
+
+  const put = (uid: number, upload: ConferenceReplayUpload) =>
+    uploads.put(uid, upload.replayUploadId, { ...upload, updatedAt: timestampNow() });
+
+  const partsOf = (upload: ConferenceReplayUpload) =>
+    objects
+      .list(partsFolder(upload))
+      .map(({ key, size }) => ({ key, partNumber: Number(key.split('/').at(-1)), sizeBytes: size }))
+      .toSorted((one, other) => one.partNumber - other.partNumber);
+
+  const present = (upload: ConferenceReplayUpload) => ({
+    replayUpload: { ...upload, uploadedPartCount: partsOf(upload).length },
+  });
+
+  const find = ({ uid, params }: Asked) => uploads.get(uid, params.upload!);
+
+  function findOpen(asked: Asked) {
+    const upload = find(asked);
+    if (upload.status === Status.OPEN) return upload;
+    throw new Refusal(409, 'CONFERENCE_REPLAY_UPLOAD_INVALID_STATE', 'The upload has ended');
+  }
+
+  function initiate(asked: Asked) {
+    const about = read(InitiateConferenceReplayUploadRequestSchema, asked);
+    const { owner, conference, session } = organizedSession(ground, asked);
+    const { broadcast: id } = asked.params;
+    const { broadcastId } = chosenBroadcast(ground, owner, session.sessionId, id)!;
+    const earlier = uploads.all().filter(({ item }) => item.broadcastId === broadcastId);
+    const { kind, filename, mimeType, startedAt } = about;
+    const upload = create(ConferenceReplayUploadSchema, {
+      replayUploadId: randomUUID(),
+      conferenceId: conference.conferenceId,
+      sessionId: session.sessionId,
+      broadcastId,
+      replayPartNumber: earlier.length + 1,
+      kind,
+      filename,
+      mimeType,
+      startedAt,
+      status: Status.OPEN,
+      createdAt: timestampNow(),
+      expiresAt: inDays(7),
+    });
+    return reply(InitiateConferenceReplayUploadResponseSchema, {
+      ...present(put(asked.uid, upload)),
+      minimumPartSizeBytes: 1,
+      maximumPartSizeBytes: 100 * megabyte,
+      recommendedPartSizeBytes: 8 * megabyte,
+      maximumPartCount: 10_000,
+      recommendedConcurrentPartUploads: 1,
+    });
+  }
+
+  function initiatePart(asked: Asked) {
+    const { contentMd5 } = read(InitiateConferenceReplayUploadPartRequestSchema, asked);
+    const upload = findOpen(asked);
+    const key = partsFolder(upload) + Number(asked.params.part);
+    const { url, expiresAt } = objects.address(asked.headers.host!, key, 'PUT');
+    const headers = { 'Content-Type': upload.mimeType, 'Content-MD5': contentMd5 };
+    const ticket = { uploadUrl: url, method: 'PUT', headers, expiresAt };
+    return reply(InitiateConferenceReplayUploadPartResponseSchema, { ticket });
+  }
+
+  const list = (asked: Asked) =>
+    reply(ListConferenceReplayUploadedPartsResponseSchema, {
+      parts: partsOf(find(asked)).map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes })),
+    });
+
+  /** The parts go last: whatever ends the service in between, all of the video is still there. */
+  async function finish(uid: number, upload: ConferenceReplayUpload) {
+    const keys = partsOf(upload).map(({ key }) => key);
+    if (keys.length > 0) {
+      await objects.join(keys, videoKey(upload), upload.mimeType);
+      await withIndex(ground, videoKey(upload));
+      await ground.processingHeld;
+    }
+    if (state.isClosed) return;
+    put(uid, { ...upload, status: Status.COMPLETED });
+    objects.deleteFolder(partsFolder(upload));
+  }
+
+  const finishLater = (uid: number, upload: ConferenceReplayUpload) =>
+    void finish(uid, upload).catch((failure: unknown) => {
+      if (!state.isClosed) console.error(failure);
+    });
+
+  function complete(asked: Asked) {
+    const { parts, sizeBytes, candidateDurationMs } = read(
+      CompleteConferenceReplayUploadRequestSchema,
+      asked,
+    );
+    const upload = find(asked);
+    const isOver = upload.status === Status.FINALIZING || upload.status === Status.COMPLETED;
+    if (isOver) return reply(CompleteConferenceReplayUploadResponseSchema, present(upload));
+    const stored = partsOf(findOpen(asked));
+    const isSame =
+      stored.length > 0 &&
+      stored.length === parts.length &&
+      stored.every(({ partNumber, sizeBytes: size }, place) => {
+        const told = parts[place]!;
+        return (
+          partNumber === place + 1 && told.partNumber === partNumber && told.sizeBytes === size
+        );
+      });
+    if (!isSame)
+      throw new Refusal(409, 'CONFERENCE_REPLAY_UPLOAD_CONFLICT', 'Not all of it has arrived');
+    const finalizing = put(asked.uid, {
+      ...upload,
+      status: Status.FINALIZING,
+      sizeBytes,
+      durationMs: candidateDurationMs,
+    });
+    finishLater(asked.uid, finalizing);
+    return reply(CompleteConferenceReplayUploadResponseSchema, present(finalizing));
+  }
+
+  function abort(asked: Asked) {
+    const upload = findOpen(asked);
+    objects.deleteFolder(partsFolder(upload));
+    const aborted = put(asked.uid, { ...upload, status: Status.ABORTED });
+    return reply(AbortConferenceReplayUploadResponseSchema, present(aborted));
+  }
+
+  // A restart may have come in between.
+  for (const { uid, item } of uploads.all())
+    if (item.status === Status.FINALIZING) finishLater(uid, item);
+
+  const upload = '/organizer/conference-replay-uploads/{upload}';
+  return {
+    calls: [
+      [
+        'POST',
+        '/organizer/conferences/{conference}/sessions/{session}/broadcasts/{broadcast}/replay-uploads:initiate',
+        'user',
+        initiate,
+      ],
+      ['POST', `${upload}/parts/{part}:initiate`, 'user', initiatePart],
+      ['GET', `${upload}/parts`, 'user', list],
+      ['POST', `${upload}:complete`, 'user', complete],
+      [
+        'GET',
+        upload,
+        'user',
+        (asked) => reply(GetConferenceReplayUploadResponseSchema, present(find(asked))),
+      ],
+      ['POST', `${upload}:abort`, 'user', abort],
+    ],
+  };
+};

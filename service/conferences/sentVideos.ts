@@ -1,0 +1,45 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
+import {
+  type ConferenceReplayUpload,
+  ConferenceReplayUploadStatus as Status,
+} from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
+import type { Store } from '../store.ts';
+import type { ReplayFile } from './broadcasts.ts';
+
+/** Where the video of an upload lies once it is whole. */
+export const videoKey = ({ replayUploadId }: ConferenceReplayUpload) =>
+  `conference-replays/${replayUploadId}`;
+
+/** Holds the parts until then. */
+export const partsFolder = ({ replayUploadId }: ConferenceReplayUpload) =>
+  `conference-replay-parts/${replayUploadId}/`;
+
+const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
+  status === Status.FINALIZING || (status === Status.OPEN && timestampMs(expiresAt!) > Date.now());
+
+type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
+
+const uploadsOf = ({ shelves }: Store, { broadcastId }: Named) =>
+  shelves.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
+
+export function forgetVideos(store: Store, broadcast: Named) {
+  for (const { uid, item } of uploadsOf(store, broadcast)) {
+    store.objects.delete(videoKey(item));
+    store.objects.deleteFolder(partsFolder(item));
+    store.shelves.replayUploads.delete(uid, item.replayUploadId);
+  }
+}
+
+/** The videos that organizers have sent of a broadcast, in their order, and how many are still to come. */
+export function sentVideos(
+  store: Store,
+  broadcast: Named,
+): { files: ReplayFile[]; expected: number } {
+  const uploads = uploadsOf(store, broadcast).map(({ item }) => item);
+  const files = uploads
+    .filter(({ status }) => status === Status.COMPLETED)
+    .toSorted((one, other) => one.replayPartNumber - other.replayPartNumber)
+    .map((upload) => ({ key: videoKey(upload), durationMs: Number(upload.durationMs) }));
+  return { files, expected: uploads.filter(isExpected).length };
+}

@@ -1,0 +1,6 @@
+import '#base/unbuilt.ts';
+import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+
+export default function GrowthNatureDemoPage() {
+  return <NotBuiltPage />;
+}

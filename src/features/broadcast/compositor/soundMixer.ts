@@ -1,0 +1,47 @@
+const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
+
+/** Mixes the sound of several tracks into one. */
+export class SoundMixer {
+  readonly context = new AudioContext();
+  readonly #output = this.context.createMediaStreamDestination();
+  readonly #inputs = new Map<MediaStreamAudioTrack, MediaStreamAudioSourceNode>();
+
+  /** The same for as long as the mixer runs, whatever goes into it. */
+  get track(): MediaStreamAudioTrack {
+    return this.#output.stream.getAudioTracks()[0]!;
+  }
+
+  get inputCount(): number {
+    return this.#inputs.size;
+  }
+
+  /** From now on these are heard, and nothing else. */
+  mix(streams: readonly MediaStream[]): void {
+    const tracks = new Set(streams.flatMap((stream) => stream.getAudioTracks()).filter(isLive));
+    for (const [track, input] of this.#inputs) {
+      if (tracks.has(track)) continue;
+      input.disconnect();
+      this.#inputs.delete(track);
+    }
+    for (const track of tracks) {
+      if (this.#inputs.has(track)) continue;
+      const input = this.context.createMediaStreamSource(new MediaStream([track]));
+      input.connect(this.#output);
+      this.#inputs.set(track, input);
+    }
+    this.wake();
+  }
+
+  /** Browsers let sound sleep whenever they see a reason. */
+  wake(): void {
+    const { state } = this.context;
+    if (state !== 'running' && state !== 'closed') this.context.resume().catch(() => {});
+  }
+
+  stop(): void {
+    for (const input of this.#inputs.values()) input.disconnect();
+    this.#inputs.clear();
+    this.track.stop();
+    this.context.close().catch(() => {});
+  }
+}

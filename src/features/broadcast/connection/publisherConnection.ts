@@ -1,0 +1,194 @@
+import { abortableDelay } from '#base/abortable.ts';
+import type { ConferenceCdnLiveRecord } from '#records/conferences/mediaAccess.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
+import { ConferenceProgram } from '../compositor/program.ts';
+import type { ProgramPictures } from '../compositor/programCompositor.ts';
+import {
+  MicrophoneCaptureError,
+  PushUnsupportedError,
+  recordingAudioUnavailable,
+} from '../mediaErrors.ts';
+import { ConferencePushPublisher, type ConferencePushSources } from '../push/pushPublisher.ts';
+import { liveRetryDelay } from '../viewer/liveSource.ts';
+import { joinRoom } from './joinRoom.ts';
+import {
+  expectRole,
+  failedMedia,
+  type JoinMedia,
+  type MediaAttempt,
+  mediaAttempts,
+} from './mediaAttempts.ts';
+import type { ConferenceMediaState } from './mediaState.ts';
+import { roomPictures } from './roomMedia.ts';
+import { sendInRoom } from './sendInRoom.ts';
+
+/** Turns on and off what the audience gets of an organizer. */
+export type SourceControls = Pick<
+  ConferencePushPublisher,
+  'setCameraEnabled' | 'setMicrophoneEnabled' | 'setScreenShareEnabled'
+>;
+
+interface Broadcast {
+  join: JoinMedia;
+  /** The page element in which the organizer sees what a streaming service is sent. */
+  previewId: string;
+  /** What is recorded. */
+  microphone: MediaStream;
+}
+
+const allOff: ConferencePushSources = {
+  cameraEnabled: false,
+  microphoneEnabled: false,
+  screenShareEnabled: false,
+};
+
+/** Asking again would be answered in the same way. */
+function isFinal(failure: unknown): boolean {
+  const status = errorStatus(failure) ?? 500;
+  return (
+    failure instanceof PushUnsupportedError ||
+    failure instanceof MicrophoneCaptureError ||
+    (status < 500 && status !== 408 && status !== 429)
+  );
+}
+
+/** Connects an organizer to the audience of a session, by whichever way the service offers. */
+export function publisherConnection(report: (state: ConferenceMediaState) => void) {
+  const attempts = mediaAttempts(report);
+  const program = new ConferenceProgram();
+  let current: { attempt: MediaAttempt; controls: SourceControls } | undefined;
+  let isMuted = false;
+
+  /** The microphone is recorded as it is, so that nothing is lost where the way to the audience breaks. */
+  const record = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
+    program.show({
+      camera,
+      screen,
+      audio: [...(isMuted ? [] : [microphone]), ...(screen ? [screen] : [])],
+    });
+
+  async function push(
+    live: ConferenceCdnLiveRecord,
+    broadcast: Broadcast,
+    attempt: MediaAttempt,
+  ): Promise<void> {
+    const { microphone, previewId } = broadcast;
+    const { signal, change } = attempt;
+    const ended = new AbortController();
+    const publisher = new ConferencePushPublisher({
+      previewId,
+      recordingAudio: microphone,
+      isMuted,
+      onSources(sources) {
+        if (current?.controls !== publisher) return;
+        change(sources);
+        record(broadcast, publisher.pictures());
+      },
+      onFailure() {
+        if (current?.controls !== publisher) return;
+        const { cameraEnabled } = publisher.snapshot();
+        current = undefined;
+        record(broadcast);
+        ended.abort();
+        publisher.destroy();
+        void pushAgain(broadcast, attempt, cameraEnabled).catch(() => {});
+      },
+    });
+    current = { attempt, controls: publisher };
+    signal.addEventListener('abort', () => publisher.destroy(), { signal: ended.signal });
+    change({ transport: 'volcengine' });
+    await publisher.connect(live);
+    change({ status: 'connected', error: undefined, errorKind: undefined });
+  }
+
+  /** A hall does not wait until somebody notices that the picture is gone. */
+  async function pushAgain(
+    broadcast: Broadcast,
+    attempt: MediaAttempt,
+    wasFilming: boolean,
+  ): Promise<void> {
+    const { signal, change, end } = attempt;
+    change({ status: 'reconnecting', controlBusy: false, ...allOff });
+    for (let failures = 1; !signal.aborted; failures += 1) {
+      await abortableDelay(liveRetryDelay(failures), signal);
+      try {
+        await enter(broadcast, attempt);
+        if (wasFilming) await control((controls) => controls.setCameraEnabled(true));
+        return;
+      } catch (failure) {
+        if (isFinal(failure)) end(failedMedia(failure));
+      }
+    }
+  }
+
+  async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
+    const { join, microphone, previewId } = broadcast;
+    const { signal, change } = attempt;
+    const access = await join();
+    if (signal.aborted) return;
+    expectRole(access, true);
+    if (microphone.getAudioTracks()[0]?.readyState !== 'live')
+      throw new MicrophoneCaptureError(recordingAudioUnavailable);
+
+    if (access.cdn_live && document.getElementById(previewId)) {
+      try {
+        return await push(access.cdn_live, broadcast, attempt);
+      } catch (failure) {
+        current = undefined;
+        if (!(failure instanceof PushUnsupportedError && access.livekit)) throw failure;
+        change({ transport: undefined });
+      }
+    }
+    if (!access.livekit) throw new PushUnsupportedError();
+    const room = await joinRoom(access.livekit, {
+      ...attempt,
+      isPublisher: true,
+      onMedia: ({ localParticipant }) => record(broadcast, roomPictures(localParticipant)),
+      end(last) {
+        current = undefined;
+        record(broadcast);
+        attempt.end(last);
+      },
+    });
+    current = { attempt, controls: await sendInRoom(room.localParticipant, microphone, isMuted) };
+  }
+
+  /** Turns a source on or off. Nothing happens while there is no way to the audience. */
+  async function control(turn: (controls: SourceControls) => Promise<void>): Promise<void> {
+    if (!current) return;
+    const { change } = current.attempt;
+    change({ controlBusy: true, error: undefined, errorKind: undefined });
+    try {
+      await turn(current.controls);
+    } catch (error) {
+      change({ error, errorKind: 'device' });
+    }
+    change({ controlBusy: false });
+  }
+
+  return {
+    /** Whoever asks while a connection is being made, or stands, shares it. */
+    connect: (broadcast: Broadcast): Promise<void> =>
+      attempts.begin((attempt) => enter(broadcast, attempt)),
+
+    disconnect(): void {
+      current = undefined;
+      isMuted = false;
+      attempts.end();
+      program.stop();
+    },
+
+    setCameraEnabled: (isOn: boolean) => control((controls) => controls.setCameraEnabled(isOn)),
+    setMicrophoneEnabled: (isOn: boolean) =>
+      control(async (controls) => {
+        isMuted = !isOn;
+        await controls.setMicrophoneEnabled(isOn);
+      }),
+    setScreenShareEnabled: (isOn: boolean) =>
+      control((controls) => controls.setScreenShareEnabled(isOn)),
+
+    /** The programme as it is recorded: nothing before there is one. */
+    recordingStream: (): MediaStream | undefined =>
+      current || program.isRunning ? program.recordingStream() : undefined,
+  };
+}

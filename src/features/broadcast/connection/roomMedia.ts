@@ -1,0 +1,83 @@
+import type { LocalParticipant, Participant, Room, Track } from 'livekit-client';
+import type { ProgramPictures } from '../compositor/programCompositor.ts';
+import type { ConferenceAudioFeed, ConferenceVideoFeed } from '../feeds/mediaFeeds.ts';
+import type { ConferenceMediaState } from './mediaState.ts';
+
+const sourceOf = (source: Track.Source): ConferenceVideoFeed['source'] =>
+  source === 'camera' || source === 'screen_share' ? source : 'unknown';
+
+const videosOf = (
+  { name = '', videoTrackPublications }: Participant,
+  local: boolean,
+): ConferenceVideoFeed[] =>
+  [...videoTrackPublications.values()].flatMap(({ trackSid, track, isMuted, source }) =>
+    track
+      ? {
+          id: `${local ? 'local' : 'remote'}:${trackSid}`,
+          track,
+          local,
+          muted: isMuted,
+          source: sourceOf(source),
+          participantName: name,
+        }
+      : [],
+  );
+
+const audiosOf = ({ audioTrackPublications }: Participant): ConferenceAudioFeed[] =>
+  [...audioTrackPublications.values()].flatMap(({ trackSid, track }) =>
+    track ? { id: `remote:${trackSid}`, track } : [],
+  );
+
+export type RoomMedia = Pick<
+  ConferenceMediaState,
+  | 'videos'
+  | 'audios'
+  | 'cameraEnabled'
+  | 'microphoneEnabled'
+  | 'screenShareEnabled'
+  | 'canPlaybackAudio'
+>;
+
+type SeenRoom = Pick<Room, 'localParticipant' | 'remoteParticipants' | 'canPlaybackAudio'>;
+
+/** What is sent in a room: by the others, in the order in which they came, and before them by the organizer. */
+export function readRoomMedia(room: SeenRoom, withOwn: boolean): RoomMedia {
+  const { localParticipant: own, canPlaybackAudio } = room;
+  const others = [...room.remoteParticipants.values()];
+  return {
+    videos: [
+      ...(withOwn ? videosOf(own, true) : []),
+      ...others.flatMap((person) => videosOf(person, false)),
+    ],
+    audios: others.flatMap(audiosOf),
+    cameraEnabled: own.isCameraEnabled,
+    microphoneEnabled: own.isMicrophoneEnabled,
+    screenShareEnabled: own.isScreenShareEnabled,
+    canPlaybackAudio,
+  };
+}
+
+const streams = new WeakMap<MediaStreamTrack, MediaStream>();
+
+/** The same stream each time, so that nothing begins anew when somebody else comes or goes. */
+function streamOf(picture: MediaStreamTrack, sound?: MediaStreamTrack): MediaStream {
+  const stream = streams.get(picture) ?? new MediaStream([picture]);
+  streams.set(picture, stream);
+  if (sound) stream.addTrack(sound);
+  return stream;
+}
+
+/** What an organizer shows in a room, for the recorded programme. */
+export function roomPictures({
+  trackPublications,
+}: Pick<LocalParticipant, 'trackPublications'>): ProgramPictures {
+  const sent = [...trackPublications.values()];
+  const trackFrom = (wanted: `${Track.Source}`) =>
+    sent.find(({ source }) => source === wanted)?.track?.mediaStreamTrack;
+  const camera = trackFrom('camera');
+  const screen = trackFrom('screen_share');
+  return {
+    camera: camera && streamOf(camera),
+    screen: screen && streamOf(screen, trackFrom('screen_share_audio')),
+  };
+}

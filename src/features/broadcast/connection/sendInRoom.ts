@@ -1,0 +1,47 @@
+import type { LocalParticipant } from 'livekit-client';
+import { recordingAudioUnavailable } from '../mediaErrors.ts';
+import { screenOptions } from '../openScreen.ts';
+import type { SourceControls } from './publisherConnection.ts';
+
+/** The organizer has closed the browser's choice of screens. */
+const isDeclined = (failure: unknown): boolean =>
+  failure instanceof Error && /^(NotAllowed|Abort)Error$/.test(failure.name);
+
+/** Lets a room hear what is recorded. Gives what turns the organizer's sources on and off there. */
+export async function sendInRoom(
+  own: LocalParticipant,
+  recording: MediaStream,
+  isMuted: boolean,
+): Promise<SourceControls> {
+  const { Track } = await import('livekit-client');
+  const [recorded] = recording.getAudioTracks();
+  if (recorded?.readyState !== 'live') throw new Error(recordingAudioUnavailable);
+  // Whoever leaves the room stops it, and the recording goes on.
+  const clone = recorded.clone();
+  clone.enabled = !isMuted;
+  try {
+    await own.publishTrack(clone, { source: Track.Source.Microphone });
+  } catch (failure) {
+    clone.stop();
+    throw failure;
+  }
+
+  async function setMicrophoneEnabled(isOn: boolean): Promise<void> {
+    const sent = own.getTrackPublication(Track.Source.Microphone);
+    if (!sent) throw new Error(recordingAudioUnavailable);
+    await (isOn ? sent.unmute() : sent.mute());
+  }
+  if (isMuted) await setMicrophoneEnabled(false);
+
+  return {
+    setMicrophoneEnabled,
+    setCameraEnabled: async (isOn) => void (await own.setCameraEnabled(isOn)),
+    async setScreenShareEnabled(isOn) {
+      try {
+        await own.setScreenShareEnabled(isOn, { ...screenOptions, contentHint: 'detail' });
+      } catch (failure) {
+        if (!isOn || !isDeclined(failure)) throw failure;
+      }
+    },
+  };
+}

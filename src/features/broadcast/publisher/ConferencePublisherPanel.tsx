@@ -1,0 +1,94 @@
+import { type Ref, useImperativeHandle } from 'react';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { VideoOffIcon } from '#ui/icons/icons.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import type { ConferenceMediaState } from '../connection/mediaState.ts';
+import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
+import { PublisherBar } from './PublisherBar.tsx';
+import { PublisherFrame, StartBroadcastButton } from './PublisherFrame.tsx';
+import type { ConferencePublisherHandle } from './publisherHandle.ts';
+import { usePublisherMedia } from './usePublisherMedia.ts';
+
+interface ConferencePublisherPanelProps {
+  ref?: Ref<ConferencePublisherHandle>;
+  target: ConferenceRecordingTarget;
+  controlled: boolean;
+  ended: boolean;
+}
+
+function statusKey({ status }: ConferenceMediaState, ended: boolean) {
+  if (status === 'connecting') return 'conference.media.connecting';
+  if (status === 'reconnecting') return 'conference.media.reconnecting';
+  if (status === 'connected') return 'conference.media.broadcasting';
+  return ended ? 'conference.phase.ended' : undefined;
+}
+
+function errorKey({ error, errorKind }: ConferenceMediaState) {
+  if (errorKind === 'unsupported') return 'conference.media.unsupported';
+  if (errorKind === 'device') return 'conference.media.deviceFailed';
+  if (error) return 'common.operationFailed';
+  return errorKind === 'disconnected' ? 'conference.media.disconnected' : undefined;
+}
+
+/** Shows organizers what their audience gets, and lets them choose it. */
+export function ConferencePublisherPanel({
+  ref,
+  target,
+  controlled,
+  ended,
+}: ConferencePublisherPanelProps) {
+  const { t } = useTranslation();
+  const previewId = `conference-publisher-preview-${target.conference_id}-${target.session_id}`;
+  const media = usePublisherMedia(target, previewId);
+  const { status, transport, videos, isLive, start, disconnect, recordingStream } = media;
+  useImperativeHandle(ref, () => ({ start, stop: disconnect, recordingStream }));
+
+  const isPushed = transport === 'volcengine';
+  const isConnecting = status === 'connecting';
+  const statusText = statusKey(media, ended);
+  const errorText = errorKey(media);
+  /** Nobody sees what is recorded: the console cannot begin what it has begun already. */
+  const isUnseen = controlled && !ended && status === 'error' && recordingStream() !== undefined;
+  // What goes wrong is shown by the state.
+  const startAgain = () => start().catch(() => {});
+
+  const pictures =
+    videos.length > 0 ? (
+      <div className="absolute inset-0">
+        <ConferenceVideoGrid feeds={videos} />
+      </div>
+    ) : isConnecting ? (
+      <Spinner size={20} />
+    ) : (
+      <VideoOffIcon size={22} />
+    );
+  return (
+    <PublisherFrame
+      stage={
+        <>
+          <div id={previewId} data-shown={isPushed || undefined} className="vl-publisher-preview" />
+          {!isPushed && pictures}
+          {statusText && <PublisherBar media={media} status={t(statusText)} />}
+        </>
+      }
+      note={
+        errorText && (
+          <ErrorNotice message={t(errorText)} onRetry={isUnseen ? startAgain : undefined} />
+        )
+      }
+      action={
+        !controlled &&
+        (isLive ? (
+          <Button variant="ghost" size="sm" onClick={disconnect}>
+            {t('conference.media.stopBroadcast')}
+          </Button>
+        ) : (
+          <StartBroadcastButton loading={isConnecting} onClick={() => void startAgain()} />
+        ))
+      }
+    />
+  );
+}

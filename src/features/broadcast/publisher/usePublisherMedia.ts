@@ -1,0 +1,36 @@
+import { useEffect, useRef, useState } from 'react';
+import { currentTake } from '#features/recorder/currentTake.ts';
+import { ownBroadcastApi } from '#records/conferences/api.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { t } from '#texts/texts.ts';
+import { idleMedia } from '../connection/mediaState.ts';
+import { publisherConnection } from '../connection/publisherConnection.ts';
+
+/** What the audience of a session gets from the organizer. It ends with the component. */
+export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {
+  const [state, setState] = useState(idleMedia);
+  const [connection] = useState(() => publisherConnection(setState));
+  const knownBroadcast = useRef(target.broadcast_id);
+  useEffect(() => connection.disconnect, [connection]);
+
+  /** Without a broadcast of its own, a session is seen by whoever watches its venue. */
+  function join() {
+    const { conference_id, session_id, venue_id } = target;
+    const broadcastId = knownBroadcast.current;
+    return venue_id !== undefined && broadcastId === undefined
+      ? ownBroadcastApi.joinOrganizerConferenceVenueMedia(conference_id, venue_id, session_id)
+      : ownBroadcastApi.joinOrganizerConferenceSessionMedia(conference_id, session_id, broadcastId);
+  }
+
+  async function start(broadcastId?: number, recorded?: MediaStream): Promise<void> {
+    knownBroadcast.current = broadcastId ?? knownBroadcast.current;
+    const microphone = recorded ?? currentTake()?.sound?.inputs.stream;
+    if (!microphone) throw new Error(t('microphone.unavailable'));
+    await connection.connect({ join, previewId, microphone });
+  }
+
+  const isLive = state.status === 'connected' || state.status === 'reconnecting';
+  return { ...state, ...connection, isLive, start };
+}
+
+export type PublisherMedia = ReturnType<typeof usePublisherMedia>;

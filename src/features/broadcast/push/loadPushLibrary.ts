@@ -1,0 +1,39 @@
+import { parseUrl } from '#base/parseUrl.ts';
+import { isLoopback } from '#base/secureAddress.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import type { PushLibrary } from './pushClient.ts';
+import { PushUnsupportedError } from '../mediaErrors.ts';
+
+const { VITE_PUSH_SCRIPT_URL: script, VITE_PUSH_SCRIPT_INTEGRITY: integrity } = import.meta.env;
+
+/** What the script of a streaming service leaves on the page. */
+const findLibrary = () => (globalThis as { livePushLibrary?: PushLibrary }).livePushLibrary;
+
+/** The browser runs the script only if it is the one that the build was made with. */
+const loadScript = singleFlight(
+  () =>
+    new Promise<void>((resolve, reject) => {
+      const element = document.createElement('script');
+      Object.assign(element, { src: script, integrity, crossOrigin: 'anonymous' });
+      element.onload = () => resolve();
+      element.onerror = () => {
+        element.remove();
+        reject(new Error('The push client did not load'));
+      };
+      document.head.append(element);
+    }),
+);
+
+/** What pushes to these endpoints: our own client to a service on this machine, else that of the streaming service. */
+export async function loadPushLibrary(
+  endpoints: readonly ConferenceCdnEndpoint[],
+): Promise<PushLibrary> {
+  const isLocal = endpoints.some(({ url }) => isLoopback(parseUrl(url)?.hostname ?? ''));
+  if (isLocal) return (await import('./local/localPushLibrary.ts')).localPushLibrary;
+  if (!script || !integrity) throw new PushUnsupportedError();
+  if (!findLibrary()) await loadScript();
+  const library = findLibrary();
+  if (!library) throw new PushUnsupportedError();
+  return library;
+}

@@ -1,0 +1,159 @@
+import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
+import { messageOf } from '#base/messageOf.ts';
+import { randomUuid } from '#base/random.ts';
+import { programSize } from '../../compositor/picture.ts';
+import { SoundMixer } from '../../compositor/soundMixer.ts';
+import { screenOptions } from '../../openScreen.ts';
+import type { MixedVideo } from '../mixingLayout.ts';
+import {
+  type CaptureId,
+  deafObserver,
+  type MixingSettings,
+  type PushClient,
+  type PushClientOptions,
+  type PushLibrary,
+} from '../pushClient.ts';
+import { PictureMixer } from './pictureMixer.ts';
+import { sendLive } from './sendLive.ts';
+
+const connectionLost = 2001;
+
+const stopTracks = (stream: MediaStream) => {
+  for (const track of stream.getTracks()) track.stop();
+};
+
+/** Pushes to a service that keeps files by name, from which players read them at once. */
+class LocalPushClient implements PushClient {
+  readonly observer = deafObserver();
+  readonly #captures = new Map<CaptureId, MediaStream>();
+  readonly #heard = new Set<CaptureId>();
+  readonly #sound = new SoundMixer();
+  #mixing: MixingSettings = { ...programSize, frameRate: 15 };
+  #picture?: PictureMixer;
+  #preview?: HTMLElement;
+  #stopSending?: () => Promise<void>;
+  #isDestroyed = false;
+
+  constructor(private readonly options: PushClientOptions) {}
+
+  // There is one quality here.
+  setVideoQuality(): void {}
+  setAudioQuality(): void {}
+
+  setMixing(mixing: MixingSettings): void {
+    this.#mixing = mixing;
+  }
+
+  enableMixing(isOn: boolean): void {
+    this.#picture?.stop();
+    this.#picture = isOn ? new PictureMixer(this.#mixing) : undefined;
+  }
+
+  setPreview(element: HTMLElement): void {
+    this.#preview = element;
+  }
+
+  startPreview(): void {
+    if (this.#picture) this.#preview?.append(this.#picture.canvas);
+  }
+
+  startCamera = () =>
+    this.#open(navigator.mediaDevices.getUserMedia({ video: { ...programSize } }));
+  startMicrophone = () => this.#open(navigator.mediaDevices.getUserMedia({ audio: true }));
+  startScreen = () =>
+    this.#open(navigator.mediaDevices.getDisplayMedia({ video: true, ...screenOptions }));
+  startCustomAudio = async (track: MediaStreamTrack) => this.#take(new MediaStream([track]));
+
+  stopCamera = async (id: CaptureId) => this.#close(id);
+  stopMicrophone = this.stopCamera;
+  stopScreen = this.stopCamera;
+  stopCustomAudio = async (id: CaptureId) => void this.#captures.delete(id);
+
+  addVideo(video: MixedVideo): void {
+    const stream = this.#captures.get(video.id);
+    if (stream) this.#picture?.add(video, stream);
+  }
+
+  updateVideos(videos: readonly MixedVideo[]): void {
+    for (const video of videos) this.#picture?.move(video);
+  }
+
+  removeVideo(id: CaptureId): void {
+    this.#picture?.remove(id);
+  }
+
+  addAudio(id: CaptureId): void {
+    this.#heard.add(id);
+    this.#mixSound();
+  }
+
+  removeAudio(id: CaptureId): void {
+    this.#heard.delete(id);
+    this.#mixSound();
+  }
+
+  streamOf = (id: CaptureId): MediaStream | undefined => this.#captures.get(id);
+
+  async startPush(url: string): Promise<void> {
+    const { retryCount, retryDelay } = this.options;
+    const stream = {
+      picture: this.#picture!.track,
+      sound: this.#sound.track,
+      frameRate: this.#mixing.frameRate,
+    };
+    const stop = await sendLive(url, stream, {
+      retryCount,
+      retryDelay,
+      onStarted: () => this.observer.onPushStarted(),
+      onFailure: (failure) => this.observer.onError(connectionLost, messageOf(failure)),
+    });
+    if (this.#isDestroyed) await stop();
+    else this.#stopSending = stop;
+  }
+
+  destroy(): void {
+    this.#isDestroyed = true;
+    this.#stopSending?.().catch(() => {});
+    for (const id of this.#captures.keys()) this.#close(id);
+    this.#picture?.stop();
+    this.#sound.stop();
+  }
+
+  async #open(opening: Promise<MediaStream>): Promise<CaptureId> {
+    const stream = await opening;
+    if (!this.#isDestroyed) return this.#take(stream);
+    stopTracks(stream);
+    throw new Error('The push has ended');
+  }
+
+  #take(stream: MediaStream): CaptureId {
+    const id = randomUuid();
+    this.#captures.set(id, stream);
+    // Stopped by ourselves, a track says nothing.
+    const [main] = [...stream.getVideoTracks(), ...stream.getAudioTracks()];
+    main?.addEventListener('ended', () => {
+      this.#close(id);
+      this.observer.onCaptureStopped(id);
+    });
+    return id;
+  }
+
+  #close(id: CaptureId): void {
+    const stream = this.#captures.get(id);
+    this.#captures.delete(id);
+    if (stream) stopTracks(stream);
+  }
+
+  #mixSound(): void {
+    const streams = [...this.#heard].map(this.streamOf).filter((stream) => stream !== undefined);
+    this.#sound.mix(streams);
+  }
+}
+
+export const localPushLibrary: PushLibrary = {
+  isSupported: async (mode) =>
+    mode === 'webTransport' &&
+    (await canEncodeVideo('avc', programSize)) &&
+    (await canEncodeAudio('opus')),
+  create: (options) => new LocalPushClient(options),
+};

@@ -1,0 +1,111 @@
+import {
+  BufferTarget,
+  CmafOutputFormat,
+  HlsOutputFormat,
+  MediaStreamAudioTrackSource,
+  MediaStreamVideoTrackSource,
+  Output,
+  PathedTarget,
+  Quality,
+} from 'mediabunny';
+import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { retry } from '#base/retry.ts';
+import type { PushClientOptions } from '../pushClient.ts';
+
+/** Players keep to the last pieces. What is older is overwritten. */
+const listedPieces = 6;
+const keptPieces = 2 * listedPieces;
+
+interface LiveStream {
+  picture: MediaStreamTrack;
+  sound: MediaStreamTrack;
+  frameRate: number;
+}
+
+interface SendingOptions extends Pick<PushClientOptions, 'retryCount' | 'retryDelay'> {
+  /** The first list has arrived: from now on there is something to play. */
+  onStarted: () => void;
+  onFailure: (failure: unknown) => void;
+}
+
+/** Sends a picture with its sound in pieces of a second, and the list of them, to an address. Gives the end. */
+export async function sendLive(
+  address: string,
+  { picture, sound, frameRate }: LiveStream,
+  { retryCount, retryDelay, onStarted, onFailure }: SendingOptions,
+): Promise<() => Promise<void>> {
+  const ended = new AbortController();
+  const { signal } = ended;
+  const { inTurn } = oneAfterAnother();
+  // A player that still knows the pieces of an earlier push must not take these for them.
+  const push = Date.now().toString(36);
+
+  const fail = (failure: unknown) => {
+    if (signal.aborted) return;
+    ended.abort();
+    onFailure(failure);
+  };
+
+  /** Files go beside the address, under the right that it carries. */
+  async function put(name: string, body: ArrayBuffer, type: string): Promise<void> {
+    const url = new URL(address);
+    url.pathname = url.pathname.replace(/[^/]*$/, name);
+    const send = async () => {
+      const answer = await fetch(url, {
+        method: 'PUT',
+        headers: { 'Content-Type': type },
+        body,
+        signal,
+      });
+      if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+    };
+    await retry(send, (_, attempt) => (attempt < retryCount ? retryDelay : undefined), signal);
+  }
+
+  const rootName = new URL(address).pathname.split('/').at(-1)!;
+  const output = new Output({
+    format: new HlsOutputFormat({
+      segmentFormat: new CmafOutputFormat(),
+      targetDuration: 1,
+      live: true,
+      maxLiveSegmentCount: listedPieces,
+      getInitPath: () => `${push}.mp4`,
+      getSegmentPath: ({ n }) => `${push}-${n % keptPieces}.m4s`,
+    }),
+    target: new PathedTarget(
+      rootName,
+      ({ path, isRoot, mimeType }) =>
+        new BufferTarget({
+          // Nobody waits for the network: what is filmed meanwhile must not be lost.
+          onFinalize(file) {
+            if (signal.aborted) return;
+            const sent = inTurn(() => put(path, file, mimeType));
+            sent.then(() => isRoot && onStarted(), fail);
+          },
+        }),
+    ),
+  });
+  const video = new MediaStreamVideoTrackSource(
+    picture as MediaStreamVideoTrack,
+    {
+      codec: 'avc',
+      quality: new Quality(1_500_000),
+      keyFrameInterval: 1,
+      latencyMode: 'realtime',
+    },
+    { frameRate },
+  );
+  const audio = new MediaStreamAudioTrackSource(sound as MediaStreamAudioTrack, {
+    codec: 'opus',
+    quality: new Quality(64_000),
+  });
+  output.addVideoTrack(video, { frameRate });
+  output.addAudioTrack(audio);
+  video.errorPromise.catch(fail);
+  audio.errorPromise.catch(fail);
+  await output.start();
+  return async () => {
+    ended.abort();
+    await output.cancel();
+  };
+}

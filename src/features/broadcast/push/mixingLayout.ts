@@ -1,0 +1,24 @@
+import { programSize } from '../compositor/picture.ts';
+import type { CaptureId } from './pushClient.ts';
+
+/** Where a video stands in what the audience sees. */
+export interface MixedVideo {
+  id: CaptureId;
+  /** The middle of its place. */
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  /** What has a higher one covers what has a lower one. */
+  zOrder: number;
+}
+
+const { width, height } = programSize;
+const whole = { x: width / 2, y: height / 2, width, height };
+const corner = { x: 1096, y: 606, width: 320, height: 180 };
+
+/** A shared screen fills the picture, with the camera in its corner. */
+export const mixingLayout = (camera?: CaptureId, screen?: CaptureId): MixedVideo[] => [
+  ...(screen ? [{ id: screen, ...whole, zOrder: 0 }] : []),
+  ...(camera ? [{ id: camera, ...(screen ? corner : whole), zOrder: 1 }] : []),
+];

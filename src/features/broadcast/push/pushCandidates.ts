@@ -1,0 +1,56 @@
+import { messageOf } from '#base/messageOf.ts';
+import type { ConferenceCdnEndpoint } from '#records/conferences/mediaAccess.ts';
+import type { PushLibrary, PushMode } from './pushClient.ts';
+import { MicrophoneCaptureError } from '../mediaErrors.ts';
+
+export interface PushCandidate {
+  mode: PushMode;
+  url: string;
+}
+
+/** The ways to push, the best first. */
+const transports: { protocol: string; mode: PushMode }[] = [
+  { protocol: 'webtransport', mode: 'webTransport' },
+  { protocol: 'rtm', mode: 'rtm' },
+];
+
+/** The ways to push that both the service and this browser know. */
+export async function pushTransportCandidates(
+  endpoints: readonly ConferenceCdnEndpoint[],
+  isSupported: PushLibrary['isSupported'],
+): Promise<PushCandidate[]> {
+  const candidates: PushCandidate[] = [];
+  for (const { protocol, mode } of transports) {
+    const endpoint = endpoints.find((each) => each.protocol === protocol);
+    if (endpoint && (await canUse(mode, isSupported))) candidates.push({ mode, url: endpoint.url });
+  }
+  return candidates;
+}
+
+async function canUse(mode: PushMode, isSupported: PushLibrary['isSupported']): Promise<boolean> {
+  try {
+    return await isSupported(mode);
+  } catch {
+    return false;
+  }
+}
+
+/** Takes the first way that works. `release` ends what a failed one has left. */
+export async function tryPushCandidates(
+  candidates: readonly PushCandidate[],
+  connect: (candidate: PushCandidate) => Promise<void>,
+  release: () => void,
+): Promise<void> {
+  const failures: string[] = [];
+  for (const candidate of candidates) {
+    try {
+      return await connect(candidate);
+    } catch (failure) {
+      release();
+      // No other way would hear more.
+      if (failure instanceof MicrophoneCaptureError) throw failure;
+      failures.push(`${candidate.mode}: ${messageOf(failure)}`);
+    }
+  }
+  throw new Error(`Volcengine push failed on all supported transports (${failures.join('; ')})`);
+}

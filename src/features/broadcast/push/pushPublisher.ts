@@ -1,0 +1,305 @@
+import type { ConferenceCdnLiveRecord } from '#records/conferences/mediaAccess.ts';
+import { programSize } from '../compositor/picture.ts';
+import type { ProgramPictures } from '../compositor/programCompositor.ts';
+import { loadPushLibrary } from './loadPushLibrary.ts';
+import { mixingLayout } from './mixingLayout.ts';
+import {
+  type CaptureId,
+  fullVolume,
+  observe,
+  type PushClient,
+  type PushLibrary,
+} from './pushClient.ts';
+import {
+  type PushCandidate,
+  pushTransportCandidates,
+  tryPushCandidates,
+} from './pushCandidates.ts';
+import {
+  MicrophoneCaptureError,
+  PushUnsupportedError,
+  recordingAudioUnavailable,
+} from '../mediaErrors.ts';
+import { watchPushStart } from './watchPushStart.ts';
+
+/** Which of the organizer's sources the audience gets. */
+export interface ConferencePushSources {
+  cameraEnabled: boolean;
+  microphoneEnabled: boolean;
+  screenShareEnabled: boolean;
+}
+
+interface PushPublisherOptions {
+  /** Of the element in which the organizer sees what is sent. */
+  previewId: string;
+  /** The push has ended although nobody wanted that. Told once. */
+  onFailure?: (failure: Error) => void;
+  onSources?: (sources: ConferencePushSources) => void;
+  /** What is recorded, so that the audience hears the same. */
+  recordingAudio?: MediaStream;
+  /** The organizer has turned the microphone off before. */
+  isMuted?: boolean;
+  load?: typeof loadPushLibrary;
+}
+
+type VideoKind = 'camera' | 'screen';
+
+const captures: Record<
+  VideoKind,
+  {
+    start: (client: PushClient) => Promise<CaptureId | undefined>;
+    stop: (client: PushClient, id: CaptureId) => Promise<void>;
+  }
+> = {
+  camera: {
+    start: (client) => client.startCamera(),
+    stop: (client, id) => client.stopCamera(id),
+  },
+  screen: {
+    start: (client) => client.startScreen(),
+    stop: (client, id) => client.stopScreen(id),
+  },
+};
+
+/** Nothing that is removed twice is missed. */
+function attempt(step: () => void): void {
+  try {
+    step();
+  } catch {
+    // It was gone already.
+  }
+}
+
+/** Sends what an organizer shows and says to the servers from which the audience plays it. Good for one connection. */
+export class ConferencePushPublisher {
+  readonly #options: Required<Omit<PushPublisherOptions, 'recordingAudio'>>;
+  readonly #recordingAudio?: MediaStream;
+  #client?: PushClient;
+  #videos: Partial<Record<VideoKind, CaptureId>> = {};
+  #microphone?: CaptureId;
+  /** What the client sends of the recording: stopping it leaves the recording alone. */
+  #microphoneClone?: MediaStreamTrack;
+  #release = () => {};
+  #isDestroyed = false;
+
+  constructor({ recordingAudio, ...options }: PushPublisherOptions) {
+    this.#recordingAudio = recordingAudio;
+    this.#options = {
+      onFailure: () => {},
+      onSources: () => {},
+      isMuted: false,
+      load: loadPushLibrary,
+      ...options,
+    };
+  }
+
+  /** Resolves once the audience can be reached. */
+  async connect({ push_endpoints }: ConferenceCdnLiveRecord): Promise<void> {
+    try {
+      const library = await this.#options.load(push_endpoints);
+      const candidates = await pushTransportCandidates(push_endpoints, (mode) =>
+        library.isSupported(mode),
+      );
+      if (candidates.length === 0) throw new PushUnsupportedError();
+      await tryPushCandidates(
+        candidates,
+        (candidate) => this.#push(library, candidate),
+        () => this.#leave(),
+      );
+    } catch (failure) {
+      this.destroy();
+      throw failure;
+    }
+  }
+
+  snapshot(): ConferencePushSources {
+    return {
+      cameraEnabled: this.#videos.camera !== undefined,
+      microphoneEnabled: this.#microphone !== undefined,
+      screenShareEnabled: this.#videos.screen !== undefined,
+    };
+  }
+
+  /** What the organizer shows, for the recorded programme. */
+  pictures(): ProgramPictures {
+    const streamOf = (id?: CaptureId) => {
+      try {
+        return id === undefined ? undefined : this.#client?.streamOf(id);
+      } catch {
+        return undefined;
+      }
+    };
+    return { camera: streamOf(this.#videos.camera), screen: streamOf(this.#videos.screen) };
+  }
+
+  setCameraEnabled = (isOn: boolean): Promise<void> => this.#setVideo('camera', isOn);
+  setScreenShareEnabled = (isOn: boolean): Promise<void> => this.#setVideo('screen', isOn);
+
+  async setMicrophoneEnabled(isOn: boolean): Promise<void> {
+    const client = this.#connected();
+    if (isOn && !this.#microphone) await this.#startMicrophone(client);
+    else if (!isOn && this.#microphone) {
+      const id = this.#microphone;
+      this.#microphone = undefined;
+      client.removeAudio(id);
+      await this.#stopMicrophone(client, id);
+    }
+    this.#report();
+  }
+
+  destroy(): void {
+    this.#isDestroyed = true;
+    this.#leave();
+  }
+
+  /** Ends what one way to push has begun. */
+  #leave(): void {
+    const client = this.#client;
+    this.#client = undefined;
+    this.#release();
+    this.#release = () => {};
+    this.#videos = {};
+    this.#microphone = undefined;
+    this.#microphoneClone?.stop();
+    this.#microphoneClone = undefined;
+    attempt(() => client?.destroy());
+    this.#emptyPreview();
+  }
+
+  #emptyPreview(): HTMLElement | null {
+    const preview = document.getElementById(this.#options.previewId);
+    preview?.replaceChildren();
+    return preview;
+  }
+
+  async #push(library: PushLibrary, { mode, url }: PushCandidate): Promise<void> {
+    if (this.#isDestroyed) throw new Error('Volcengine push was cancelled');
+    const preview = this.#emptyPreview();
+    const client = library.create({ mode, retryCount: 3, retryDelay: 1000 });
+    this.#client = client;
+    client.setVideoQuality('720p-1');
+    client.setAudioQuality('STANDARD');
+    client.setMixing({ ...programSize, frameRate: 15 });
+    client.enableMixing(true);
+    if (preview) client.setPreview(preview);
+    const forgetCapture = (id: CaptureId) => this.#forgetCapture(client, id);
+    const releaseCaptures = observe(client.observer, {
+      onCaptureStopped: forgetCapture,
+      onCaptureInterrupted: forgetCapture,
+    });
+    this.#release = releaseCaptures;
+    client.startPreview();
+    try {
+      if (!this.#options.isMuted) await this.#startMicrophone(client);
+    } catch (failure) {
+      throw new MicrophoneCaptureError(failure);
+    }
+    const watch = watchPushStart(client.observer, this.#options.onFailure);
+    this.#release = () => {
+      watch.dispose();
+      releaseCaptures();
+    };
+    await Promise.all([client.startPush(url), watch.ready]);
+    this.#report();
+  }
+
+  #connected(): PushClient {
+    if (!this.#client) throw new Error('Volcengine publisher is not connected');
+    return this.#client;
+  }
+
+  async #setVideo(kind: VideoKind, isOn: boolean): Promise<void> {
+    const client = this.#connected();
+    const id = this.#videos[kind];
+    if (isOn && !id) await this.#startVideo(client, kind);
+    else if (!isOn && id) {
+      this.#unmixVideo(client, id);
+      await captures[kind].stop(client, id);
+      this.#placeVideos(client);
+    }
+    this.#report();
+  }
+
+  async #startVideo(client: PushClient, kind: VideoKind): Promise<void> {
+    const id = await captures[kind].start(client);
+    if (id === undefined) throw new Error('The source did not open');
+    try {
+      // It opened when nobody waited for it any more.
+      if (client !== this.#client) throw new Error('Volcengine push was cancelled');
+      this.#videos[kind] = id;
+      const place = this.#layout().find((video) => video.id === id);
+      if (!place) throw new Error('Conference video source is missing from the mixing layout');
+      client.addVideo(place);
+      const sounds = client.streamOf(id)?.getAudioTracks() ?? [];
+      if (sounds.some(({ readyState }) => readyState !== 'ended')) client.addAudio(id, fullVolume);
+      this.#placeVideos(client);
+    } catch (failure) {
+      if (this.#videos[kind] === id) this.#unmixVideo(client, id);
+      await captures[kind].stop(client, id);
+      throw failure;
+    }
+  }
+
+  /** Forgets the source. Its entries may be gone already. */
+  #unmixVideo(client: PushClient, id: CaptureId): void {
+    for (const kind of ['camera', 'screen'] as const)
+      if (this.#videos[kind] === id) delete this.#videos[kind];
+    attempt(() => client.removeVideo(id));
+    attempt(() => client.removeAudio(id));
+  }
+
+  async #startMicrophone(client: PushClient): Promise<void> {
+    const [recorded] = this.#recordingAudio?.getAudioTracks() ?? [];
+    if (recorded?.readyState === 'ended') throw new Error(recordingAudioUnavailable);
+    const clone = recorded?.clone();
+    this.#microphoneClone = clone;
+    let id: CaptureId | undefined;
+    try {
+      id = await (clone ? client.startCustomAudio(clone) : client.startMicrophone());
+      if (id === undefined || client !== this.#client) throw new Error(recordingAudioUnavailable);
+      this.#microphone = id;
+      client.addAudio(id, fullVolume);
+    } catch (failure) {
+      if (client === this.#client) this.#microphone = undefined;
+      if (id === undefined) clone?.stop();
+      else await this.#stopMicrophone(client, id, clone);
+      throw failure;
+    }
+  }
+
+  async #stopMicrophone(
+    client: PushClient,
+    id: CaptureId,
+    clone = this.#microphoneClone,
+  ): Promise<void> {
+    if (clone === this.#microphoneClone) this.#microphoneClone = undefined;
+    clone?.stop();
+    await (clone ? client.stopCustomAudio(id) : client.stopMicrophone(id));
+  }
+
+  #layout = () => mixingLayout(this.#videos.camera, this.#videos.screen);
+
+  #placeVideos(client: PushClient): void {
+    const layout = this.#layout();
+    if (layout.length > 0) client.updateVideos(layout);
+  }
+
+  /** The organizer has ended it in the browser's own bar, or a device was pulled out. */
+  #forgetCapture(client: PushClient, id: CaptureId): void {
+    if (client !== this.#client) return;
+    if (id === this.#microphone) {
+      this.#microphone = undefined;
+      this.#microphoneClone?.stop();
+      this.#microphoneClone = undefined;
+      attempt(() => client.removeAudio(id));
+    } else if (Object.values(this.#videos).includes(id)) {
+      this.#unmixVideo(client, id);
+      this.#placeVideos(client);
+    }
+    this.#report();
+  }
+
+  #report(): void {
+    this.#options.onSources(this.snapshot());
+  }
+}

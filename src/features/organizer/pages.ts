@@ -1,0 +1,59 @@
+import { appRoutes } from '#routing/paths.ts';
+import type { Page } from '#routing/pages.ts';
+import { lazyPage } from '#ui/page/lazyPage.tsx';
+
+/** For those who hold conferences. */
+export const organizerPages: Page[] = [
+  {
+    path: appRoutes.meetingGuide,
+    title: 'conference.guide.title',
+    unbuilt: true,
+    component: lazyPage('meeting-guide', () => import('./guide/MeetingGuidePage.tsx')),
+  },
+  {
+    path: appRoutes.conferenceOrganizer,
+    title: 'conference.manage.workspaceTitle',
+    unbuilt: true,
+    component: lazyPage(
+      'organizer-conferences',
+      () => import('./directory/OrganizerConferencesPage.tsx'),
+    ),
+    frame: 'conference',
+    signedIn: true,
+    key: appRoutes.conferences,
+  },
+  {
+    path: appRoutes.conferenceManage(':slug'),
+    title: 'conference.manage.editConference',
+    unbuilt: true,
+    component: lazyPage('conference-manage', () => import('./manage/ManageConferencePage.tsx')),
+    frame: 'conference',
+    signedIn: true,
+    parent: appRoutes.conference(':slug'),
+  },
+  {
+    path: appRoutes.conferenceSessionEdit(':slug', ':sessionId'),
+    title: 'conference.manage.editSession',
+    component: lazyPage(
+      'conference-session-edit',
+      () => import('./manage/ConferenceSessionEditPage.tsx'),
+    ),
+    frame: 'conference',
+    signedIn: true,
+    parent: appRoutes.conference(':slug'),
+  },
+  {
+    path: appRoutes.conferenceRecord(':slug', ':sessionId'),
+    title: 'conference.media.publisherTitle',
+    unbuilt: true,
+    component: lazyPage(
+      'conference-broadcast',
+      () => import('./console/ConferenceBroadcastPage.tsx'),
+    ),
+    frame: 'conference',
+    signedIn: true,
+    parent: appRoutes.conferenceManage(':slug'),
+    parentLabel: 'conference.navigation.management',
+    parentInNewTab: true,
+  },
+];

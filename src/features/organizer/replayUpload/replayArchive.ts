@@ -1,0 +1,152 @@
+import { holdLock } from '#base/locks.ts';
+import { oneAfterAnother } from '#base/oneAfterAnother.ts';
+import { randomUuid } from '#base/random.ts';
+import { replayUploadApi } from './api.ts';
+import { completeConferenceReplayUpload } from './completeReplay.ts';
+import { replayLock } from './replayLock.ts';
+import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
+import { stageAndUpload } from './sendReplayParts.ts';
+import {
+  type ConferenceReplayManifest,
+  putReplayChunk,
+  putReplayManifest,
+} from './stagedReplays.ts';
+
+export interface ReplayOwner {
+  ownerUserId: number;
+  conferenceId: number;
+  sessionId: number;
+  broadcastId: number;
+}
+
+const usualPartSize = 8 * 1024 * 1024;
+/** In milliseconds, the most that is lost when the device dies. */
+const pieceLength = 2000;
+
+/**
+ * Records the programme of a broadcast for those who missed it. Each piece is on this device before it is sent, so that
+ * a reload, a crash or a lost network costs nothing: what was left is finished by the next visit.
+ */
+export class ConferenceReplayArchive {
+  readonly #writing = oneAfterAnother();
+  readonly #sending = oneAfterAnother();
+  #failure?: { cause: unknown };
+  #pausedAt?: number;
+  #pausedMs = 0;
+  #stoppedAt?: number;
+  #captureStop?: Promise<void>;
+  #stop?: Promise<void>;
+  readonly #captured: Promise<void>;
+
+  private constructor(
+    private readonly recorder: MediaRecorder,
+    private manifest: ConferenceReplayManifest,
+    private readonly release: () => void,
+  ) {
+    recorder.ondataavailable = ({ data }) => this.#keep(data);
+    recorder.onerror = () => this.#noteFailure(new Error('Conference video recorder failed'));
+    this.#captured = new Promise((resolve) => (recorder.onstop = () => resolve()));
+    recorder.start(pieceLength);
+  }
+
+  static async start(owner: ReplayOwner, program: MediaStream): Promise<ConferenceReplayArchive> {
+    const { recorder, mimeType } = chooseReplayRecorder(program);
+    const startedAtMs = Date.now();
+    const answer = await replayUploadApi.initiateReplayUpload({
+      ...owner,
+      idempotencyKey: randomUuid(),
+      filename: replayFilename(owner.broadcastId, startedAtMs, mimeType),
+      mimeType,
+      startedAtMs,
+    });
+    if (!answer.replayUpload) throw new Error('Video replay upload was not created');
+    const { replayUploadId, filename } = answer.replayUpload;
+    const release = await holdLock(replayLock(replayUploadId));
+    const manifest = {
+      ...owner,
+      replayUploadId,
+      filename,
+      mimeType,
+      startedAtMs,
+      durationMs: 1,
+      recommendedPartSize: answer.recommendedPartSizeBytes || usualPartSize,
+      nextChunkSequence: 1,
+      nextPartNumber: 1,
+    };
+    try {
+      await putReplayManifest(manifest);
+      return new ConferenceReplayArchive(recorder, manifest, release);
+    } catch (failure) {
+      release();
+      throw failure;
+    }
+  }
+
+  /** How much is recorded, without the pauses. */
+  get durationMs(): number {
+    const end = this.#pausedAt ?? this.#stoppedAt ?? Date.now();
+    return Math.max(1, end - this.manifest.startedAtMs - this.#pausedMs);
+  }
+
+  pause(): void {
+    if (this.recorder.state !== 'recording' || this.#stop) return;
+    this.recorder.pause();
+    this.#pausedAt = Date.now();
+  }
+
+  resume(): void {
+    if (this.recorder.state !== 'paused' || this.#stop) return;
+    this.recorder.resume();
+    this.#pausedMs += Date.now() - this.#pausedAt!;
+    this.#pausedAt = undefined;
+  }
+
+  /** Resolves once everything that was recorded is on this device. */
+  stopCapture = (): Promise<void> => (this.#captureStop ??= this.#endCapture());
+
+  /** Resolves once the service has everything. */
+  stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(this.release));
+
+  #noteFailure(cause: unknown): void {
+    this.#failure = { cause };
+  }
+
+  async #save(changes: Partial<ConferenceReplayManifest>): Promise<void> {
+    this.manifest = { ...this.manifest, ...changes };
+    await putReplayManifest(this.manifest);
+  }
+
+  #keep(piece: Blob): void {
+    if (piece.size === 0) return;
+    const step = async () => {
+      const sequence = this.manifest.nextChunkSequence;
+      await putReplayChunk(this.manifest.replayUploadId, sequence, piece);
+      await this.#save({ nextChunkSequence: sequence + 1, durationMs: this.durationMs });
+      // What does not get through now goes with the next piece, or at the end.
+      void this.#send(false).catch(() => {});
+    };
+    this.#writing.inTurn(step).catch((failure) => this.#noteFailure(failure));
+  }
+
+  #send = (isLast: boolean): Promise<void> =>
+    this.#sending.inTurn(() =>
+      stageAndUpload(this.manifest, (changes) => this.#save(changes), isLast),
+    );
+
+  async #endCapture(): Promise<void> {
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
+    // One that has stopped by itself may still have a last piece to give.
+    await this.#captured;
+    await this.#writing.inTurn(async () => {});
+  }
+
+  async #finish(): Promise<void> {
+    this.#stoppedAt = Date.now();
+    await this.stopCapture();
+    await this.#sending.inTurn(async () => {});
+    if (this.#failure) throw this.#failure.cause;
+    await this.#save({ durationMs: this.durationMs });
+    await this.#send(true);
+    await completeConferenceReplayUpload(this.manifest);
+  }
+}

@@ -1,0 +1,65 @@
+import { hashBlobMd5 } from '#base/hashBlob.ts';
+import { retry } from '#base/retry.ts';
+import { putIntoObjectStore } from '#records/assets/objectStore.ts';
+import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
+import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
+import { replayUploadApi } from './api.ts';
+import {
+  type ConferenceReplayManifest,
+  type ConferenceReplayStagedPart,
+  deleteStagedReplayPart,
+  stagedReplayParts,
+  stageReplayPart,
+} from './stagedReplays.ts';
+
+const retryDelays = [750, 1500];
+
+const isRefused = (failure: unknown): boolean =>
+  failure instanceof ObjectStoreError &&
+  failure.status >= 400 &&
+  failure.status < 500 &&
+  failure.status !== 408 &&
+  failure.status !== 429;
+
+async function sendPart({
+  replayUploadId,
+  partNumber,
+  sizeBytes,
+  blob,
+}: ConferenceReplayStagedPart): Promise<void> {
+  const contentMd5 = await hashBlobMd5(blob);
+  const part = { partNumber, sizeBytes, contentMd5 };
+  const ticket = await replayUploadApi.initiateReplayUploadPart(replayUploadId, part);
+  if (!ticket) throw new Error('Invalid conference replay upload ticket');
+  const { uploadUrl, headers } = ticket;
+  if (!isPlainSecureAddress(uploadUrl)) throw new Error('Invalid conference replay OSS upload URL');
+  await retry(
+    () => putIntoObjectStore(uploadUrl, headers, blob, 'Conference replay OSS'),
+    (failure, attempt) => (isRefused(failure) ? undefined : retryDelays[attempt]),
+  );
+}
+
+/** Sends what is staged of a video and not with the service yet. */
+export async function uploadStagedReplayParts(replayUploadId: string): Promise<void> {
+  const listed = await replayUploadApi.listReplayUploadParts(replayUploadId);
+  const sizes = new Map(listed.map((part) => [part.partNumber, part.sizeBytes]));
+  for (const part of await stagedReplayParts(replayUploadId)) {
+    const sent = sizes.get(part.partNumber);
+    if (sent !== undefined && sent !== part.sizeBytes)
+      throw new Error('Conference replay part conflicts with OSS');
+    if (sent === undefined) await sendPart(part);
+    await deleteStagedReplayPart(part.key);
+  }
+}
+
+/** Stages the next part of a video if it is long enough, or the last one, and sends what is staged. */
+export async function stageAndUpload(
+  manifest: ConferenceReplayManifest,
+  save: (changes: Partial<ConferenceReplayManifest>) => Promise<void>,
+  isLast: boolean,
+): Promise<void> {
+  const leastBytes = isLast ? 1 : manifest.recommendedPartSize;
+  if (await stageReplayPart(manifest, leastBytes))
+    await save({ nextPartNumber: manifest.nextPartNumber + 1 });
+  await uploadStagedReplayParts(manifest.replayUploadId);
+}

@@ -1,0 +1,135 @@
+import type { DBSchema } from 'idb';
+import { withBlob, withStorable } from '#base/blobStorage.ts';
+import { createDatabase } from '#base/database.ts';
+
+/** One video on its way to the service. */
+export interface ConferenceReplayManifest {
+  replayUploadId: string;
+  ownerUserId: number;
+  conferenceId: number;
+  sessionId: number;
+  broadcastId: number;
+  filename: string;
+  mimeType: string;
+  startedAtMs: number;
+  /** As far as it is recorded, without the pauses. */
+  durationMs: number;
+  /** In bytes. */
+  recommendedPartSize: number;
+  nextChunkSequence: number;
+  nextPartNumber: number;
+}
+
+interface Piece {
+  /** The upload's id, a colon, and the place of the piece. */
+  key: string;
+  replayUploadId: string;
+  blob: Blob;
+}
+
+/** A piece as the recorder gave it. */
+interface ConferenceReplayChunk extends Piece {
+  sequence: number;
+}
+
+/** Chunks that travel together. */
+export interface ConferenceReplayStagedPart extends Piece {
+  partNumber: number;
+  sizeBytes: number;
+}
+
+interface Pieces<Item> {
+  key: string;
+  value: Item;
+  indexes: { replayUploadId: string };
+}
+
+interface Replays extends DBSchema {
+  manifests: { key: string; value: ConferenceReplayManifest };
+  chunks: Pieces<ConferenceReplayChunk>;
+  parts: Pieces<ConferenceReplayStagedPart>;
+}
+
+const pieces = ['chunks', 'parts'] as const;
+
+const database = createDatabase<Replays>({
+  name: 'vorlane-conference-replay-v1',
+  version: 1,
+  upgrade(opened) {
+    opened.createObjectStore('manifests', { keyPath: 'replayUploadId' });
+    for (const name of pieces)
+      opened
+        .createObjectStore(name, { keyPath: 'key' })
+        .createIndex('replayUploadId', 'replayUploadId');
+  },
+});
+
+const bySequence = (one: ConferenceReplayChunk, other: ConferenceReplayChunk) =>
+  one.sequence - other.sequence;
+const byPartNumber = (one: ConferenceReplayStagedPart, other: ConferenceReplayStagedPart) =>
+  one.partNumber - other.partNumber;
+
+export const putReplayManifest = (manifest: ConferenceReplayManifest): Promise<void> =>
+  database.put('manifests', { ...manifest });
+
+export const allReplayManifests = (): Promise<ConferenceReplayManifest[]> =>
+  database.read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
+
+export async function putReplayChunk(
+  replayUploadId: string,
+  sequence: number,
+  blob: Blob,
+): Promise<void> {
+  const key = `${replayUploadId}:${sequence}`;
+  await database.put('chunks', await withStorable({ key, replayUploadId, sequence, blob }));
+}
+
+async function keptChunks(uploadId: string): Promise<ConferenceReplayChunk[]> {
+  const stored = await database.read(['chunks'], (stores) =>
+    stores.objectStore('chunks').index('replayUploadId').getAll(uploadId),
+  );
+  return stored.map(withBlob).toSorted(bySequence);
+}
+
+export async function stagedReplayParts(uploadId: string): Promise<ConferenceReplayStagedPart[]> {
+  const stored = await database.read(['parts'], (stores) =>
+    stores.objectStore('parts').index('replayUploadId').getAll(uploadId),
+  );
+  return stored.map(withBlob).toSorted(byPartNumber);
+}
+
+/** Makes the next part out of all chunks, if they are long enough, and tells whether it did. */
+export async function stageReplayPart(
+  { replayUploadId, mimeType, nextPartNumber: partNumber }: ConferenceReplayManifest,
+  leastBytes: number,
+): Promise<boolean> {
+  const chunks = await keptChunks(replayUploadId);
+  const blob = new Blob(
+    chunks.map((chunk) => chunk.blob),
+    { type: mimeType },
+  );
+  if (chunks.length === 0 || blob.size < leastBytes) return false;
+  const key = `${replayUploadId}:${partNumber}`;
+  const part = { key, replayUploadId, partNumber, sizeBytes: blob.size, blob };
+  const stored = await withStorable(part);
+  // In one step, so that no second is ever missing from both, or in both.
+  await database.write([...pieces], async (stores) => {
+    await stores.objectStore('parts').put(stored);
+    for (const chunk of chunks) await stores.objectStore('chunks').delete(chunk.key);
+  });
+  return true;
+}
+
+export const deleteStagedReplayPart = (key: string): Promise<void> =>
+  database.write(['parts'], (stores) => stores.objectStore('parts').delete(key));
+
+/** Forgets an upload with all that is left of its video. */
+export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>
+  database.write(['manifests', ...pieces], async (stores) => {
+    await stores.objectStore('manifests').delete(uploadId);
+    for (const name of pieces) {
+      const store = stores.objectStore(name);
+      for (const key of await store.index('replayUploadId').getAllKeys(uploadId))
+        await store.delete(key);
+    }
+  });

@@ -1,0 +1,2 @@
+export const optionalId = (id?: number): bigint | undefined =>
+  id === undefined ? undefined : BigInt(id);
