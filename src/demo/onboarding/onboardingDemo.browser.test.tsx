@@ -1,7 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
-import { draw } from '#base/testing/draw.ts';
+import { draw, undraw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -14,6 +14,7 @@ const title = (name: string) => page.getByRole('heading', { level: 1, name });
 async function open(hash = '') {
   await service.reset();
   await setLanguage('en');
+  undraw();
   draw(
     <MemoryRouter initialEntries={[`/demo/onboarding${hash}`]}>
       <ToastProvider>

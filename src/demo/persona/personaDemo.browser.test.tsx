@@ -57,7 +57,7 @@ test('the persona that is chosen in the gallery is the one whose profile shows',
   await button('下一个角色').click();
   await expect.element(page.getByRole('heading', { name: '深不可测的知识架构师' })).toBeVisible();
 
-  await page.getByRole('button', { name: /^温柔细腻/ }).click();
+  await button('温柔细腻 · 狐狸 / 小鹿').click();
   await button('水粉插画').click();
   const pictures = page
     .getByRole('region', { name: '32 型图鉴' })
