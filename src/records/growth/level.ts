@@ -2,7 +2,7 @@ import type { GrowthLevel, GrowthLevelProgress } from '#schema/vorlane/growth/v1
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** The numbers are the service's own: nothing here calculates with them. */
-const mapGrowthLevel = ({ level, name, requiredXp, description, active }: GrowthLevel) => ({
+export const mapGrowthLevel = ({ level, name, requiredXp, description, active }: GrowthLevel) => ({
   level,
   name,
   required_xp: toSafeInteger(requiredXp, 'level XP'),
