@@ -8,7 +8,7 @@ import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { broadcastLook, isBroadcastActive } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
-import { guideMark } from './guideMark.ts';
+import { guideMark } from '../../guideMark.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Whether the audience can follow the recording. */

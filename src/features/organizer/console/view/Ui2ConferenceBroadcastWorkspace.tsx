@@ -11,7 +11,7 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { broadcastLook } from './broadcastLook.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
-import { guideMark } from './guideMark.ts';
+import { guideMark } from '../../guideMark.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Lets somebody read what another device records. */

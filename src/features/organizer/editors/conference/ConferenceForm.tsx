@@ -122,11 +122,13 @@ export function ConferenceForm({
           onChange={(description) => change({ description })}
         />
       </div>
-      <SheetActions
-        busy={pending === 'save'}
-        disabled={pending !== '' && pending !== 'save'}
-        onCancel={onClose}
-      />
+      <div className="sticky -bottom-5 -mx-5 -mb-5 border-t border-line bg-panel px-5 py-3">
+        <SheetActions
+          busy={pending === 'save'}
+          disabled={pending !== '' && pending !== 'save'}
+          onCancel={onClose}
+        />
+      </div>
     </Form>
   );
 }

@@ -122,7 +122,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           {t('conference.manage.addVenue')}
         </Button>
       </div>
-      <div className="vl-manage-venues__choice">
+      <div {...guideMark('schedule-scope', guideTarget, 'vl-manage-venues__choice')}>
         <SelectField
           aria-label={t('conference.manage.currentSchedule')}
           value={String(filter)}
