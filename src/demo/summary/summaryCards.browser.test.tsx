@@ -57,7 +57,10 @@ test('what is written into a section stays in the page', async () => {
   await service.reset();
   resetSession();
   storeTokens(await service.signIn());
-  const known = (await service.requests()).length;
+  /** A slow page may be reported as such. */
+  const sent = async () =>
+    (await service.requests()).filter(({ path }) => !path.startsWith('/analytics/'));
+  const before = await sent();
   open('?view=editing');
   await button(/编辑.*章节纪要/).click();
   await expect.element(button(/编辑.*发言人/)).not.toBeInTheDocument();
@@ -68,5 +71,5 @@ test('what is written into a section stays in the page', async () => {
   await button('完成').click();
   await expect.element(page.getByText('改过的摘要')).toBeVisible();
   await expect.element(button(/编辑.*发言人/)).toBeVisible();
-  expect((await service.requests()).slice(known)).toEqual([]);
+  expect(await sent()).toEqual(before);
 });

@@ -131,9 +131,9 @@ function NewestRows({ first }: { first: number }) {
       onScroll={onScroll}
     >
       {Array.from({ length: 20 }, (_, row) => (
-        <p key={first + row} style={{ height: 50 }}>
+        <div key={first + row} style={{ height: 50 }}>
           {first + row}
-        </p>
+        </div>
       ))}
       {!atBottom && <button>Newest</button>}
     </div>
