@@ -9,9 +9,9 @@ import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { guideMark } from '../../guideMark.ts';
 import { broadcastLook } from './broadcastLook.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
-import { guideMark } from '../../guideMark.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Lets somebody read what another device records. */
