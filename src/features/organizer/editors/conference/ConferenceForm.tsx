@@ -122,7 +122,7 @@ export function ConferenceForm({
           onChange={(description) => change({ description })}
         />
       </div>
-      <div className="sticky -bottom-5 -mx-5 -mb-5 border-t border-line bg-panel px-5 py-3">
+      <div className="sticky -bottom-5 -mx-5 -mb-5 rounded-b-xl border-t border-line bg-panel px-5 py-3">
         <SheetActions
           busy={pending === 'save'}
           disabled={pending !== '' && pending !== 'save'}
