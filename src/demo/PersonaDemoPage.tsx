@@ -26,7 +26,7 @@ export default function PersonaDemoPage() {
   }, []);
 
   return (
-    <main className="mx-auto grid max-w-7xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-6 sm:px-(--vl-ui2-page)">
+    <main className="mx-auto overflow-x-clip grid max-w-7xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-6 sm:px-(--vl-ui2-page)">
       <header lang="zh-CN" className="flex flex-wrap items-center gap-x-4 gap-y-2">
         <Button asChild variant="ghost" size="sm">
           <Link to={appRoutes.componentsDemo}>

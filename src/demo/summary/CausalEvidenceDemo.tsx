@@ -21,6 +21,9 @@ export function CausalEvidenceDemo({ isLive }: { isLive: boolean }) {
   }
   return (
     <section className="grid grid-cols-1 gap-3">
+      <h2 lang="zh-CN" className="sr-only">
+        因果分析示例
+      </h2>
       {isLive ? (
         <LiveSegmentEvidenceContext value={evidence}>
           <LiveSummaryBlocks

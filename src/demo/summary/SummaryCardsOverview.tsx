@@ -128,7 +128,10 @@ export function SummaryCardsOverview() {
   return (
     <main className="mx-auto grid max-w-4xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
       <header lang="zh-CN" className="grid gap-2">
-        <Link to={appRoutes.componentsDemo} className="text-sm text-muted hover:text-ink">
+        <Link
+          to={appRoutes.componentsDemo}
+          className="vl-reach w-fit text-sm text-muted hover:text-ink"
+        >
           ← 组件总览
         </Link>
         <h1 className="text-3xl font-semibold">纪要卡片总览</h1>

@@ -19,7 +19,7 @@ export function ShareButton({ onShare, onBegin }: ShareButtonProps) {
     <div {...around} className="relative">
       <GlassIconButton
         tone="quiet"
-        className="relative grid size-9 place-items-center rounded-full"
+        className="vl-reach relative grid size-9 place-items-center rounded-full"
         aria-label="分享画像"
         aria-expanded={onShare ? undefined : isHinting}
         onClick={onShare ?? (() => setHinting(!isHinting))}

@@ -26,7 +26,7 @@ export function ProfileTabStrip({ label, tabs, active, indicatorId }: ProfileTab
             key={tab.value}
             ref={tab.value === active ? reveal : undefined}
             value={tab.value}
-            className="relative data-[state=active]:border-transparent pointer-coarse:h-11"
+            className="relative justify-center data-[state=active]:border-transparent pointer-coarse:h-11 pointer-coarse:min-w-11"
           >
             {tab.label}
             {tab.value === active && (
