@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest } from './support/recorder.ts';
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -72,4 +72,34 @@ test('guests read what an organizer says, and nothing is lost while the organize
     timeout: 60_000,
   });
   expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
+});
+
+test('an organizer records a session from the recording home, and shows guests the way to it', async ({
+  page,
+  service,
+}) => {
+  test.setTimeout(200_000);
+  const session = await addressOf(service, 'Knots that hold, and knots that let go');
+  const address = `${service.address}/meetings/harbour-day${session}`;
+  await service.signIn(page);
+  await page.goto(`/?conference=harbour-day&session=${session.split('/').at(-1)}`);
+  await expect(page.getByRole('tab', { name: 'An event session', selected: true })).toBeVisible();
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(2);
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await expect(page.getByText('You’re live')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Audience QR code' }).click();
+  await expect(page.getByRole('textbox', { name: 'Audience link' })).toHaveValue(address);
+  await page.keyboard.press('Escape');
+  const guest = await guestOf(page, `${address}?tab=transcript`);
+  await expect(guest.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+
+  const seconds = await recorder.length();
+  await recorder.stop();
+  await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible({
+    timeout: 60_000,
+  });
+  expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService, test } from './support/service.ts';
 
-const manage = '/meetings/spring-fair/manage';
+/** Ten pixels wide. */
+const cover =
+  'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9AAAAFUlEQVR42mP8z8BQz0AEYBxVSF+FABJADveWkH6oAAAAAElFTkSuQmCC';
 
 /** A conference that nobody has prepared yet, with its organizer at the page where they do that. */
 async function openDraft(page: Page, service: JourneyService) {
@@ -51,6 +53,10 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
   await page.getByRole('button', { name: 'Publish session' }).click();
 
   await page.getByRole('button', { name: 'Edit event' }).click();
+  const buffer = Buffer.from(cover, 'base64');
+  const picture = { name: 'bulbs.png', mimeType: 'image/png', buffer };
+  await page.locator('input[aria-label="Cover"]').setInputFiles(picture);
+  await expect(page.getByRole('button', { name: 'Remove cover' })).toBeVisible();
   await page.getByRole('button', { name: 'Add guest' }).click();
   await page.getByRole('dialog').getByLabel('Name', { exact: true }).last().fill('Flora Beck');
   await page.getByLabel(/^Description \(Markdown\)/).fill('---\nTwo days of *bulbs*.');
@@ -64,6 +70,7 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
   const session = guest.getByRole('listitem').filter({ hasText: 'What bulbs remember' });
   await expect(session).toContainText('Flora Beck');
   await expect(session).toContainText('Orangery');
+  await expect(guest.locator('.vl-conference-cover')).toHaveJSProperty('naturalWidth', 10);
 });
 
 test('two organizers who change the same session lose no word', async ({
@@ -76,7 +83,7 @@ test('two organizers who change the same session lose no word', async ({
   await service.signIn(other);
   const editors = await Promise.all(
     [page, other].map(async (each) => {
-      await each.goto(`${service.address}${manage.replace('spring-fair', 'harbour-day')}`);
+      await each.goto(`${service.address}/meetings/harbour-day/manage`);
       await each.getByRole('button', { name: 'Edit', exact: true }).first().click();
       return each.getByRole('dialog', { name: 'Edit session' });
     }),

@@ -53,7 +53,7 @@ export function Ui2ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) 
       <div className="-mb-3 grid gap-1.5">
         <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">
           <output
-            data-live={actions === 'active' || undefined}
+            data-live={status === 'conference.liveBadge' || undefined}
             className="flex items-center gap-1.5 data-live:text-danger"
           >
             <RadioIcon size={14} />
