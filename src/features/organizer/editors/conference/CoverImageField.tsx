@@ -1,0 +1,36 @@
+import { ConferenceCover } from '#features/conference/frame/ConferenceCover.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+import { PictureButtons } from '../PictureButtons.tsx';
+import { usePictureUpload } from '../usePictureUpload.ts';
+
+interface CoverImageFieldProps {
+  /** Its address; empty for the usual hall. */
+  value: string;
+  onChange: (address: string) => void;
+}
+
+const texts = {
+  name: 'conference.manage.cover',
+  upload: 'conference.manage.uploadCover',
+  remove: 'conference.manage.removeCover',
+} as const;
+
+export function CoverImageField({ value, onChange }: CoverImageFieldProps) {
+  const { t } = useTranslation();
+  const picture = usePictureUpload(onChange);
+  return (
+    <div className="grid gap-2">
+      <span className="vl-label">{t('conference.manage.cover')}</span>
+      <ConferenceCover key={value} url={value} className="vl-conference-cover" />
+      <PictureButtons picture={picture} value={value} texts={texts} />
+      <TextField
+        inputMode="url"
+        label={t('conference.manage.coverUrl')}
+        error={picture.isRefused && t('conference.manage.coverInvalid')}
+        value={value}
+        onChange={({ target }) => picture.change(target.value)}
+      />
+    </div>
+  );
+}

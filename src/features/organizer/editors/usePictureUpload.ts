@@ -1,0 +1,47 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+const largest = 10 * 1024 * 1024;
+
+/** A picture that is named by its address: an upload gives it to whatever the form has become by then. */
+export function usePictureUpload(onChange: (address: string) => void) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const [uploading, setUploading] = useState(false);
+  const [isRefused, setRefused] = useState(false);
+  const running = useRef<AbortController>(undefined);
+  const latest = useRef(onChange);
+  useLayoutEffect(() => void (latest.current = onChange));
+
+  function stop(): void {
+    running.current?.abort();
+    setUploading(false);
+  }
+  /** What is still being stored does not take the place of what was named or taken out since. */
+  function change(address: string): void {
+    stop();
+    onChange(address);
+  }
+  useEffect(() => () => running.current?.abort(), []);
+
+  async function choose(file: File): Promise<void> {
+    const isUsable = file.type.startsWith('image/') && file.size <= largest;
+    setRefused(!isUsable);
+    if (!isUsable) return;
+    stop();
+    const { signal } = (running.current = new AbortController());
+    setUploading(true);
+    try {
+      const { uri } = await momentAssetsApi.uploadMomentAsset(file, 'image', { signal });
+      if (!signal.aborted) latest.current(uri);
+    } catch (failure) {
+      if (!signal.aborted) report(failure, { message: t('errors.uploadFileFailed') });
+    }
+    if (!signal.aborted) setUploading(false);
+  }
+  return { uploading, isRefused, choose: (file: File) => void choose(file), change };
+}
+
+export type PictureUpload = ReturnType<typeof usePictureUpload>;
