@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService, test } from './support/service.ts';
 
-const manage = '/meetings/spring-fair/manage';
+/** Ten pixels wide. */
+const cover =
+  'iVBORw0KGgoAAAANSUhEUgAAAAoAAAAKCAYAAACNMs+9AAAAFUlEQVR42mP8z8BQz0AEYBxVSF+FABJADveWkH6oAAAAAElFTkSuQmCC';
 
 /** A conference that nobody has prepared yet, with its organizer at the page where they do that. */
 async function openDraft(page: Page, service: JourneyService) {
@@ -51,6 +53,10 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
   await page.getByRole('button', { name: 'Publish session' }).click();
 
   await page.getByRole('button', { name: 'Edit event' }).click();
+  const buffer = Buffer.from(cover, 'base64');
+  const picture = { name: 'bulbs.png', mimeType: 'image/png', buffer };
+  await page.locator('input[aria-label="Cover"]').setInputFiles(picture);
+  await expect(page.getByRole('button', { name: 'Remove cover' })).toBeVisible();
   await page.getByRole('button', { name: 'Add guest' }).click();
   await page.getByRole('dialog').getByLabel('Name', { exact: true }).last().fill('Flora Beck');
   await page.getByLabel(/^Description \(Markdown\)/).fill('---\nTwo days of *bulbs*.');
@@ -64,6 +70,7 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
   const session = guest.getByRole('listitem').filter({ hasText: 'What bulbs remember' });
   await expect(session).toContainText('Flora Beck');
   await expect(session).toContainText('Orangery');
+  await expect(guest.locator('.vl-conference-cover')).toHaveJSProperty('naturalWidth', 10);
 });
 
 test('two organizers who change the same session lose no word', async ({
@@ -76,7 +83,7 @@ test('two organizers who change the same session lose no word', async ({
   await service.signIn(other);
   const editors = await Promise.all(
     [page, other].map(async (each) => {
-      await each.goto(`${service.address}${manage.replace('spring-fair', 'harbour-day')}`);
+      await each.goto(`${service.address}/meetings/harbour-day/manage`);
       await each.getByRole('button', { name: 'Edit', exact: true }).first().click();
       return each.getByRole('dialog', { name: 'Edit session' });
     }),
@@ -96,4 +103,37 @@ test('two organizers who change the same session lose no word', async ({
   await expect(mine.getByLabel('About')).toHaveValue('Bring boots.');
   await mine.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('heading', { name: 'A short walk' })).toBeVisible();
+});
+
+test('a newcomer tries out a whole event, and nothing of it is real', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/meetings/manage');
+  await page.getByRole('link', { name: 'Guide' }).click();
+  const step = (number: number) =>
+    expect(page.getByRole('progressbar', { name: `Step ${number} of 12` })).toBeVisible();
+  const next = page.getByRole('button', { name: 'Next', exact: true });
+  await next.click();
+  await next.click();
+  await page.getByLabel('Name of the venue').fill('Garden');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('button', { name: /Garden Sessions: 0/ })).toBeVisible();
+  await expect(page.getByLabel('Name of the venue')).toHaveValue('');
+  await next.click();
+  await next.click();
+  await page.getByRole('button', { name: 'Add session' }).click();
+  await page.getByRole('button', { name: 'Publish session', exact: true }).click();
+  await step(7);
+  await page.getByRole('button', { name: 'Publish event', exact: true }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: 'Publish event', exact: true })
+    .click();
+  await page.getByRole('button', { name: 'Go live' }).first().click();
+  await step(9);
+  await next.click();
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await expect(page.getByText('12:48')).toBeVisible();
+  await next.click();
+  await page.getByRole('button', { name: 'Finish' }).click();
+  await expect(page.getByText('Events: 2')).toBeVisible();
 });

@@ -40,7 +40,6 @@ test('whoever comes to find their persona begins with the questions, once, and c
   await tab('行动').click();
   await expect.element(page.getByText('为“唱歌”定下第一步')).toBeVisible();
   await button('重新作答').click();
-  await tab('总览').click();
   await expect.element(button('唱歌')).toHaveAttribute('aria-pressed', 'true');
   await tab('冷启动').click();
   await expect.element(button('生成画像')).toBeVisible();

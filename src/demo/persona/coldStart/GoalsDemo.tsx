@@ -102,8 +102,10 @@ export function GoalsDemo({ choice, onChange, ready, onBack, onFinish }: GoalsDe
           画像起点
           <span className="ml-auto text-xs font-normal text-muted">随选择实时更新</span>
         </p>
-        <p key={start} aria-live="polite" className="motion-safe:animate-[vl-fade-in_240ms]">
-          {start}
+        <p aria-live="polite">
+          <span key={start} className="vl-persona-arriving">
+            {start}
+          </span>
         </p>
         {count > 0 && (
           <ul aria-label="已选目标">

@@ -82,9 +82,14 @@ export function ProfileDemo({
     if (next !== tab)
       setTab({ tab: next, slide: placeOf(next) < placeOf(tab) ? 'backward' : 'forward' });
   }
+  /** It stands in the overview. */
+  function showFlow(open: () => void): void {
+    show('overview');
+    open();
+  }
   const actions = [
     { label: '预览完整画像', act: onPreviewFull },
-    { label: '重新作答', act: onRestart },
+    { label: '重新作答', act: onRestart && (() => showFlow(onRestart)) },
     { label: '回到我的画像', act: onExitPreview },
   ].filter(({ act }) => act);
 
@@ -124,10 +129,7 @@ export function ProfileDemo({
         <h2 className="text-2xl font-semibold">画像</h2>
         <ShareButton
           onShare={persona && (() => setSharing(true))}
-          onBegin={() => {
-            show('overview');
-            onStart();
-          }}
+          onBegin={() => showFlow(onStart)}
         />
       </header>
       <Tabs.Root

@@ -66,7 +66,7 @@ export function ConferenceForm({
           onReload={() => void run('reload', t('common.loadFailed'), onChanged)}
         />
       )}
-      <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[18rem_minmax(0,1fr)]">
+      <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
         <div className="grid gap-4">
           <h3 className="font-semibold">{t('conference.conferenceInfo')}</h3>
           <CoverImageField
