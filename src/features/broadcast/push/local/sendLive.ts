@@ -89,7 +89,7 @@ export async function sendLive(
     picture as MediaStreamVideoTrack,
     {
       codec: 'avc',
-      quality: new Quality(1_500_000),
+      quality: new Quality({ bitrate: 1_500_000 }),
       keyFrameInterval: 1,
       latencyMode: 'realtime',
     },
@@ -97,7 +97,9 @@ export async function sendLive(
   );
   const audio = new MediaStreamAudioTrackSource(sound as MediaStreamAudioTrack, {
     codec: 'opus',
-    quality: new Quality(64_000),
+    quality: new Quality({ bitrate: 64_000 }),
+    // Players refuse it at any other rate.
+    transform: { sampleRate: 48_000 },
   });
   output.addVideoTrack(video, { frameRate });
   output.addAudioTrack(audio);
