@@ -100,6 +100,7 @@ test('everybody can read and use the public pages', async ({ page, service }) =>
   for (const path of [
     shared,
     '/share/recent',
+    '/share/demo',
     '/info',
     '/login',
     '/login?method=register',

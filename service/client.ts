@@ -34,6 +34,9 @@ export abstract class ServiceClient {
   /** From now on a refresh token is taken once: whoever sends one again is signed out everywhere. */
   refuseSpentTokens = (): Promise<unknown> => this.#ask('/__local/settings', { refreshGraceMs: 0 });
 
+  /** Lets the growth programme count from so many days ahead; below zero, from days ago. */
+  setGrowthDay = (days: number): Promise<unknown> => this.#ask('/__local/growth-clock', { days });
+
   /** What was asked since; `call` reads "POST /auth/refresh". */
   async requests(): Promise<(NotedRequest & { call: string })[]> {
     const requests = (await this.#ask('/__local/requests')) as NotedRequest[];

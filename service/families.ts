@@ -26,7 +26,9 @@ import { conferenceSessions } from './conferences/sessions.ts';
 import { connectors } from './connectors/connectors.ts';
 import { feedback } from './feedback.ts';
 import type { Family } from './ground/calls.ts';
-import { growth } from './growth.ts';
+import { activities } from './growth/activities.ts';
+import { growth } from './growth/growth.ts';
+import { invitations } from './growth/invitations.ts';
 import { entries } from './knowledge/entries.ts';
 import { folders } from './knowledge/folders.ts';
 import { moments } from './moments/moments.ts';
@@ -84,6 +86,7 @@ import { voiceprints } from './voices/voiceprints.ts';
 
 /** Every family of resources that the service knows. A new one is a file of its own and a line here. */
 export const families: Family[] = [
+  activities,
   activity,
   adminAccess,
   adminConferences,
@@ -121,6 +124,7 @@ export const families: Family[] = [
   hotwords,
   inlineEdits,
   insights,
+  invitations,
   itemFeedback,
   liveRuns,
   markdownJobs,

@@ -17,4 +17,6 @@ export interface Store {
   deviceLines: DeviceLines;
   /** The processing of moments and the answers of the assistant wait for it before they end. */
   processingHeld?: Promise<unknown>;
+  /** How far the growth programme is ahead of the clock. */
+  growthDaysAhead?: number;
 }

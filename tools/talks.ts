@@ -2,33 +2,18 @@
  * Speaks the talks of the sample conferences and draws their slides: `npm run talks`, after their words have
  * changed. Needs espeak-ng and ffmpeg; what it makes is kept in `service/sample/conferences/media/`.
  */
-import { execFileSync } from 'node:child_process';
-import { copyFileSync, mkdtempSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { harbour } from '../service/sample/conferences/harbour.ts';
 import { lending } from '../service/sample/conferences/lending.ts';
 import type { Talk } from '../service/sample/conferences/talk.ts';
+import { rawSound, speechTools } from './speakLines.ts';
 
 const media = join(import.meta.dirname, '../service/sample/conferences/media');
 const folder = mkdtempSync(join(tmpdir(), 'talks-'));
-const pauseMs = 1500;
-const sampleRate = 22_050;
-
-const run = (program: string, ...words: string[]) =>
-  execFileSync(program, words, { cwd: folder, stdio: ['ignore', 'ignore', 'inherit'] });
-const ffmpeg = (...words: string[]) => run('ffmpeg', '-y', '-loglevel', 'error', ...words);
-
-/** The samples of a spoken line, without the header of its file. */
-function speak(text: string, voice: string): Buffer {
-  run('espeak-ng', '-v', voice, '-s', '135', '-w', 'line.wav', text);
-  ffmpeg('-i', 'line.wav', '-f', 's16le', '-ar', String(sampleRate), '-ac', '1', 'line.pcm');
-  return readFileSync(join(folder, 'line.pcm'));
-}
-
-const msOf = (sound: Buffer) => Math.round(sound.length / 2 / (sampleRate / 1000));
-const silence = Buffer.alloc(Math.round((pauseMs / 1000) * sampleRate) * 2);
+const { ffmpeg, speakLines } = speechTools(folder);
 
 const colours: Record<string, [string, string]> = {
   harbour: ['#0b3954', '#bfd7ea'],
@@ -68,20 +53,17 @@ async function drawSlides(talk: Talk) {
 }
 
 async function make(talk: Talk) {
-  const turns: { startMs: number; durationMs: number }[] = [];
-  const sounds: Buffer[] = [silence];
-  let clock = pauseMs;
-  for (const [speaker, text] of talk.lines) {
-    const sound = speak(text, talk.speakers[speaker]!.voice);
-    turns.push({ startMs: clock, durationMs: msOf(sound) });
-    sounds.push(sound, silence);
-    clock += msOf(sound) + pauseMs;
-  }
-  writeFileSync(join(folder, 'talk.pcm'), Buffer.concat(sounds));
-  const sound = ['-f', 's16le', '-ar', String(sampleRate), '-ac', '1', '-i', 'talk.pcm'];
+  const lines = talk.lines.map(([speaker, text]) => ({
+    voice: talk.speakers[speaker]!.voice,
+    text,
+  }));
+  const spoken = speakLines(lines, { wordsPerMinute: 135, pauseMs: 1500 });
+  const { turns } = spoken;
+  writeFileSync(join(folder, 'talk.pcm'), spoken.sound);
+  const sound = [...rawSound, '-i', 'talk.pcm'];
 
   const starts = (await drawSlides(talk)).map((line) => (line && turns[line]!.startMs) / 1000);
-  const total = clock / 1000;
+  const total = spoken.durationMs / 1000;
   const list = starts.map((start, index) => {
     const lasts = (starts[index + 1] ?? total) - start;
     return `file slide-${index}.png\nduration ${lasts}`;

@@ -12,6 +12,13 @@ export function enumWord<Type extends EnumType>(
   return name === undefined ? undefined : (String(name).toLowerCase() as WordOf<Type>);
 }
 
+/** The same, where "unspecified" is a word like the others. Nothing for a value that this client does not know. */
+export const enumWordOrUnspecified = <Type extends EnumType>(
+  type: Type,
+  value: number,
+): WordOf<Type> | 'unspecified' | undefined =>
+  value === 0 ? 'unspecified' : enumWord(type, value);
+
 /** The value of a word. Unspecified without one. */
 export const enumValue = <Type extends EnumType>(
   type: Type,

@@ -28,6 +28,7 @@ import { EventLog } from '../ground/eventLog.ts';
 import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { keptQuestion } from './keptQuestion.ts';
+import { Actions } from '../growth/actions.ts';
 import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { createResolver } from './resolveProposal.ts';
@@ -76,6 +77,7 @@ export const turns: Family = (ground) => {
   /** By user and idempotency key, as the plans. */
   const known = new Map<string, Turn>();
   const settle = createResolver(ground);
+  const actions = new Actions(ground);
 
   /** Tells what was planned, and files the answer with its thread. Who stops it gets what was said until then. */
   async function tellAll(id: string, turn: Turn, { uid, sessionId, events }: Plan, pause: number) {
@@ -171,6 +173,7 @@ export const turns: Family = (ground) => {
       const { content: inputContent } = request;
       const content = keptQuestion(ground, uid, request);
       say(state, uid, sessionId, { messageId: key, role, content, inputContent });
+      actions.note(uid, 'question', key);
       return {
         sessionId,
         plan: async () => planAnswer(ground, uid, { ...request, projectId }),

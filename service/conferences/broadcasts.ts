@@ -57,8 +57,12 @@ export const recordingOf = (
 export const putRecording = (store: Store, broadcastId: bigint, recording: BroadcastRecording) =>
   recordingsOf(store).put(broadcastId, recording);
 
-export function forgetBroadcast(store: Store, uid: number, { broadcastId }: ConferenceBroadcast) {
+export const forgetRecording = (store: Store, { broadcastId }: ConferenceBroadcast) =>
   recordingsOf(store).delete(broadcastId);
+
+export function forgetBroadcast(store: Store, uid: number, broadcast: ConferenceBroadcast) {
+  const { broadcastId } = broadcast;
+  forgetRecording(store, broadcast);
   forgetVideos(store, { broadcastId });
   store.shelves.broadcasts.delete(uid, broadcastId);
 }

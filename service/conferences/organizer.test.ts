@@ -37,6 +37,14 @@ async function newSession(title: string) {
   return { session, path: `${path}/${session.sessionId}` };
 }
 
+/** A recording that has its minutes. */
+async function writtenMoment() {
+  const { moments } = await ask<{
+    moments: { id: string; status: string; durationSec?: number }[];
+  }>('GET /moments?limit=50');
+  return moments.find((moment) => moment.durationSec && moment.status.endsWith('DONE'))!.id;
+}
+
 test('of two changes of the same session, the later one is told of the other', async () => {
   const { session, path } = await newSession('Tides');
   const again = await newSession('Tides');
@@ -78,10 +86,7 @@ test('a hall in which sessions take place is not taken away, nor can one of anot
 test('a recording becomes what the audience reads and hears, until it is taken away', async () => {
   const { session, path } = await newSession('Nets');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
-  const { moments } = await ask<{
-    moments: { id: string; status: string; durationSec?: number }[];
-  }>('GET /moments?limit=50');
-  const { id } = moments.find((moment) => moment.durationSec && moment.status.endsWith('DONE'))!;
+  const id = await writtenMoment();
   await ask(`POST ${path}:attach-moment`, { momentId: id });
   const attached = await ask(`POST ${path}:attach-moment`, { momentId: id });
   expect(attached).toMatchObject({ hasMinutes: true, broadcastCount: 1 });
@@ -107,6 +112,22 @@ test('a session has one broadcast at a time, which goes on until it is completed
   await ask(completion, {});
   await ask(prepare, { resumeBroadcastId: broadcastId }, 400);
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
+});
+
+test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {
+  const { conferenceId } = await ownConference('harbour-day');
+  const { sessions } = await ask<{ sessions: { sessions: (Known & { live?: boolean })[] } }>(
+    `GET /organizer/conferences/${conferenceId}/sessions`,
+  );
+  const { sessionId } = sessions.sessions.find(({ live }) => live)!;
+  const shown = `GET /conferences/harbour-day/sessions/${sessionId}`;
+  const path = `/organizer/conferences/${conferenceId}/sessions/${sessionId}`;
+  const { detail } = await ask<{ detail: { broadcast: { broadcastId: string } } }>(shown);
+  const { broadcastId } = detail.broadcast;
+  await ask(`POST ${path}/broadcasts:prepare`, { resumeBroadcastId: broadcastId });
+  await ask(`POST ${path}:attach-moment`, { momentId: await writtenMoment(), broadcastId });
+  await ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
+  expect(await ask(shown)).toMatchObject({ detail: { session: { hasMinutes: true } } });
 });
 
 test('whoever helps to organize a conference sees and changes it, and nobody else', async () => {

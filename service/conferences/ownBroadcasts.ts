@@ -34,7 +34,7 @@ import {
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organized.ts';
 import { presentSession } from './programme.ts';
-import { stagedSessions } from './stage.ts';
+import { leaveStage } from './stage.ts';
 import { wantedPage } from './wantedPage.ts';
 
 /** What organizers broadcast of their sessions. */
@@ -79,7 +79,9 @@ export const ownBroadcasts: Family = (ground) => {
       const resumed = chosenBroadcast(ground, owner, session.sessionId, resumeBroadcastId)!;
       if (resumed.endedAt)
         throw new Refusal(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
+      leaveStage(ground, owner, session);
       const { broadcastId, sequence } = resumed;
+      shelves.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
       return reply(PrepareConferenceBroadcastResponseSchema, {
         broadcastId,
         sequence,
@@ -89,8 +91,7 @@ export const ownBroadcasts: Family = (ground) => {
     // Two recordings at once would take the audience from each other.
     if (broadcastsOf(ground, owner, session.sessionId).some(({ live }) => live))
       throw new Refusal(400, 'CONFERENCE_BROADCAST_OPEN', 'This session is broadcast already');
-    // From now on, its organizers hold the talk themselves.
-    stagedSessions(ground).delete(session.sessionId);
+    leaveStage(ground, owner, session);
     const about = { startedAt: timestampNow(), live: true, resumable: true };
     const { broadcastId, sequence } = open(owner, session, about);
     return reply(PrepareConferenceBroadcastResponseSchema, { broadcastId, sequence });

@@ -14,7 +14,7 @@ import { harbour } from '../sample/conferences/harbour.ts';
 import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
 import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
-import { broadcastsOf, putRecording, recordingOf } from './broadcasts.ts';
+import { broadcastsOf, forgetRecording, putRecording, recordingOf } from './broadcasts.ts';
 import { fileBroadcast, openRecording } from './fileBroadcast.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
 import { moveProgramme } from './moveProgramme.ts';
@@ -29,6 +29,19 @@ const minuteMs = 60_000;
 
 /** Sessions whose talk is held whenever somebody comes to listen. */
 export const stagedSessions = ({ state }: Store) => state.table<{ uid: number }>('staged_session');
+
+/** The organizers hold the talk themselves from now on, also one that is being held. */
+export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceSession) {
+  if (!stagedSessions(store).get(sessionId)) return;
+  stagedSessions(store).delete(sessionId);
+  const [last] = broadcastsOf(store, uid, sessionId);
+  const recording = last?.live && recordingOf(store, last);
+  if (!recording) return;
+  // Its listeners wait for what the organizers say.
+  store.runEvents.add(uid, recording.runId, { case: 'sessionCompleted', value: {} });
+  forgetRecording(store, last);
+  endPicture(store, last);
+}
 
 /** Whether the talk begins as soon as somebody opens its session. */
 export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
@@ -126,11 +139,16 @@ class Stage {
     });
   }
 
-  /** Waits for a moment of the broadcast, and tells whether there still is a service then. */
+  /** Whether there is no service any more, or the organizers have taken over. */
+  #isLeft({ sessionId }: ConferenceBroadcast) {
+    return this.ground.state.isClosed || !stagedSessions(this.ground).get(sessionId);
+  }
+
+  /** Waits for a moment of the broadcast, and tells whether it still goes on then. */
   async #until(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
     const left = startOf(broadcast) + atMs - Date.now();
     if (left > 0) await wait(left, undefined, { ref: false });
-    return !this.ground.state.isClosed;
+    return !this.#isLeft(broadcast);
   }
 
   async #speak(uid: number, broadcast: ConferenceBroadcast) {
@@ -157,7 +175,7 @@ class Stage {
 
   async #end(uid: number, broadcast: ConferenceBroadcast) {
     const { shelves, state } = this.ground;
-    if (state.isClosed) return;
+    if (this.#isLeft(broadcast)) return;
     // While the service was not there, the talk ended without it.
     const lengthMs = scoreOf('').at(-1)!.atMs;
     const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);

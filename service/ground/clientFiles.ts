@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { extname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
+import { giveFile } from './giveFile.ts';
 import { addressOf } from './readRequest.ts';
 
 const types: Record<string, string> = {
@@ -72,13 +73,18 @@ export function serveFiles(folder: string, titleOf: (token: string) => string | 
       'Cache-Control',
       name.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
     );
+    if (!compressible.test(type)) {
+      const given = { path: file, size: found.size };
+      if (!(await giveFile(given, request, response))) response.writeHead(416).end();
+      return;
+    }
     const accepted = String(request.headers['accept-encoding']);
     const encoding = (['br', 'gzip'] as const).find((each) => accepted.includes(each));
     const [, token] = sharedMoment.exec(path) ?? [];
     const title = token && titleOf(token);
     const read = async () =>
       title ? Buffer.from(withTitle(await readFile(file, 'utf8'), title)) : readFile(file);
-    if (!encoding || !compressible.test(type)) {
+    if (!encoding) {
       response.end(await read());
       return;
     }

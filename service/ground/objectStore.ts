@@ -5,7 +5,6 @@ import {
   createReadStream,
   createWriteStream,
   mkdirSync,
-  openSync,
   readdirSync,
   renameSync,
   rmSync,
@@ -15,6 +14,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { giveFile } from './giveFile.ts';
 import { addressOf } from './readRequest.ts';
 import { StoreRefusal } from './refusal.ts';
 import { decode } from './routes.ts';
@@ -314,34 +314,15 @@ export class ObjectStore {
     const stored = this.find(key);
     if (!stored) throw new StoreRefusal(404, 'NoSuchKey');
     const { file, size } = stored;
-    // A live playlist is another one at each reading: there is no rest of the one before.
-    const isPlaylist = stored.contentType === playlistType;
-    if (isPlaylist) response.setHeader('Cache-Control', 'no-store');
-    const range = !isPlaylist && /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
-    const [, from, to] = range || [];
-    // "bytes=-500" asks for the last 500 bytes.
-    const start = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0;
-    const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
-    if (range && start > end) {
-      response.setHeader('Content-Range', `bytes */${size}`);
-      throw new StoreRefusal(416, 'InvalidRange');
-    }
-    response
-      .setHeader('Accept-Ranges', isPlaylist ? 'none' : 'bytes')
-      .setHeader('ETag', `"${file}"`);
+    response.setHeader('ETag', `"${file}"`);
     // A page that somebody has stored must not open on the client's own origin, where people sign in.
     response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
     response.setHeader('Content-Disposition', `attachment; filename*=UTF-8''${inHeader(filename)}`);
     response.setHeader('X-Content-Type-Options', 'nosniff');
-    response.setHeader('Content-Type', typeOf(stored)).setHeader('Content-Length', end - start + 1);
-    if (range) response.setHeader('Content-Range', `bytes ${start}-${end}/${size}`);
-    response.writeHead(range ? 206 : 200);
-    if (request.method === 'HEAD' || size === 0) response.end();
-    else {
-      // Opened at once, it can be read to its end although another one takes its place.
-      const fd = openSync(join(this.#folder, file), 'r');
-      // A player that jumps breaks off what it was reading.
-      await pipeline(createReadStream('', { fd, start, end }), response).catch(() => undefined);
-    }
+    response.setHeader('Content-Type', typeOf(stored));
+    const isChanging = stored.contentType === playlistType;
+    if (isChanging) response.setHeader('Cache-Control', 'no-store');
+    const given = { path: join(this.#folder, file), size, isChanging };
+    if (!(await giveFile(given, request, response))) throw new StoreRefusal(416, 'InvalidRange');
   }
 }

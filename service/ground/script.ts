@@ -91,6 +91,9 @@ export class Script {
         // Zero ends a session as soon as a client sends a refresh token twice.
         this.store.sessions.graceMs = Number(body.refreshGraceMs);
         return {};
+      case 'POST /__local/growth-clock':
+        this.store.growthDaysAhead = Number(body.days);
+        return {};
       case 'GET /__local/requests':
         return this.#requests;
       case 'GET /__local/codes':

@@ -1,6 +1,5 @@
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { toBuffer } from 'qrcode';
-import { RecordExternalShareResponseSchema } from '#schema/vorlane/growth/v1/settlement_pb.ts';
 import { GetShareMiniProgramCodeResponseSchema } from '#schema/vorlane/sharing/v1/mini_program_code_pb.ts';
 import {
   CreateShareRequestSchema,
@@ -18,6 +17,7 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { shareReferralOf } from '../growth/referrals.ts';
 import { recordingOf } from '../moments/playback.ts';
 import { invites } from './invites.ts';
 import { hasRecording, Links } from './links.ts';
@@ -30,7 +30,6 @@ import { contentOf } from './sharedMoment.ts';
 export const shares: Family = (ground) => {
   const { state, objects } = ground;
   const links = new Links(ground);
-  const referralFrom = (uid: number) => state.sign(`referral from a share of ${uid}`);
   const pageOf = ({ headers }: Asked, token: string) => `http://${headers.host}/share/${token}`;
 
   /** Whoever was given the address of a recording can use it as long as the link still offers it. */
@@ -52,7 +51,7 @@ export const shares: Family = (ground) => {
       expiresAt,
       includeRecording,
       recordingAvailable: includeRecording && hasRecording(ground, { uid, detail }),
-      referralSourceToken: referralFrom(uid),
+      referralSourceToken: shareReferralOf(state, uid),
       contentMode,
     });
   }
@@ -89,7 +88,7 @@ export const shares: Family = (ground) => {
       expiresAt,
       inviteText,
       contentMode,
-      referralSourceToken: referralFrom(link.uid),
+      referralSourceToken: shareReferralOf(state, link.uid),
       ...contentOf(ground, link),
     });
   }
@@ -120,10 +119,6 @@ export const shares: Family = (ground) => {
     });
   }
 
-  /** In this growth programme everybody stays at the beginning. */
-  const settle = () =>
-    reply(RecordExternalShareResponseSchema, { settlement: { levelBefore: 1, levelAfter: 1 } });
-
   return {
     calls: [
       ['POST', '/shares', 'user', add],
@@ -133,7 +128,6 @@ export const shares: Family = (ground) => {
       ['DELETE', '/shares/{token}', 'user', revoke],
       ['GET', '/shares/{token}/recording', 'anyone', recording],
       ['GET', '/shares/{token}/miniprogram-code', 'user', miniProgramCode],
-      ['POST', '/growth/external-share', 'user', settle],
       ...invites(ground, links),
     ],
     streams: [

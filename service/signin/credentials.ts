@@ -6,7 +6,9 @@ import {
   SendSmsCodeResponseSchema,
 } from '#schema/vorlane/identity/v1/codes_pb.ts';
 import {
+  type EmailRegisterRequest,
   EmailRegisterRequestSchema,
+  type PhoneRegisterRequest,
   PhoneRegisterRequestSchema,
 } from '#schema/vorlane/identity/v1/registration_pb.ts';
 import {
@@ -22,6 +24,7 @@ import { read, reply } from '../ground/messages.ts';
 import type { Purpose } from '../ground/oneTimeCodes.ts';
 import { hashPassword, isPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { Referrals } from '../growth/referrals.ts';
 import { addSampleYearOnce } from '../sample/year.ts';
 import { addAccount, checkInvite, findAccount, knownAccount } from './accounts.ts';
 
@@ -39,6 +42,7 @@ const purposes: Record<EmailCodeScene, Purpose> = {
 /** Signing in, registering and signing out with an address or a number. */
 export const credentials: Family = (ground) => {
   const { state, codes, sessions } = ground;
+  const referrals = new Referrals(ground);
   const config = () =>
     reply(GetAuthConfigResponseSchema, {
       edition: 'enterprise',
@@ -68,14 +72,16 @@ export const credentials: Family = (ground) => {
   function register(
     provider: 'email' | 'phone',
     subject: string,
-    { username, password, inviteCode }: Record<'username' | 'password' | 'inviteCode', string>,
+    { username, password, inviteCode, referralSource }: EmailRegisterRequest | PhoneRegisterRequest,
     prove: () => void,
   ) {
     checkInvite(state, inviteCode);
     const chosen = { username, password: hashPassword(password) };
     // Last, as a code is accepted once only.
     prove();
-    return sessions.start(addAccount(state, provider, subject, chosen).id);
+    const { id } = addAccount(state, provider, subject, chosen);
+    referrals.register(id, referralSource);
+    return sessions.start(id);
   }
 
   function registerByEmail(asked: Asked) {
@@ -117,11 +123,13 @@ export const credentials: Family = (ground) => {
 
   /** A number that has no account yet gets one. */
   function loginBySms(asked: Asked) {
-    const { phone, code, inviteCode } = read(SmsLoginRequestSchema, asked);
+    const { phone, code, inviteCode, referralSource } = read(SmsLoginRequestSchema, asked);
     checkInvite(state, inviteCode);
     codes.redeem(phone, 'sms', code);
-    const account = findAccount(state, 'phone', phone) ?? addAccount(state, 'phone', phone);
-    return sessions.start(account.id);
+    const known = findAccount(state, 'phone', phone);
+    const { id } = known ?? addAccount(state, 'phone', phone);
+    if (!known) referrals.register(id, referralSource);
+    return sessions.start(id);
   }
 
   function logout({ body }: Asked) {

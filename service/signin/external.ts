@@ -11,6 +11,7 @@ import { read, reply } from '../ground/messages.ts';
 import { hashPassword } from '../ground/password.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Tickets } from '../ground/tickets.ts';
+import { Referrals } from '../growth/referrals.ts';
 import {
   accountsOf,
   addAccount,
@@ -23,7 +24,9 @@ import {
 import { userReply } from './users.ts';
 
 /** Signing in with an account elsewhere, and binding further identities to one's own. */
-export const external: Family = ({ state, codes, sessions }) => {
+export const external: Family = (ground) => {
+  const { state, codes, sessions } = ground;
+  const referrals = new Referrals(ground);
   const newcomers = new Tickets<{ provider: Provider; subject: string }>(600);
 
   /** Nobody can be asked here who a code belongs to: each code is a person of its own. */
@@ -50,7 +53,8 @@ export const external: Family = ({ state, codes, sessions }) => {
   }
 
   function complete(asked: Asked) {
-    const { ticket, bindingProof, inviteCode } = read(CompleteOAuthLoginRequestSchema, asked);
+    const request = read(CompleteOAuthLoginRequestSchema, asked);
+    const { ticket, bindingProof, inviteCode, referralSource } = request;
     checkInvite(state, inviteCode);
     const proof = bindingProof?.proof.value;
     if (proof) codes.redeem(proof.identifier, 'sms', proof.code);
@@ -63,6 +67,7 @@ export const external: Family = ({ state, codes, sessions }) => {
       ? bindIdentity(state, known.id, provider, subject)
       : addAccount(state, provider, subject);
     if (proof && !known) bindIdentity(state, id, 'phone', proof.identifier);
+    if (!known) referrals.register(id, referralSource);
     return sessions.start(id);
   }
 

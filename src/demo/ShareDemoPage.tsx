@@ -1,6 +1,66 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import { useMemo, useState } from 'react';
+import { activeSegmentAt } from '#features/moments/playback/activeSegment.ts';
+import {
+  RecordingPlayer,
+  type RecordingPlayerHandle,
+} from '#features/moments/playback/RecordingPlayer.tsx';
+import { MiniProgramRecentsLink } from '#features/sharePage/miniProgram/MiniProgramRecentsLink.tsx';
+import { MiniProgramShareActions } from '#features/sharePage/miniProgram/MiniProgramShareActions.tsx';
+import { useMiniProgramShare } from '#features/sharePage/miniProgram/useMiniProgramShare.ts';
+import { ShareMomentViewer } from '#features/sharePage/viewer/ShareMomentViewer.tsx';
+import type { ShareTab } from '#features/sharePage/viewer/shareTabs.ts';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { recordingCredit, sampleRecording } from './share/sampleRecording.ts';
+import { buildDemoShare } from './share/sampleShare.ts';
+import { ShareDemoAttribution } from './share/ShareDemoAttribution.tsx';
+import { ShareDemoNotice } from './share/ShareDemoNotice.tsx';
 
+/** Shows what a shared meeting looks like to whoever has no link yet. */
 export default function ShareDemoPage() {
-  return <NotBuiltPage />;
+  const { t } = useTranslation();
+  const inMiniProgram = useIsMiniProgram();
+  const [share] = useState(buildDemoShare);
+  const { moment, transcript } = share;
+  const recordingName = moment.title || t('share.recording');
+  const recording = useMemo(() => sampleRecording(recordingName), [recordingName]);
+  const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
+  const [heardLine, setHeardLine] = useState<string>();
+  const [tab, setTab] = useState<ShareTab>();
+  const card = { title: moment.title, path: appRoutes.shareDemo };
+  useMiniProgramShare(inMiniProgram ? card : undefined);
+  usePageTitle(moment.title);
+
+  return (
+    <ShareMomentViewer
+      share={share}
+      backFallback={inMiniProgram ? undefined : appRoutes.home}
+      notice={<ShareDemoNotice synthetic={!recordingCredit} />}
+      headerActions={inMiniProgram && <MiniProgramRecentsLink />}
+      recording={
+        <RecordingPlayer
+          ref={setPlayer}
+          momentId={moment.id}
+          recording={recording}
+          // Its address never runs out.
+          renewRecording={() => Promise.resolve(recording)}
+          onTimeChange={(time) => setHeardLine(activeSegmentAt(transcript?.segments ?? [], time))}
+        />
+      }
+      heardLine={heardLine}
+      tab={tab}
+      onTabChange={setTab}
+      seek={player ? (time) => player.seekTo(time, { play: true }) : undefined}
+      footer={
+        <>
+          {recordingCredit && (
+            <ShareDemoAttribution {...recordingCredit} linkable={!inMiniProgram} />
+          )}
+          {inMiniProgram && <MiniProgramShareActions card={card} />}
+        </>
+      }
+    />
+  );
 }

@@ -1,56 +1,46 @@
 import { useEffect, useState } from 'react';
+import { loadStyleArt } from '#features/skins/art.ts';
 import { getSkin } from '#features/skins/catalog.ts';
 import { skinIds, type SkinId } from '#features/skins/ids.ts';
 import { loadSkinSheet } from '#features/skins/skinSheet.ts';
-import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { noSlots, SkinContext, type ResolvedAppearance } from '#ui/palette/skinContext.ts';
+import {
+  noSlots,
+  SkinContext,
+  type ResolvedAppearance,
+  type SlotMap,
+} from '#ui/palette/skinContext.ts';
+import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
+import { SkinDrawings } from './SkinDrawings.tsx';
 import { Specimens } from './Specimens.tsx';
 
-const navItems = ['record', 'timeline', 'chat', 'profile'] as const;
+const drawnStyles = ['player', 'glyph', 'nav', 'companion'] as const;
 
-/** What a skin draws itself; nothing where it leaves the place to the interface. */
-const SkinDrawings = () => (
-  <div className="flex flex-wrap items-center gap-3 empty:hidden">
-    <SkinSlot name="brand.mark" size={32} />
-    <SkinSlot name="record.button" state="idle" />
-    <SkinSlot name="record.button" state="recording" />
-    <SkinSlot name="record.processing" size={40} />
-    <SkinSlot name="player.toggle" playing={false} />
-    <SkinSlot name="icon.mic" size={24} />
-    {navItems.map((item) => (
-      <SkinSlot
-        key={item}
-        name="nav.icon"
-        item={item}
-        active={item === 'record'}
-        variant="sidebar"
-        recording={false}
-      />
-    ))}
-    <SkinSlot name="chat.assistant.avatar" size={40} speaking={false} />
-    <SkinSlot name="empty.generic" size={64} />
-    <SkinSlot name="empty.chat" size={64} />
-    <SkinSlot name="empty.timeline" size={64} />
-    <SkinSlot name="empty.profile" size={64} />
-  </div>
-);
+/** What the skin draws where it dresses the whole interface, and what it offers to themes. */
+async function loadDrawings(id: SkinId): Promise<SlotMap[]> {
+  const [whole, , ...styles] = await Promise.all([
+    getSkin(id).loadSlots(),
+    loadSkinSheet(id),
+    ...drawnStyles.map((category) => loadStyleArt(id, category)),
+  ]);
+  return [whole, Object.assign({}, ...styles)];
+}
 
 function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
   const { t } = useTranslation();
-  const { labelKey, descKey, appearances, loadSlots } = getSkin(id);
+  const { labelKey, descKey, appearances } = getSkin(id);
   const appearance = appearances.includes(wanted) ? wanted : appearances[0]!;
-  const [slots, setSlots] = useState(noSlots);
+  const [drawings, setDrawings] = useState<SlotMap[]>([]);
   useEffect(() => {
-    void Promise.all([loadSlots(), loadSkinSheet(id)]).then(([drawn]) => setSlots(drawn));
-  }, [id, loadSlots]);
+    loadDrawings(id).then(setDrawings, console.error);
+  }, [id]);
 
   return (
-    <SkinContext value={{ skinId: id, appearance, slots }}>
+    <SkinContext value={{ skinId: id, appearance, slots: noSlots }}>
       <article
         data-skin-preview={id}
         data-appearance={appearance}
@@ -60,7 +50,6 @@ function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
           <h4 className="font-display text-lg font-semibold">{t(labelKey)}</h4>
           <p className="text-muted">{t(descKey)}</p>
         </header>
-        <SkinDrawings />
         <Notice tone="accent">{t('ui2.sectionHint')}</Notice>
         <TextField label={t('login.username')} placeholder={t('login.usernamePlaceholder')} />
         <div className="flex flex-wrap gap-2">
@@ -72,6 +61,11 @@ function SkinPanel({ id, wanted }: { id: SkinId; wanted: ResolvedAppearance }) {
             {t('common.delete')}
           </Button>
         </div>
+        {drawings.map((slots, index) => (
+          <SkinSlotOverrides key={index} slots={slots}>
+            <SkinDrawings />
+          </SkinSlotOverrides>
+        ))}
       </article>
     </SkinContext>
   );

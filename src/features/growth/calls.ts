@@ -1,14 +1,89 @@
-import '#base/unbuilt.ts';
+import {
+  ClaimActivityBenefitRequestSchema,
+  ClaimActivityBenefitResponseSchema,
+  GetMyActivityResponseSchema,
+  ListMyActivitiesResponseSchema,
+} from '#schema/vorlane/growth/v1/activity_pb.ts';
+import { ListGrowthFeedbackResponseSchema } from '#schema/vorlane/growth/v1/feedback_pb.ts';
 import { GetGrowthHomeResponseSchema } from '#schema/vorlane/growth/v1/home_pb.ts';
-import { apiCall } from '#transport/calls/apiCall.ts';
-import { requirePart } from '#transport/calls/replyChecks.ts';
-import { mapGrowthLevelProgress } from './levelRecords.ts';
+import { ConfirmReferralAppDownloadResponseSchema } from '#schema/vorlane/growth/v1/referral_pb.ts';
+import {
+  ClaimRewardRequestSchema,
+  ClaimRewardResponseSchema,
+} from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import {
+  CheckInRequestSchema,
+  CheckInResponseSchema,
+} from '#schema/vorlane/growth/v1/settlement_pb.ts';
+import { mapRewardClaim } from '#records/growth/rewardClaim.ts';
+import { mapGrowthSettlement } from '#records/growth/settlement.ts';
+import { randomUuid } from '#base/random.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { mapActivityGrant, mapUserActivity } from './activities/records.ts';
+import { mapGrowthFeedback } from './feedback/records.ts';
+import { mapGrowthHome } from './home.ts';
+
+const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
 export const getGrowthHome = () =>
   apiCall('GET', '/growth/home', {
     shared: true,
     reply: GetGrowthHomeResponseSchema,
-    read: ({ home }) => ({
-      level: mapGrowthLevelProgress(requirePart(home?.level, 'growth home')),
+    read: mapGrowthHome,
+  });
+
+export const listMyActivities = (includeFinished = false) =>
+  apiCall('GET', '/growth/activities', {
+    query: { includeFinished },
+    reply: ListMyActivitiesResponseSchema,
+    read: ({ activities, serverTime }) => ({
+      activities: activities.map(mapUserActivity),
+      server_time: timestampToIso(serverTime),
     }),
   });
+
+export const getMyActivity = (id: string) =>
+  apiCall('GET', path`/growth/activities/${id}`, {
+    reply: GetMyActivityResponseSchema,
+    read: ({ activity }) => mapUserActivity(activity),
+  });
+
+export const claimActivityBenefit = (grantId: string) =>
+  apiCall('POST', path`/growth/activity-benefits/${grantId}:claim`, {
+    body: messageBody(ClaimActivityBenefitRequestSchema, { grantId, ...asNewRequest() }),
+    reply: ClaimActivityBenefitResponseSchema,
+    read: ({ grant }) => mapActivityGrant(grant),
+  });
+
+export const checkIn = () =>
+  apiCall('POST', '/growth/check-in', {
+    body: messageBody(CheckInRequestSchema, asNewRequest()),
+    reply: CheckInResponseSchema,
+    read: mapGrowthSettlement,
+  });
+
+export const claimGrowthReward = (rewardClaimId: string) =>
+  apiCall('POST', path`/growth/rewards/${rewardClaimId}:claim`, {
+    body: messageBody(ClaimRewardRequestSchema, { rewardClaimId, ...asNewRequest() }),
+    reply: ClaimRewardResponseSchema,
+    read: ({ claim }) => mapRewardClaim(requirePart(claim, 'reward claim')),
+  });
+
+/** Tells that an invited user has the application; answers whether that has brought both their reward. */
+export const confirmReferralAppDownload = () =>
+  apiCall('POST', '/growth/referral:confirm-app-download', {
+    body: {},
+    reply: ConfirmReferralAppDownloadResponseSchema,
+    read: ({ referralSettled }) => ({ referral_settled: referralSettled }),
+  });
+
+export const listGrowthFeedback = (unreadOnly = true) =>
+  apiCall('GET', '/growth/feedback', {
+    query: { unread_only: unreadOnly, 'page.limit': 10 },
+    reply: ListGrowthFeedbackResponseSchema,
+    read: ({ feedback }) => feedback.map(mapGrowthFeedback),
+  });
+
+export const acknowledgeGrowthFeedback = (id: string) =>
+  apiCall('POST', path`/growth/feedback/${id}:acknowledge`, { body: asNewRequest() });

@@ -6,7 +6,6 @@ export const growthPages: Page[] = [
   {
     path: appRoutes.growth,
     title: 'ui2.exploration.title',
-    unbuilt: true,
     component: lazyPage('growth', () => import('./GrowthPage.tsx')),
     frame: 'app',
     parent: appRoutes.home,
@@ -16,8 +15,7 @@ export const growthPages: Page[] = [
   {
     path: appRoutes.growthInvite,
     title: 'invitation.title',
-    unbuilt: true,
-    component: lazyPage('invitation', () => import('./InvitationPage.tsx')),
+    component: lazyPage('invitation', () => import('./invitation/InvitationPage.tsx')),
     frame: 'app',
     parent: appRoutes.growth,
     without: ['header', 'tabs', 'assistant'],

@@ -39,7 +39,7 @@ function RecordButton({ home, id }: RecordBarProps & { id: string }) {
       aria-label={t(recording ? 'record.returnToLive' : 'record.startRecording')}
       aria-busy={state === 'starting'}
       disabled={!recording && (mode !== 'audio' || busy || preparing)}
-      className="grid size-16 shrink-0 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
+      className="vl-record-button grid size-16 shrink-0 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
       onClick={recording ? returnToLive : beginRecording}
     >
       {state === 'starting' ? (

@@ -40,13 +40,16 @@ beforeEach(async () => {
   ];
   await service.script('GET */organizer/conferences', { body: { conferences: [conference] } });
   await service.script('GET */organizer/conferences/7', {
-    body: { conference, sessions: { sessions } },
+    body: { conference, sessions: { sessions, pageInfo: { nextPageToken: '6', hasMore: true } } },
+  });
+  await service.script('GET */organizer/conferences/7/sessions', {
+    body: { sessions: { sessions: [sessionOf('9')] } },
   });
 });
 
 test('the talks of now can be recorded, and another one when it is asked for', async () => {
   const { targets, requested } = await loadConferenceTargets(request({ isNewBroadcast: true }), 1);
-  expect(targets.map(({ session_id }) => session_id)).toEqual([4, 2, 5]);
+  expect(targets.map(({ session_id }) => session_id)).toEqual([4, 2, 5, 9]);
   expect(requested).toMatchObject({
     conference_name: 'Tides',
     new_broadcast: true,

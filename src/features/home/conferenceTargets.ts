@@ -1,6 +1,6 @@
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
-import { organizerApi } from '#records/conferences/api.ts';
+import { organizerApi, programmeApi } from '#records/conferences/api.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
@@ -27,6 +27,17 @@ export interface RequestedSession {
 interface OrganizedConference {
   conference: ConferenceRecord;
   sessions: ConferenceSessionRecord[];
+}
+
+/** A conference with its whole programme, which the service gives in parts. */
+async function loadConference(conferenceId: number): Promise<OrganizedConference> {
+  const { conference, sessions, sessions_next_page_token } =
+    await organizerApi.getOrganizerConference(conferenceId);
+  if (!sessions_next_page_token) return { conference, sessions };
+  const others = await collectAllPages((page_token = sessions_next_page_token) =>
+    programmeApi.listOrganizerConferenceSessions(conferenceId, { limit: 100, page_token }),
+  );
+  return { conference, sessions: [...sessions, ...others] };
 }
 
 const isPublished = ({ conference }: OrganizedConference): boolean =>
@@ -84,7 +95,7 @@ export async function loadConferenceTargets(
   const organized = await Promise.all(
     conferences
       .filter(({ status, slug }) => status === 'published' || slug === request?.slug)
-      .map(({ conference_id }) => organizerApi.getOrganizerConference(conference_id)),
+      .map(({ conference_id }) => loadConference(conference_id)),
   );
   const targets = organized
     .filter(isPublished)

@@ -18,7 +18,7 @@ import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.t
 import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
-import { useAsrModelPreparation } from './useAsrModelPreparation.ts';
+import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 import { isStartRecordingIntent } from '#routing/intents.ts';
@@ -75,7 +75,7 @@ export function useRecordHome() {
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();
     if (conferenceTarget?.new_broadcast) {
-      const { beginNewBroadcast } = await import('./beginNewBroadcast.ts');
+      const { beginNewBroadcast } = await import('#features/recording/beginNewBroadcast.ts');
       await beginNewBroadcast(conferenceTarget, user?.id);
     }
     clearError();

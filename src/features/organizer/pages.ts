@@ -13,7 +13,6 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceOrganizer,
     title: 'conference.manage.workspaceTitle',
-    unbuilt: true,
     component: lazyPage(
       'organizer-conferences',
       () => import('./directory/OrganizerConferencesPage.tsx'),
@@ -25,7 +24,6 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceManage(':slug'),
     title: 'conference.manage.editConference',
-    unbuilt: true,
     component: lazyPage('conference-manage', () => import('./manage/ManageConferencePage.tsx')),
     frame: 'conference',
     signedIn: true,
@@ -45,7 +43,6 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceRecord(':slug', ':sessionId'),
     title: 'conference.media.publisherTitle',
-    unbuilt: true,
     component: lazyPage(
       'conference-broadcast',
       () => import('./console/ConferenceBroadcastPage.tsx'),

@@ -170,7 +170,7 @@ test('who has gone to another tab is not called back to share a portrait', async
   open('/profile?tab=people');
   await expect.element(button('Share my portrait')).toBeEnabled();
   await expect.poll(() => useProfileStore.getState().onboardingError).toBeDefined();
-  await service.script('GET /profile/onboarding', { delayMs: 500 });
+  await service.script('GET /profile/onboarding', { delayMs: 5000 });
   await button('Share my portrait').click();
   await page.getByRole('tab', { name: 'Goals' }).click();
   await expect.poll(() => useProfileStore.getState().onboarding).toBeDefined();

@@ -123,6 +123,8 @@ const actions = {
   setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
     if (isRecordingUnderWay(get())) return;
     writeRecorder({
+      // They were chosen for its audience.
+      ...(!conferenceTarget && { transcriptionMode: 'diarized', transcriptOutputLanguages: [] }),
       conferenceTarget,
       conferenceAttachStatus: 'idle',
       conferenceAttachError: undefined,

@@ -6,9 +6,11 @@ export const DEFAULT_REALTIME_TRANSCRIPTION_MODE: TranscriptionModeChoice = 'dia
 export const realtimeTranscriptionModeChoice = (text: string): TranscriptionModeChoice =>
   text === 'multilingual' ? 'multilingual' : 'diarized';
 
-/** Whether speakers are told apart. In many languages that is so only once a recording goes on from an earlier one. */
-export const realtimeModeDiarizes = (mode: TranscriptionModeChoice, continued = false): boolean =>
-  mode !== 'multilingual' || continued;
+/** Whether speakers are told apart, which not every service can where many languages are spoken. */
+export const realtimeModeDiarizes = (
+  mode: TranscriptionModeChoice,
+  withMultilingualSpeakers = false,
+): boolean => mode !== 'multilingual' || withMultilingualSpeakers;
 
 export const realtimeTranscriptionOptions = (
   mode: TranscriptionModeChoice = DEFAULT_REALTIME_TRANSCRIPTION_MODE,

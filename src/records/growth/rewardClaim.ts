@@ -1,4 +1,4 @@
-import { enumWord } from '#schema/readers/enumWords.ts';
+import { enumWordOrUnspecified } from '#schema/readers/enumWords.ts';
 import { GrowthRewardType, type PublicGrowthReward } from '#schema/vorlane/growth/v1/reward_pb.ts';
 import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
@@ -30,9 +30,10 @@ function mapRewardSpecification({ details }: PublicGrowthReward) {
   }
 }
 
-const mapPublicGrowthReward = (reward: PublicGrowthReward) => ({
+/** A reward as its users see it. */
+export const mapPublicGrowthReward = (reward: PublicGrowthReward) => ({
   reward_id: reward.rewardId,
-  type: enumWord(GrowthRewardType, reward.type) ?? ('unspecified' as const),
+  type: enumWordOrUnspecified(GrowthRewardType, reward.type),
   name: reward.name,
   description: reward.description,
   quantity: reward.quantity,
@@ -45,7 +46,7 @@ export const mapRewardClaim = (claim: RewardClaim) => ({
   reward_claim_id: claim.rewardClaimId,
   reward: mapPublicGrowthReward(requirePart(claim.reward, 'public growth reward')),
   level: claim.level,
-  status: enumWord(RewardClaimStatus, claim.status) ?? ('unspecified' as const),
+  status: enumWordOrUnspecified(RewardClaimStatus, claim.status),
   claimable_at: timestampToIso(claim.claimableAt),
   claim_deadline: timestampToIso(claim.claimDeadline),
   granted_at: timestampToIso(claim.grantedAt),
@@ -55,3 +56,6 @@ export const mapRewardClaim = (claim: RewardClaim) => ({
   program_version: toSafeInteger(claim.programVersion, 'program version'),
   reward_version: toSafeInteger(claim.rewardVersion, 'reward version'),
 });
+
+export type GrowthRewardRecord = ReturnType<typeof mapPublicGrowthReward>;
+export type RewardClaimRecord = ReturnType<typeof mapRewardClaim>;

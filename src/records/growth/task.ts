@@ -38,7 +38,7 @@ function mapGrowthTaskCondition({ condition }: GrowthTask) {
   }
 }
 
-const mapGrowthTask = (task: GrowthTask) => ({
+export const mapGrowthTask = (task: GrowthTask) => ({
   task_id: task.taskId,
   kind: enumWord(GrowthTaskKind, task.kind),
   period: enumWord(GrowthTaskPeriod, task.period),
@@ -72,3 +72,5 @@ export const mapGrowthTaskProgress = (progress: GrowthTaskProgress) => ({
   status: enumWord(GrowthTaskStatus, progress.status),
   capped: progress.capped,
 });
+
+export type GrowthTaskProgressRecord = ReturnType<typeof mapGrowthTaskProgress>;

@@ -6,8 +6,10 @@ import {
   ReminderFailureNotice,
   ScheduleReminderNotice,
 } from '#features/schedules/reminders/ScheduleReminderNotice.tsx';
+import { GrowthFeedbackHost } from '#features/growth/feedback/GrowthFeedbackHost.tsx';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
-import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
@@ -22,8 +24,17 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   const onConferencePage = isConferencePath(useCurrentPath());
   // An earlier recording can wait; its notice would lie over the button that ends this one.
   const isRecording = useRecorderStore(isRecordingUnderWay);
+  const holdsRecording = useRecorderStore(isRecorderBusy);
+  const isOpeningMoment = useMomentStore(({ opening }) => opening.loading);
   return createPortal(
     <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden">
+      {userId !== undefined && (
+        <GrowthFeedbackHost
+          key={`growth-${userId}`}
+          userId={userId}
+          busy={holdsRecording || isOpeningMoment}
+        />
+      )}
       <VoiceprintHistoryNotice />
       {userId !== undefined && <ScheduleReminderNotice key={`reminder-${userId}`} />}
       {!onConferencePage && !isRecording && <RecordingUploadRecoveryNotice />}

@@ -1,6 +1,5 @@
 import { appRoutes } from '#routing/paths.ts';
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
-import { GrowthFeedbackHost } from '#features/growth/GrowthFeedbackHost.tsx';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
 import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
@@ -31,7 +30,6 @@ export function FrameCompanions({ tabsShown = false }: { tabsShown?: boolean }) 
       <RecordingAnnouncer />
       <VoiceprintEnrollmentSheet />
       <TabHints />
-      <GrowthFeedbackHost userId={userId} />
       {!isConferenceBroadcastRoute(path) && (
         <RecordingDock
           // Above the composer of a phone it starts from its own place again.

@@ -1,4 +1,6 @@
 import { useLocation } from 'react-router';
+import { buildConfig } from '#base/buildConfig.ts';
+import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { AssistantPanel } from '#features/assistant/panel/AssistantPanel.tsx';
 import { GrowthGiftDock } from '#features/growth/GrowthGiftDock.tsx';
@@ -29,6 +31,7 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
   const seen = detail?.moment.id === momentInView(path, search) ? detail : undefined;
   const hasOwnChat = path === appRoutes.record && availableWidth >= HOME_SPLIT_MIN_WIDTH;
   const onPhone = !tabletOrWider;
+  const inBrowser = !useIsMiniProgram() && buildConfig.target !== 'shell';
   const atConference = page?.frame === 'conference';
   const phoneIsBusy =
     onPhone && (!tabsShown || !tabPaths.includes(path) || keyboardOpen || recording);
@@ -47,7 +50,7 @@ export function PageDocks({ tabsShown, keyboardOpen, drawer, availableWidth }: P
         availableWidth={availableWidth}
       />
       <GrowthGiftDock
-        hidden={atConference || path === appRoutes.growth || phoneIsBusy}
+        hidden={inBrowser || atConference || path === appRoutes.growth || phoneIsBusy}
         liftedForTabs={tabsShown}
         liftedForComposer={isChat}
         rememberDismiss={tabletOrWider}

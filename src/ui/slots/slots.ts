@@ -32,7 +32,12 @@ export interface SkinSlots {
     width: number;
     height: number;
   };
-  'profile.radar.path': { points: readonly object[]; kind: 'data' | 'ring'; outermost: boolean };
+  /** The points are the corners in their order. */
+  'profile.radar.path': {
+    points: readonly (readonly [x: number, y: number])[];
+    kind: 'data' | 'ring';
+    outermost: boolean;
+  };
   'profile.radar.marker': { x: number; y: number; selected: boolean };
 }
 

@@ -10,6 +10,8 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   /** How far the next part has come that the user asked for. */
   more: Loading;
   loadMore: () => Promise<void>;
+  /** Loads again unasked: what is there stays as it is where that fails. */
+  refresh: () => Promise<void>;
   /** Takes over what the user has changed. */
   change: (change: (value: Value) => Value) => void;
 }

@@ -9,7 +9,7 @@ import { useErrorToast } from './useErrorToast.ts';
  */
 export type Save = (
   work: () => Promise<unknown>,
-  message?: string | ((failure: unknown) => string),
+  message?: string | ((failure: unknown) => string | undefined),
 ) => Promise<boolean>;
 
 /** For a button that saves: it is busy meanwhile, never saves twice at once, and a toast tells of a failure. */

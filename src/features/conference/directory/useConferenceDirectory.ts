@@ -1,14 +1,12 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
-import { parsePositiveIntegerParam } from '../positiveInteger.ts';
 import { useConferenceQuery } from '../useConferenceQuery.ts';
+import { useNotedPages, useWantedPages } from '../usePagesInAddress.ts';
 
 const pageSize = 50;
-const mostPages = 100;
 
 interface Directory {
   items: ConferenceRecord[];
@@ -29,7 +27,7 @@ const searchTextOf = (conference: ConferenceRecord): string => {
 /** The conferences as the address asks for them: how many, which ones, and the one that is looked at. */
 export function useConferenceDirectory() {
   const { query, updateQuery } = useConferenceQuery();
-  const wantedPages = Math.min(parsePositiveIntegerParam(query.get('pages')) ?? 1, mostPages);
+  const wantedPages = useWantedPages();
 
   async function load(known?: Directory): Promise<Directory> {
     if (known) {
@@ -43,14 +41,7 @@ export function useConferenceDirectory() {
   }
   const list = useLoadedList('conferences', load, ({ conference_id }) => conference_id);
 
-  const pages = list.value?.pages;
-  const knownPages = useRef(pages);
-  const notePages = useEffectEvent(() => {
-    const before = knownPages.current;
-    knownPages.current = pages;
-    if (before && pages && pages > before) updateQuery({ pages: String(pages) });
-  });
-  useEffect(() => notePages(), [pages]);
+  useNotedPages(list.value?.pages);
 
   const search = query.get('q') ?? '';
   const wanted = normalizeSearchText(search);

@@ -1,10 +1,9 @@
+import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { organizerApi } from '#records/conferences/api.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { collectAllPages } from '#transport/calls/pages.ts';
 import { SettingsIcon } from '#ui/icons/icons.ts';
-import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useOwnConferences } from '../ownConferences.ts';
 import { ConferenceAction } from './ConferenceAction.tsx';
 
 interface ConferenceOrganizerActionProps {
@@ -15,14 +14,12 @@ interface ConferenceOrganizerActionProps {
 
 /** Whether the user organizes a conference. Until that is known, and when it cannot be found out, they do not. */
 function useIsOrganizer(conferenceId: number): boolean {
-  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
-  const { value } = useLoaded(userId && `${userId} ${conferenceId}`, async () => {
-    const mine = await collectAllPages((page_token) =>
-      organizerApi.listMyConferences({ limit: 100, page_token }),
-    );
-    return mine.some(({ conference_id }) => conference_id === conferenceId);
-  });
-  return value === true;
+  const signedIn = useAuthStore(({ authed }) => authed);
+  const { items, load } = useOwnConferences();
+  useEffect(() => {
+    if (signedIn) void load();
+  }, [signedIn, load]);
+  return items?.some(({ conference_id }) => conference_id === conferenceId) ?? false;
 }
 
 /** Leads the organizers of a conference to its management; nobody else sees it. */

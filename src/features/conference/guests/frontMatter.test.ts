@@ -118,6 +118,15 @@ test('another body leaves the block as it is written', () => {
   expect(replaceConferenceBody(closed, '')).toBe(closed);
 });
 
+test('a text that begins with a line across the page can still be edited', () => {
+  const ruled = replaceConferenceBody('', '---\nWelcome.');
+  expect(parseConferenceFrontMatter(ruled)).toMatchObject({
+    editable: true,
+    body: '---\nWelcome.',
+  });
+  expect(replaceConferenceBody('', described)).toBe(described);
+});
+
 test('the picture of the poster is a web address or a path on this site', () => {
   const withPoster = writeConferencePosterUrl(described, '/media/poster.png');
   expect(readConferencePosterUrl(withPoster)).toBe('/media/poster.png');

@@ -1,8 +1,8 @@
-import '#base/unbuilt.ts';
-import type { FunctionComponent } from 'react';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 
-/** Sends the picture and the sound of a session to its audience. */
-export const ConferencePublisherPanel: FunctionComponent<{
-  target: ConferenceRecordingTarget;
-}> = () => null;
+/** Sends the picture and the sound of a session to its audience. Few who record have one. */
+export const ConferencePublisherPanel = lazyPart(
+  'conference-publisher',
+  async () =>
+    (await import('#features/broadcast/publisher/ConferencePublisher.tsx')).ConferencePublisher,
+);

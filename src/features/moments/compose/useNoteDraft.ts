@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import {
   type NoteDraft,
   noteDraftAttachments,
@@ -47,7 +48,8 @@ export function useNoteDraft(owner: string) {
     /** The text has changed. It is read after a pause, for that takes a while. */
     noteText(read: () => string) {
       clearTimeout(unread.current?.timer);
-      const timer = setTimeout(() => change({ markdown: takeUnread() }), pause);
+      // At once: whoever leaves before React would have got to it has written this, too.
+      const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pause);
       unread.current = { timer, read };
     },
     /** The note has been saved, and a new one begins. */

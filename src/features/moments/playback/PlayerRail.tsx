@@ -24,6 +24,7 @@ const secondsOfKey: Record<string, number | undefined> = {
 
 const PlainRail = ({ progress }: { progress: number }) => (
   <>
+    <span className="vl-player__track" />
     <span className="vl-player__fill" style={{ width: `${progress * 100}%` }} />
     <span
       className="vl-player__thumb"

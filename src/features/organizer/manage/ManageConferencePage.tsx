@@ -1,6 +1,135 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import type { ReactNode } from 'react';
+import { useParams } from 'react-router';
+import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
+import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
+import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { usePageTitle } from '#ui/page/usePageTitle.ts';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import type { LoadedList } from '#ui/status/useLoadedList.ts';
+import { ConferenceEditorDialog } from '../editors/conference/ConferenceEditorDialog.tsx';
+import { MomentPickerDialog } from '../editors/conference/MomentPickerDialog.tsx';
+import { SessionEditorDialog } from '../editors/session/SessionEditorDialog.tsx';
+import { OrganizerLoadFailed } from '../OrganizerLoadFailed.tsx';
+import { ConferencePageActions } from './ConferencePageActions.tsx';
+import { useChanges } from './useChanges.ts';
+import { useManageActions } from './useManageActions.ts';
+import { type ManagedConference, useManagedConference } from './useManagedConference.ts';
+import { useManageDialogQuery } from './useManageDialogQuery.ts';
+import { Ui2ManageConferenceWorkspace } from './workspace/Ui2ManageConferenceWorkspace.tsx';
 
+interface ManagedWorkspaceProps {
+  managed: ManagedConference;
+  list: LoadedList<ManagedConference>;
+}
+
+/** A conference that is there, with the windows in which it is changed. */
+function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
+  const { t } = useTranslation();
+  const { conference, venues, items: sessions, next_page_token } = managed;
+  const dialogs = useManageDialogQuery();
+  const { pending, change } = useChanges(list.reload);
+  const actions = useManageActions({ conference, change, dialogs });
+  // Others prepare the same conference. What is being typed or changed is not disturbed.
+  useKeptFresh(list.refresh, {
+    always: true,
+    canRefresh: () => !pending && !isWindowOpen() && !takesTyping(document.activeElement),
+  });
+
+  const dialog = dialogs.query.get('dialog');
+  const target = dialogs.query.get('target') ?? '';
+  const attached =
+    dialog === 'attach'
+      ? sessions.find(({ session_id }) => session_id === parsePositiveIntegerParam(target))
+      : undefined;
+  return (
+    <>
+      <Ui2ManageConferenceWorkspace
+        manage={{ ...actions, conference, venues, sessions, pending }}
+        more={next_page_token ? list : undefined}
+        actions={
+          <ConferencePageActions
+            conference={conference}
+            busy={pending !== ''}
+            onEdit={() => dialogs.open('conference')}
+            onSavePoster={actions.onSavePoster}
+          />
+        }
+        error={
+          list.error !== undefined && (
+            <ErrorNotice
+              message={errorMessage(list.error)}
+              retryLabel={t('common.retry')}
+              onRetry={list.reload}
+            />
+          )
+        }
+      />
+      <ConferenceEditorDialog
+        open={dialog === 'conference'}
+        conference={conference}
+        onChanged={list.reload}
+        onClose={dialogs.close}
+      />
+      <SessionEditorDialog
+        slug={conference.slug}
+        open={dialog === 'session'}
+        target={target}
+        requestedVenueId={parsePositiveIntegerParam(dialogs.query.get('venue'))}
+        onChanged={list.reload}
+        onClose={dialogs.close}
+      />
+      <MomentPickerDialog
+        open={attached !== undefined}
+        onClose={dialogs.close}
+        onSelect={(momentId) => {
+          dialogs.close();
+          void actions.onSelectMoment(attached!.session_id, momentId);
+        }}
+      />
+      {actions.question}
+    </>
+  );
+}
+
+function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
+  return (
+    <ConferenceShell expansive flow kicker={kicker}>
+      {children}
+    </ConferenceShell>
+  );
+}
+
+function ManagedConferenceView({ slug }: { slug: string }) {
+  const list = useManagedConference(slug);
+  const { value, error, loading, reload } = list;
+  usePageTitle(value?.conference.name);
+  if (value)
+    return (
+      <Page kicker={value.conference.name}>
+        <ManagedWorkspace managed={value} list={list} />
+      </Page>
+    );
+  return (
+    <Page>
+      <PageFrame width="wide">
+        {error === undefined || loading ? (
+          <ConferenceSkeleton />
+        ) : (
+          <OrganizerLoadFailed cause={error} onRetry={reload} />
+        )}
+      </PageFrame>
+    </Page>
+  );
+}
+
+/** Where an organizer prepares a conference, publishes it, and goes live. */
 export default function ManageConferencePage() {
-  return <NotBuiltPage />;
+  const { slug = '' } = useParams();
+  return <ManagedConferenceView key={slug} slug={slug} />;
 }

@@ -2,6 +2,7 @@ import { stoppable } from '#base/abortable.ts';
 import { createListeners } from '#base/listeners.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { ownBroadcastApi } from '#records/conferences/api.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import {
@@ -41,7 +42,10 @@ const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): 
     (stop) => onSessionReset(() => stop(ownerChanged())),
     (signal) =>
       ownBroadcastApi.completeConferenceBroadcast(conference_id, session_id, broadcast_id, signal),
-  );
+  ).catch((failure: unknown) => {
+    // What the service no longer knows is over.
+    if (!isNotFoundError(failure)) throw failure;
+  });
   if (!isOurs()) return;
   clearConferenceRecordingPointer(userId, broadcast);
   markBroadcastEnded(userId, broadcast);
@@ -63,13 +67,12 @@ export async function retryRetainedBroadcastCompletions(
   userId: number,
   session?: ConferenceSessionIds,
 ): Promise<boolean> {
-  const { broadcasts, damaged } = readStoppedBroadcasts(userId, session);
+  const broadcasts = readStoppedBroadcasts(userId, session);
   const outcomes = await Promise.allSettled(
     broadcasts.map((broadcast) => completeRetainedBroadcast(userId, broadcast)),
   );
   const failed = outcomes.find(({ status }) => status === 'rejected');
   if (failed) throw (failed as PromiseRejectedResult).reason;
-  if (damaged > 0) throw new Error('Invalid retained broadcast completion');
   return broadcasts.length > 0 || (session !== undefined && hasEndedBroadcast(userId, session));
 }
 

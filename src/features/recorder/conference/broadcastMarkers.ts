@@ -33,18 +33,18 @@ export function markBroadcastStopped(userId: number, broadcast: BroadcastIds): v
 export const removeStopMarker = (userId: number, broadcast: BroadcastIds): void =>
   storedText(stopMarkerKey(userId, broadcast)).remove();
 
-/** The broadcasts of a user, or of one session, that are still to be completed. A damaged mark is counted, not read. */
+/** The broadcasts of a user, or of one session, that are still to be completed. A damaged mark names none, and goes. */
 export function readStoppedBroadcasts(
   userId: number,
   session?: ConferenceSessionIds,
-): { broadcasts: BroadcastIds[]; damaged: number } {
+): BroadcastIds[] {
   const owner = [userId, ...(session ? [session.conference_id, session.session_id] : [])];
-  const keys = storedKeys(`${stopPrefix}${owner.join(':')}:`);
-  const broadcasts = keys.flatMap((key) => {
+  return storedKeys(`${stopPrefix}${owner.join(':')}:`).flatMap((key) => {
     const broadcast = stopMarker(key).read();
-    return broadcast && stopMarkerKey(userId, broadcast) === key ? [broadcast] : [];
+    if (broadcast && stopMarkerKey(userId, broadcast) === key) return [broadcast];
+    stopMarker(key).remove();
+    return [];
   });
-  return { broadcasts, damaged: keys.length - broadcasts.length };
 }
 
 /** The last broadcast of a session that this user has completed. */

@@ -75,13 +75,23 @@ test('a damaged mark keeps no other broadcast open, and nobody completes those o
   markBroadcastStopped(7, target);
   markBroadcastStopped(77, target);
   await service.script(`POST ${completion}`, { body: { broadcastId: '3' } }, 2);
-  await expect(retryRetainedBroadcastCompletions(7)).rejects.toThrow(
-    'Invalid retained broadcast completion',
-  );
+  expect(await retryRetainedBroadcastCompletions(7)).toBe(true);
   expect(isBroadcastEnded(7, target)).toBe(true);
+  expect(await retryRetainedBroadcastCompletions(7)).toBe(false);
   expect(isBroadcastEnded(77, target)).toBe(false);
   await expect(completeRetainedBroadcast(77, target)).rejects.toThrow('Broadcast owner changed');
   expect(await completions()).toBe(1);
+});
+
+test('a broadcast that the service no longer knows is over, and any other failure is told', async () => {
+  markBroadcastStopped(7, target);
+  await service.script(`POST ${completion}`, { status: 503 });
+  await expect(retryRetainedBroadcastCompletions(7, target)).rejects.toMatchObject({
+    response: { status: 503 },
+  });
+  await service.script(`POST ${completion}`, { status: 404 });
+  expect(await retryRetainedBroadcastCompletions(7, target)).toBe(true);
+  expect(isBroadcastEnded(7, target)).toBe(true);
 });
 
 test('a sign-out in the middle leaves the broadcast to its user', async () => {

@@ -51,11 +51,13 @@ export function RecordingControls({
         aria-label={t('record.stopRecording')}
         onClick={onStop}
       >
-        <SkinSlot
-          name="record.button"
-          state="recording"
-          fallback={<SquareIcon size={12} fill="currentColor" />}
-        />
+        <span className="vl-stop-glyph">
+          <SkinSlot
+            name="record.button"
+            state="recording"
+            fallback={<SquareIcon size={12} fill="currentColor" />}
+          />
+        </span>
         {t('ui2.live.end')}
       </Button>
     </div>

@@ -39,6 +39,8 @@ export interface ShareMomentViewerProps extends ShareTabs {
   /** Names where the link comes from. */
   sourceLabel?: string;
   headerActions?: ReactNode;
+  /** Comes before everything that the moment says. */
+  notice?: ReactNode;
   footer?: ReactNode;
   /** Where the way back leads for whoever came from outside. */
   backFallback?: string;
@@ -128,6 +130,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
           title={moment.title || t(`moment.type.${moment.type}`)}
           description={[t('share.sharedMoment'), sourceLabel].filter(Boolean).join(' · ')}
         />
+        {props.notice}
         {(occurredAt || expiry) && (
           <dl className="flex flex-wrap gap-x-6 gap-y-3 sm:gap-x-10 text-sm">
             {occurredAt && (

@@ -28,7 +28,7 @@ async function open(): Promise<HTMLElement> {
       <Screen />
     </Ui2PreferencesProvider>,
   );
-  await expect.poll(() => place.textContent).toBe('plain microphone');
+  await expect.poll(() => place.querySelector('p')).toBeTruthy();
   return place;
 }
 
@@ -72,6 +72,28 @@ test('the system appearance is followed, but not by a theme that is drawn light 
   updateUi2Preferences({ theme: 'holland' });
   await expect.poll(() => dataset.appearance).toBe('light');
   await showSystem('');
+});
+
+test('a theme whose colours cannot be had gives way to the usual one, and can be chosen again', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const refuse = (...urls: string[]) => cdp().send('Network.setBlockedURLs', { urls });
+  await cdp().send('Network.enable');
+  await refuse('*/assets/dunhuang-*');
+  await open();
+  updateUi2Preferences({ theme: 'ocean' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
+  updateUi2Preferences({ theme: 'dunhuang' });
+  await expect.poll(() => dataset.ui2Theme).toBe('green');
+  expect(log.mock.calls.map(([text]) => text)).toEqual([
+    '[ui2-skin] a theme failed to load; showing the default look',
+  ]);
+  log.mockRestore();
+
+  await refuse();
+  updateUi2Preferences({ theme: 'ocean' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
+  updateUi2Preferences({ theme: 'dunhuang' });
+  await expect.poll(() => token('--vl-accent')).toBe('32 84 70');
 });
 
 test('what a style draws appears with its attributes, and a failure leaves the plain look', async () => {

@@ -3,14 +3,21 @@ import { refreshColors } from '../refreshColors.ts';
 import { loadSkinSheet } from '../skinSheet.ts';
 import { getUi2Theme, type Ui2Theme } from './themes.ts';
 
-/** Paints the page in a theme as soon as its colours are there. Gives the theme that is painted now. */
+/** Paints the page in a theme as soon as its colours are there, in the usual one if they can't be had. Gives the theme that is painted now. */
 export function usePaintedTheme(id?: string): Ui2Theme {
   const wanted = getUi2Theme(id);
   const [painted, setPainted] = useState(wanted);
 
   useEffect(() => {
     let current = true;
-    void loadSkinSheet(wanted.id).then(() => current && setPainted(wanted));
+    const paint = (theme: Ui2Theme) => current && setPainted(theme);
+    loadSkinSheet(wanted.id).then(
+      () => paint(wanted),
+      (failure: unknown) => {
+        console.error('[ui2-skin] a theme failed to load; showing the default look', failure);
+        paint(getUi2Theme());
+      },
+    );
     return () => {
       current = false;
     };

@@ -32,12 +32,7 @@ export function NavIcon({ item, active, variant, recording = false, children }: 
   }, [active, still]);
 
   const wave = (
-    <AudioLinesIcon
-      className="vl-nav-recording-wave text-danger"
-      data-variant={variant}
-      size={variant === 'mobile' ? 19 : 20}
-      strokeWidth={2.2}
-    />
+    <AudioLinesIcon className="vl-nav-recording-wave" data-variant={variant} strokeWidth={2.2} />
   );
   return (
     <span ref={holder} className="grid place-items-center" aria-hidden>

@@ -11,6 +11,8 @@ export interface Changes {
   dark?: Partial<Look>;
 }
 
+type OwnTokens = Record<`--${string}`, string>;
+
 export interface Skin {
   /** The colour that stands for the theme named after the skin. */
   swatch: string;
@@ -21,6 +23,8 @@ export interface Skin {
   calmPeople?: number;
   /** Shapes, type and grounds of the component styles that the skin offers, by the attribute that asks for them. */
   styles: Record<`[data-ui2-${string}='${string}']`, Record<`--vl-${string}`, string>>;
+  /** What only the drawings and styles of the skin read. */
+  own?: { light: OwnTokens; dark?: OwnTokens };
   /** What the theme named after the skin changes. */
   theme?: Changes;
 }
@@ -40,11 +44,13 @@ export function skinPalette(skin: Skin, changes: Changes = {}): Palette {
       ...calm(people, light.muted, skin.calmPeople),
       ...lookTokens(light),
       ...chartTokens(light, 'light'),
+      ...skin.own?.light,
     },
     dark: dark && {
       ...defaultDark,
       ...lookTokens(dark),
       ...chartTokens(dark, 'dark'),
+      ...skin.own?.dark,
     },
   };
 }

@@ -51,6 +51,18 @@ export const cyber: Skin = {
     pink: '243 114 174',
     shadow: '0 0 0',
   },
+  own: {
+    light: {
+      '--cy-cyan': '0 118 153',
+      '--cy-rain-opacity': '0.16',
+      '--cy-scanline-opacity': '0.055',
+    },
+    dark: {
+      '--cy-cyan': '0 223 252',
+      '--cy-rain-opacity': '0.42',
+      '--cy-scanline-opacity': '0.16',
+    },
+  },
   styles: {
     "[data-ui2-button='cyber']": {
       '--vl-ui2-radius-control': '3px',

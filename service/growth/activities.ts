@@ -1,0 +1,156 @@
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import {
+  type ActivityGrant,
+  ActivityGrantSchema,
+  ActivityGrantStatus,
+  ActivityStatus,
+  ClaimActivityBenefitResponseSchema,
+  GetMyActivityResponseSchema,
+  ListMyActivitiesResponseSchema,
+  MilestoneStatus,
+  UserActivitySchema,
+} from '#schema/vorlane/growth/v1/activity_pb.ts';
+import {
+  BenefitDelivery,
+  type MilestoneCompletion,
+  MomentAction,
+} from '#schema/vorlane/growth/v1/activity_milestone_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { reply } from '../ground/messages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { type SampleActivity, sampleActivities } from '../sample/growth.ts';
+import { accountsOf } from '../signin/accounts.ts';
+import { type Action, Actions, dayOf } from './actions.ts';
+import { dayNumber, growthNow, startOfDay } from './days.ts';
+
+const kinds: Record<string, Action['kind']> = {
+  checkIn: 'check-in',
+  moment: 'moment',
+  ai: 'question',
+  referral: 'friend',
+};
+const forms = {
+  [MomentAction.UNSPECIFIED]: undefined,
+  [MomentAction.ANY_VALID]: undefined,
+  [MomentAction.TEXT_NOTE_CREATED]: 'note',
+  [MomentAction.AUDIO_IMPORTED]: 'import',
+};
+
+function counts({ condition }: MilestoneCompletion, action: Action) {
+  if (action.kind !== kinds[condition.case ?? '']) return false;
+  if (condition.case !== 'moment') return true;
+  const { actions, minDurationSeconds } = condition.value;
+  const isMeant = actions.some((each) => (forms[each] ?? action.form) === action.form);
+  return isMeant && (action.seconds ?? 0) >= minDurationSeconds;
+}
+
+/** The first day of the week, a Monday; the first of all days was a Thursday. */
+const mondayOf = (day: number) => day - ((day + 3) % 7);
+
+/** Campaigns whose stages open day by day, and what they give. */
+export const activities: Family = (ground) => {
+  const { state } = ground;
+  const actions = new Actions(ground);
+  /** What was claimed, or came by itself. */
+  const granted = state.table<{ uid: number; at: string }>('growth_grant');
+
+  function grantOf(uid: number, grantId: string) {
+    const at = granted.get(`${uid} ${grantId}`)?.at;
+    const status = at ? ActivityGrantStatus.GRANTED : ActivityGrantStatus.CLAIMABLE;
+    return { grantId, status, grantedAt: at ? timestampFromDate(new Date(at)) : undefined };
+  }
+
+  function grant(uid: number, grantId: string) {
+    const key = `${uid} ${grantId}`;
+    if (!granted.get(key)) granted.put(key, { uid, at: growthNow(ground).toISOString() });
+  }
+
+  function read(uid: number, activity: SampleActivity) {
+    const today = dayNumber(growthNow(ground));
+    const { createdAt } = accountsOf(state).get(uid)!;
+    const begin = activity.weekly ? mondayOf(today) : dayNumber(new Date(createdAt));
+    const startedAt = timestampFromDate(startOfDay(begin));
+    const end = activity.weekly ? timestampFromDate(startOfDay(begin + 7)) : undefined;
+    const cycleKey = activity.weekly ? String(begin) : '';
+    const plan = create(UserActivitySchema, {
+      campaignId: activity.id,
+      templateRef: { templateId: activity.id, version: 1n },
+      name: activity.name,
+      description: activity.description,
+      enrolledAt: startedAt,
+      startedAt,
+      endsAt: end,
+      nextCycleAt: end,
+      cycleKey,
+      milestones: activity.milestones.map((milestone, index) => ({
+        milestone: { ...milestone, sequence: index + 1 },
+      })),
+    });
+    const done = actions.of(uid).filter((action) => dayOf(action) >= begin);
+    for (const progress of plan.milestones) {
+      const { availability, completion, benefits } = progress.milestone!;
+      const counted = done.filter((action) => counts(completion!, action));
+      const days = new Set(counted.map(dayOf)).size;
+      const { targetCount, distinctLocalDays } = completion!;
+      const isDone = counted.length >= targetCount && days >= distinctLocalDays;
+      const isLocked = today < begin + (availability?.opensOnDay ?? 1) - 1;
+      const under = counted.length > 0 ? MilestoneStatus.IN_PROGRESS : MilestoneStatus.AVAILABLE;
+      const open = isDone ? MilestoneStatus.COMPLETED : under;
+      progress.status = isLocked ? MilestoneStatus.LOCKED : open;
+      progress.currentCount = Math.min(counted.length, targetCount);
+      progress.distinctLocalDays = Math.min(days, distinctLocalDays);
+      if (progress.status !== MilestoneStatus.COMPLETED) continue;
+      progress.grants = benefits.map((benefit) => {
+        const grantId = [activity.id, cycleKey, benefit.benefitId].filter(Boolean).join('.');
+        if (benefit.delivery === BenefitDelivery.AUTOMATIC) grant(uid, grantId);
+        return create(ActivityGrantSchema, { ...grantOf(uid, grantId), benefit, cycleKey });
+      });
+    }
+    const statuses = plan.milestones.map(({ status }) => status);
+    const { AVAILABLE, COMPLETED, LOCKED } = MilestoneStatus;
+    const isUntouched = statuses.every((status) => status === AVAILABLE || status === LOCKED);
+    const begun = isUntouched ? ActivityStatus.AVAILABLE : ActivityStatus.IN_PROGRESS;
+    const isDone = statuses.every((status) => status === COMPLETED);
+    plan.status = isDone ? ActivityStatus.COMPLETED : begun;
+    return plan;
+  }
+
+  function list({ uid, query }: Asked) {
+    const all = sampleActivities.map((activity) => read(uid, activity));
+    const wanted = all.filter(
+      ({ status }) =>
+        query.get('includeFinished') === 'true' || status !== ActivityStatus.COMPLETED,
+    );
+    const serverTime = timestampNow();
+    return reply(ListMyActivitiesResponseSchema, { activities: wanted, serverTime });
+  }
+
+  function get({ uid, params }: Asked) {
+    const activity = sampleActivities.find(({ id }) => id === params.id);
+    if (!activity) throw new Refusal(404, 'GROWTH_ACTIVITY_NOT_FOUND', 'There is no such activity');
+    const serverTime = timestampNow();
+    return reply(GetMyActivityResponseSchema, { activity: read(uid, activity), serverTime });
+  }
+
+  function claim({ uid, params }: Asked) {
+    const grants = () =>
+      sampleActivities
+        .flatMap((activity) => read(uid, activity).milestones)
+        .flatMap((milestone) => milestone.grants);
+    const wanted = ({ grantId }: ActivityGrant) => grantId === params.id;
+    if (!grants().some(wanted))
+      throw new Refusal(404, 'GROWTH_GRANT_NOT_FOUND', 'There is nothing to claim here');
+    grant(uid, params.id!);
+    return reply(ClaimActivityBenefitResponseSchema, { grant: grants().find(wanted) });
+  }
+
+  return {
+    calls: [
+      ['GET', '/growth/activities', 'user', list],
+      ['GET', '/growth/activities/{id}', 'user', get],
+      ['POST', '/growth/activity-benefits/{id}:claim', 'user', claim],
+    ],
+  };
+};

@@ -1,0 +1,22 @@
+import { dayMs } from '../ground/days.ts';
+import type { Store } from '../store.ts';
+
+/** Shanghai is eight hours ahead, all year. */
+const aheadMs = 8 * 60 * 60 * 1000;
+
+/** The time of the growth programme, which tests can move. */
+export const growthNow = ({ growthDaysAhead = 0 }: Store) =>
+  new Date(Date.now() + growthDaysAhead * dayMs);
+
+/** The programme counts its days in Shanghai: this one's number. */
+export const dayNumber = (time: Date) => Math.floor((time.getTime() + aheadMs) / dayMs);
+
+export const startOfDay = (day: number) => new Date(day * dayMs - aheadMs);
+
+/** On how many days in a row something was done, up to today or yesterday. */
+export function streakOf(days: Set<number>, today: number) {
+  let last = days.has(today) ? today : today - 1;
+  const end = last;
+  while (days.has(last)) last -= 1;
+  return end - last;
+}

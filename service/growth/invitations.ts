@@ -1,0 +1,156 @@
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import {
+  ConfirmReferralAppDownloadResponseSchema,
+  GetMyReferralResponseSchema,
+} from '#schema/vorlane/growth/v1/referral_pb.ts';
+import {
+  GetReferralOfferResponseSchema,
+  ReferralLimitSubject,
+  ReferralOfferSchema,
+} from '#schema/vorlane/growth/v1/referral_offer_pb.ts';
+import {
+  CreateReferralRedemptionRequestSchema,
+  CreateReferralRedemptionResponseSchema,
+  ListReferralRedemptionsRequestSchema,
+  ListReferralRedemptionsResponseSchema,
+  PreviewReferralRedemptionRequestSchema,
+  PreviewReferralRedemptionResponseSchema,
+  ReferralBlockerCode,
+  ReferralRedemptionSchema,
+  ReferralRole,
+} from '#schema/vorlane/growth/v1/referral_redemption_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Family } from '../ground/calls.ts';
+import { read, reply } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import { Tickets } from '../ground/tickets.ts';
+import { sampleOffer } from '../sample/growth.ts';
+import { dayNumber, growthNow } from './days.ts';
+import { Referrals, referralCodeOf } from './referrals.ts';
+
+const offer = create(ReferralOfferSchema, sampleOffer);
+const { policy, inviterBenefits, redeemerBenefits } = offer.packageSpec!;
+
+const mostOf = (subject: ReferralLimitSubject) =>
+  Number(policy!.limits.find((limit) => limit.subject === subject)!.maxRedemptions);
+
+/** The codes with which users invite each other, and what redeeming one gives to both. */
+export const invitations: Family = (ground) => {
+  const { state } = ground;
+  const referrals = new Referrals(ground);
+  /** Each side has its own record: the one stays when the other closes their account. */
+  const redemptions = new Shelf(state, 'referral_redemption', ReferralRedemptionSchema);
+  const previews = new Tickets<{ uid: number; code: string }>(600);
+
+  const of = (uid: number, side: ReferralRole) =>
+    redemptions.of(uid).filter(({ role }) => role === side);
+
+  /** What keeps the user from redeeming the code. */
+  function blockerOf(uid: number, code: string) {
+    const inviter = referrals.inviterBy(code);
+    if (inviter === undefined) return ReferralBlockerCode.CODE_INVALID;
+    if (inviter === uid) return ReferralBlockerCode.OWN_CODE;
+    if (of(uid, ReferralRole.REDEEMER).length >= mostOf(ReferralLimitSubject.REDEEMER))
+      return ReferralBlockerCode.ALREADY_REDEEMED;
+    const today = dayNumber(growthNow(ground));
+    const givenToday = of(inviter, ReferralRole.INVITER).filter(
+      ({ receipt }) => dayNumber(new Date(Number(receipt!.redeemedAt!.seconds) * 1000)) === today,
+    );
+    const isFull = givenToday.length >= mostOf(ReferralLimitSubject.INVITER);
+    return isFull ? ReferralBlockerCode.LIMIT_REACHED : undefined;
+  }
+
+  function preview(asked: Asked) {
+    const { uid } = asked;
+    const { referralCode: code } = read(PreviewReferralRedemptionRequestSchema, asked);
+    const blocker = blockerOf(uid, code);
+    const expiresAt = timestampFromDate(new Date(Date.now() + previews.lifetimeSeconds * 1000));
+    return reply(PreviewReferralRedemptionResponseSchema, {
+      offer: blocker === ReferralBlockerCode.CODE_INVALID ? undefined : offer,
+      eligible: blocker === undefined,
+      blockers: blocker === undefined ? [] : [{ code: blocker }],
+      previewToken: previews.issue({ uid, code }),
+      expiresAt,
+    });
+  }
+
+  function redeem(asked: Asked) {
+    const { uid } = asked;
+    const { previewToken } = read(CreateReferralRedemptionRequestSchema, asked);
+    const previewed = previews.take(previewToken);
+    if (previewed?.uid !== uid)
+      throw new Refusal(409, 'REFERRAL_PREVIEW_REQUIRED', 'Look at the offer again', {
+        referral_preview_required: 'true',
+      });
+    const blocker = blockerOf(uid, previewed.code);
+    if (blocker !== undefined)
+      throw new Refusal(409, 'REFERRAL_BLOCKED', 'The code cannot be redeemed', {
+        referral_blocker: ReferralBlockerCode[blocker],
+      });
+
+    const inviter = referrals.inviterBy(previewed.code)!;
+    const redemptionId = `redemption-${state.nextId('referral_redemption')}`;
+    const grantedAt = timestampFromDate(growthNow(ground));
+    const grant = (benefits: typeof inviterBenefits) =>
+      benefits.map((benefit) => ({
+        grantId: `${redemptionId}-${benefit.benefitId}`,
+        benefit,
+        grantedAt,
+        validFrom: grantedAt,
+      }));
+    const receipt = {
+      redemptionId,
+      referralCode: referralCodeOf(state, inviter),
+      offer,
+      redeemedAt: grantedAt,
+      inviterGrants: grant(inviterBenefits),
+      redeemerGrants: grant(redeemerBenefits),
+    };
+    const file = (side: number, role: ReferralRole) =>
+      redemptions.put(
+        side,
+        `${redemptionId}-${role}`,
+        create(ReferralRedemptionSchema, { role, receipt }),
+      );
+    file(inviter, ReferralRole.INVITER);
+    referrals.bind(inviter, uid);
+    const redemption = file(uid, ReferralRole.REDEEMER);
+    return reply(CreateReferralRedemptionResponseSchema, { redemption });
+  }
+
+  function list(asked: Asked) {
+    const { role, page: wanted } = read(ListReferralRedemptionsRequestSchema, asked);
+    const all = redemptions.of(asked.uid).filter((each) => !role || each.role === role);
+    const { page, pageInfo } = cursorPage(all.reverse(), wanted);
+    return reply(ListReferralRedemptionsResponseSchema, { redemptions: page, page: pageInfo });
+  }
+
+  const mine = ({ uid, headers }: Asked) =>
+    reply(GetMyReferralResponseSchema, { referral: referrals.summary(uid, headers.host!) });
+  const current = () =>
+    reply(GetReferralOfferResponseSchema, {
+      offer,
+      acceptingRedemptions: true,
+      serverTime: timestampNow(),
+    });
+
+  return {
+    calls: [
+      ['GET', '/growth/referral', 'user', mine],
+      // There is no application to install.
+      [
+        'POST',
+        '/growth/referral:confirm-app-download',
+        'user',
+        () => reply(ConfirmReferralAppDownloadResponseSchema),
+      ],
+      ['GET', '/growth/referral-offer', 'user', current],
+      ['POST', '/growth/referral-redemptions:preview', 'user', preview],
+      ['POST', '/growth/referral-redemptions', 'user', redeem],
+      ['GET', '/growth/referral-redemptions', 'user', list],
+    ],
+  };
+};

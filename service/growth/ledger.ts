@@ -1,0 +1,162 @@
+import { timestampDate, timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
+import {
+  type AdminRewardClaim,
+  AdminRewardClaimSchema,
+} from '#schema/vorlane/growth/v1/admin_reward_claim_pb.ts';
+import { GrowthFeedbackSchema } from '#schema/vorlane/growth/v1/feedback_pb.ts';
+import {
+  GrowthLedgerEntrySchema,
+  type GrowthLedgerSource,
+} from '#schema/vorlane/growth/v1/ledger_pb.ts';
+import { RewardClaimSchema, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import { dayMs } from '../ground/days.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { Store } from '../store.ts';
+import { Actions, dayOf } from './actions.ts';
+import { dayNumber, growthNow, streakOf } from './days.ts';
+import { currentProgram } from './programs.ts';
+
+/** Points for one reason. */
+export interface Gift {
+  xp: number;
+  source: GrowthLedgerSource;
+  taskId?: string;
+  /** Made by an administrator. */
+  adjustment?: boolean;
+}
+
+const { CLAIMABLE, GRANTED, PENDING_FULFILLMENT } = RewardClaimStatus;
+
+/** The points of all users, the levels that they reached by them, and what these gave. */
+export class Ledger {
+  readonly entries;
+  readonly claims;
+  readonly feedback;
+  readonly #actions;
+
+  constructor(private readonly store: Store) {
+    const { state } = store;
+    this.entries = new Shelf(state, 'growth_entry', GrowthLedgerEntrySchema);
+    this.claims = new Shelf(state, 'growth_claim', AdminRewardClaimSchema);
+    this.feedback = new Shelf(state, 'growth_feedback', GrowthFeedbackSchema);
+    this.#actions = new Actions(store);
+  }
+
+  total(uid: number) {
+    return this.entries.of(uid).reduce((total, { xpDelta }) => total + Number(xpDelta), 0);
+  }
+
+  streak(uid: number) {
+    const days = new Set(this.#actions.of(uid, 'check-in').map(dayOf));
+    return streakOf(days, dayNumber(growthNow(this.store)));
+  }
+
+  /** Where the user stands between two levels. */
+  progress(uid: number) {
+    const totalXp = this.total(uid);
+    const levels = currentProgram(this.store)
+      .levels.filter(({ active }) => active)
+      .toSorted((one, other) => one.level - other.level);
+    const next = levels.find(({ requiredXp }) => requiredXp > totalXp);
+    const current = levels.findLast(({ requiredXp }) => requiredXp <= totalXp) ?? levels[0]!;
+    const from = Number(current.requiredXp);
+    const to = Number(next?.requiredXp ?? 0);
+    return {
+      current,
+      next,
+      totalXp: BigInt(totalXp),
+      xpToNext: BigInt(next ? to - totalXp : 0),
+      progressPercent: next && to > from ? ((totalXp - from) / (to - from)) * 100 : 100,
+    };
+  }
+
+  level(uid: number) {
+    return this.progress(uid).current.level;
+  }
+
+  /** Writes down what an action has earned, opens the gifts of new levels, and tells the user. */
+  give(uid: number, eventId: string, gifts: Gift[]) {
+    const levelBefore = this.level(uid);
+    const { programId, version } = currentProgram(this.store);
+    const createdAt = timestampFromDate(growthNow(this.store));
+    const about = { eventId, programId, programVersion: version, createdAt, userId: BigInt(uid) };
+    for (const { xp, ...gift } of gifts) {
+      const entryId = `entry-${this.store.state.nextId('growth_entry')}`;
+      const totalXp = BigInt(this.total(uid) + xp);
+      const entry = { ...about, ...gift, entryId, xpDelta: BigInt(xp), totalXp };
+      this.entries.put(uid, entryId, create(GrowthLedgerEntrySchema, entry));
+    }
+    const newClaims = this.openGifts(uid);
+    const settled = {
+      xpEarned: BigInt(gifts.reduce((sum, { xp }) => sum + xp, 0)),
+      totalXp: BigInt(this.total(uid)),
+      levelBefore,
+      levelAfter: this.level(uid),
+      newClaims: newClaims.map(asUserSees),
+    };
+    const source = gifts[0]?.source;
+    if (source === undefined && newClaims.length === 0)
+      return { ...settled, businessEventId: eventId };
+    const feedbackId = `feedback-${this.store.state.nextId('growth_feedback')}`;
+    const told = { ...settled, feedbackId, createdAt, source, streakDays: this.streak(uid) };
+    const feedback = this.feedback.put(uid, feedbackId, create(GrowthFeedbackSchema, told));
+    return { ...settled, feedback, businessEventId: eventId };
+  }
+
+  /** Makes a claim of everything that the user's levels give and that they have no claim to yet. */
+  openGifts(uid: number): AdminRewardClaim[] {
+    const { programId, version, levelRewards, rewards } = currentProgram(this.store);
+    const level = this.level(uid);
+    const now = growthNow(this.store);
+    return levelRewards
+      .filter((binding) => binding.active && binding.level <= level)
+      .toSorted((one, other) => one.displayOrder - other.displayOrder)
+      .flatMap((binding) => {
+        const id = `claim-${uid}-${binding.bindingId}`;
+        const reward = rewards.find((each) => each.rewardId === binding.rewardId);
+        if (!reward?.active || this.claims.find(uid, id)) return [];
+        const days = binding.claimWindowDays;
+        const claim = create(AdminRewardClaimSchema, {
+          rewardClaimId: id,
+          reward,
+          level: binding.level,
+          status: CLAIMABLE,
+          claimableAt: timestampFromDate(now),
+          claimDeadline: days
+            ? timestampFromDate(new Date(now.getTime() + days * dayMs))
+            : reward.claimDeadline,
+          userId: BigInt(uid),
+          programId,
+          programVersion: version,
+          rewardVersion: reward.version,
+          version: 1n,
+        });
+        return [this.claims.put(uid, id, binding.claimRequired ? claim : this.#granted(claim))];
+      });
+  }
+
+  /** Who asks again, on another device for one, gets what they have. */
+  claim(uid: number, id: string) {
+    const claim = this.claims.get(uid, id);
+    if (claim.status !== CLAIMABLE) return claim;
+    const { claimDeadline } = claim;
+    if (claimDeadline && timestampDate(claimDeadline) <= growthNow(this.store))
+      throw new Refusal(409, 'GROWTH_REWARD_EXPIRED', 'It could be claimed earlier');
+    return this.claims.put(uid, id, this.#granted(claim));
+  }
+
+  /** What somebody has to send or to pay still waits for them. */
+  #granted(claim: AdminRewardClaim): AdminRewardClaim {
+    const version = claim.version + 1n;
+    if (claim.reward?.details.case !== 'themeGrant')
+      return { ...claim, version, status: PENDING_FULFILLMENT };
+    const grantedAt = timestampFromDate(growthNow(this.store));
+    return { ...claim, version, status: GRANTED, grantedAt };
+  }
+}
+
+/** A claim without what only administrators may know. */
+export const asUserSees = (claim: AdminRewardClaim) =>
+  fromJson(RewardClaimSchema, toJson(AdminRewardClaimSchema, claim), { lenient: true });

@@ -1,0 +1,43 @@
+import { timestampDate, timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
+import {
+  GrowthProgramSchema,
+  GrowthProgramStatus,
+  type GrowthProgram,
+} from '#schema/vorlane/growth/v1/program_pb.ts';
+import { sampleProgram } from '../sample/growth.ts';
+import type { Store } from '../store.ts';
+import { growthNow } from './days.ts';
+
+/** All versions of the growth programme. */
+export const programsOf = ({ state }: Store) =>
+  state.table<GrowthProgram>('growth_program', {
+    toJson: (program) => toJson(GrowthProgramSchema, program),
+    fromJson: (json) => fromJson(GrowthProgramSchema, json, { lenient: true }),
+  });
+
+const start = timestampFromDate(new Date('2026-01-01T00:00:00+08:00'));
+const first = create(GrowthProgramSchema, {
+  ...sampleProgram,
+  programId: 'growth',
+  version: 1n,
+  status: GrowthProgramStatus.PUBLISHED,
+  timezone: 'Asia/Shanghai',
+  effectiveAt: start,
+  createdAt: start,
+  updatedAt: start,
+});
+
+/** The programme by which actions count now: the published one that began last. */
+export function currentProgram(store: Store): GrowthProgram {
+  const now = growthNow(store);
+  const begins = ({ effectiveAt }: GrowthProgram) =>
+    effectiveAt ? timestampDate(effectiveAt).getTime() : 0;
+  const begun = programsOf(store)
+    .all()
+    .filter(
+      (program) =>
+        program.status === GrowthProgramStatus.PUBLISHED && begins(program) <= now.getTime(),
+    );
+  return begun.reduce((last, program) => (begins(program) >= begins(last) ? program : last), first);
+}

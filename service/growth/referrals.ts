@@ -1,0 +1,124 @@
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { create } from '#schema/runtime.ts';
+import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
+import {
+  GrowthReferralSchema,
+  ReferralSettlementStatus,
+  ReferralSourceType,
+} from '#schema/vorlane/growth/v1/referral_pb.ts';
+import { GrowthRewardRecipient, GrowthTaskKind } from '#schema/vorlane/growth/v1/task_pb.ts';
+import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
+import { accountsOf } from '../signin/accounts.ts';
+import type { Store } from '../store.ts';
+import { Actions } from './actions.ts';
+import { growthNow } from './days.ts';
+import { Ledger } from './ledger.ts';
+import { currentProgram } from './programs.ts';
+
+/** The code by which others name the user. People read it out: it has no sign that looks like another. */
+export const referralCodeOf = (state: State, uid: number) =>
+  state
+    .sign(`referral ${uid}`)
+    .toUpperCase()
+    .replaceAll(/[^A-HJ-NP-Z2-9]/g, '')
+    .slice(0, 12);
+
+/** Tells who came by a share of the user. */
+export const shareReferralOf = (state: State, uid: number) =>
+  state.sign(`referral from a share of ${uid}`);
+
+/** What a registration may say of who brought the new user. */
+type ReferralSource = { case?: string; value?: string };
+
+/** Who was brought here by whom, and what both get for it. */
+export class Referrals {
+  /** They belong to the inviter. */
+  readonly shelf;
+  readonly #actions;
+  readonly #ledger;
+
+  constructor(private readonly store: Store) {
+    this.shelf = new Shelf(store.state, 'growth_referral', GrowthReferralSchema);
+    this.#actions = new Actions(store);
+    this.#ledger = new Ledger(store);
+  }
+
+  inviterBy(code: string) {
+    const { state } = this.store;
+    const wanted = code.trim().toUpperCase();
+    return accountsOf(state)
+      .all()
+      .find(({ id }) => referralCodeOf(state, id) === wanted)?.id;
+  }
+
+  /** Notes who brought somebody who has just registered. A source that leads to nobody is no reason to refuse them. */
+  register(invitee: number, { case: kind, value = '' }: ReferralSource) {
+    const { state } = this.store;
+    if (kind === 'referralCode') return this.bind(this.inviterBy(value), invitee);
+    const isMeant = ({ id }: { id: number }) => shareReferralOf(state, id) === value;
+    const inviter = value ? accountsOf(state).all().find(isMeant)?.id : undefined;
+    return this.bind(inviter, invitee, ReferralSourceType.SHARE);
+  }
+
+  /** Nobody is brought here twice. */
+  bind(inviter: number | undefined, invitee: number, sourceType = ReferralSourceType.CODE) {
+    const id = `referral-${invitee}`;
+    if (inviter === undefined || inviter === invitee || this.shelf.ownerOf(id)) return;
+    const referral = {
+      referralId: id,
+      inviterUserId: BigInt(inviter),
+      inviteeUserId: BigInt(invitee),
+      sourceType,
+      boundAt: timestampFromDate(growthNow(this.store)),
+      settlementStatus: ReferralSettlementStatus.PENDING,
+      version: 1n,
+    };
+    this.shelf.put(inviter, id, create(GrowthReferralSchema, referral));
+    this.#actions.note(inviter, 'friend', String(invitee));
+  }
+
+  /** The friend has recorded something: both get what the programme promises. */
+  qualify(invitee: number) {
+    const id = `referral-${invitee}`;
+    const inviter = this.shelf.ownerOf(id);
+    const referral = inviter && this.shelf.find(inviter, id);
+    if (!referral || referral.settlementStatus !== ReferralSettlementStatus.PENDING) return;
+    const tasks = currentProgram(this.store).tasks.filter(
+      ({ kind, active }) => active && kind === GrowthTaskKind.REFERRAL_QUALIFIED,
+    );
+    const giftsFor = (isMeant: (recipient: GrowthRewardRecipient) => boolean) =>
+      tasks.flatMap(({ taskId, xpReward, condition }) => {
+        const { recipient } = condition.case === 'referral' ? condition.value : {};
+        if (recipient === undefined || !isMeant(recipient)) return [];
+        return [{ xp: Number(xpReward), source: GrowthLedgerSource.REFERRAL, taskId }];
+      });
+    const forInviter = giftsFor((recipient) => recipient === GrowthRewardRecipient.BOTH);
+    const forInvitee = giftsFor(() => true);
+    const xpOf = (gifts: typeof forInviter) => BigInt(gifts.reduce((all, { xp }) => all + xp, 0));
+    this.shelf.put(inviter, id, {
+      ...referral,
+      qualifiedAt: timestampFromDate(growthNow(this.store)),
+      settlementStatus: ReferralSettlementStatus.SETTLED,
+      inviterXp: xpOf(forInviter),
+      inviteeXp: xpOf(forInvitee),
+      version: referral.version + 1n,
+    });
+    if (forInviter.length > 0) this.#ledger.give(inviter, id, forInviter);
+    if (forInvitee.length > 0) this.#ledger.give(invitee, id, forInvitee);
+  }
+
+  /** What the user's invitations have come to. */
+  summary(uid: number, host: string) {
+    const referralCode = referralCodeOf(this.store.state, uid);
+    const records = this.shelf.of(uid);
+    return {
+      referralCode,
+      referralUrl: `http://${host}/invite?referral_code=${referralCode}`,
+      registeredCount: records.length,
+      qualifiedCount: records.filter(({ qualifiedAt }) => qualifiedAt).length,
+      earnedXp: records.reduce((all, { inviterXp }) => all + inviterXp, 0n),
+      records,
+    };
+  }
+}

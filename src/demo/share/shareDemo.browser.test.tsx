@@ -1,0 +1,32 @@
+import { MemoryRouter } from 'react-router';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+
+test('the recording of a real meeting is credited, in the mini program without links that it cannot open', async () => {
+  await firstTexts;
+  const source = 'https://corpus.example/meetings';
+  vi.stubEnv('VITE_DEMO_RECORDING_SOURCE', source);
+  vi.stubEnv('VITE_DEMO_RECORDING_LICENSE', 'https://licences.example/by-sa');
+  window.__wxjs_environment = 'miniprogram';
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    delete window.__wxjs_environment;
+  });
+  // What the build says of the recording is read once.
+  const { default: ShareDemoPage } = await import('../ShareDemoPage.tsx');
+  draw(
+    <MemoryRouter>
+      <ShareDemoPage />
+    </MemoryRouter>,
+  );
+
+  await page.getByText('Sample source and license').click();
+  await expect.element(page.getByText(source)).toBeVisible();
+  await expect.element(page.getByRole('link', { name: source })).not.toBeInTheDocument();
+  await expect.element(page.getByText('The voices are synthetic.')).not.toBeInTheDocument();
+  await expect.element(page.getByText('37:15')).toBeVisible();
+  await expect.element(page.getByRole('link', { name: 'Recently opened' })).toBeVisible();
+  await expect.element(page.getByRole('group', { name: 'Share actions' })).toBeVisible();
+});

@@ -1,0 +1,42 @@
+import { createFreshReads } from '#base/freshReads.ts';
+import { type Loading, loadInto } from '#base/loading.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { organizerApi } from '#records/conferences/api.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+
+interface OwnConferences extends Loading {
+  /** Absent before the first load. */
+  items?: ConferenceRecord[];
+}
+
+/** The conferences that the user organizes. */
+export const useOwnConferences = createSessionStore(
+  (): OwnConferences => ({ loading: false }),
+  (set, get) => {
+    const reads = createFreshReads();
+    const loadItems = singleFlight(() =>
+      loadInto(set, async () => ({
+        items: await reads.read(() =>
+          collectAllPages((page_token) =>
+            organizerApi.listMyConferences({ limit: 100, page_token }),
+          ),
+        ),
+      })),
+    );
+    return {
+      load: async ({ force = false } = {}): Promise<void> => {
+        if (force || !get().items) await loadItems();
+      },
+      /** Shows a conference as it is now. */
+      put(conference: ConferenceRecord): void {
+        reads.changed();
+        const { conference_id } = conference;
+        const replace = (known: ConferenceRecord) =>
+          known.conference_id === conference_id ? conference : known;
+        set({ items: get().items?.map(replace) });
+      },
+    };
+  },
+);

@@ -1,6 +1,0 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
-
-export default function InvitationPage() {
-  return <NotBuiltPage />;
-}

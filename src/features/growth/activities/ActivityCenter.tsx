@@ -1,0 +1,52 @@
+import { useMemo, useState } from 'react';
+import { formatDate } from '#texts/dates.ts';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import type { GrowthActionToken } from '../growthAction.ts';
+import { ActivityExplorePlan } from './ActivityExplorePlan.tsx';
+import { defaultCampaign } from './campaign.ts';
+import type { UserActivityRecord } from './records.ts';
+
+interface ActivityCenterProps {
+  activities: readonly UserActivityRecord[];
+  loading?: boolean;
+  checkedIn: boolean;
+  action: GrowthActionToken;
+  onCheckIn: () => void;
+  /** With the id of a gift. */
+  onClaim: (grantId: string) => void;
+}
+
+const closed: UserActivityRecord['status'][] = ['paused', 'expired', 'unspecified'];
+
+/** The campaigns that the user takes part in, one at a time. */
+export function ActivityCenter({ activities, loading = false, ...doing }: ActivityCenterProps) {
+  const [chosenId, choose] = useState<string>();
+  const chosen = activities.find(({ campaign_id }) => campaign_id === chosenId);
+  const campaign = chosen ?? defaultCampaign(activities);
+  // It stays when it is done and another one would come first.
+  if (campaign && !chosen) choose(campaign.campaign_id);
+  const milestones = useMemo(
+    () =>
+      (campaign?.milestones ?? []).toSorted(
+        (one, other) => one.milestone.sequence - other.milestone.sequence,
+      ),
+    [campaign],
+  );
+  if (loading || !campaign)
+    return (
+      <div aria-busy>
+        <Skeleton className="h-96" />
+      </div>
+    );
+  return (
+    <ActivityExplorePlan
+      {...doing}
+      campaign={campaign}
+      activities={activities}
+      milestones={milestones}
+      readOnly={closed.includes(campaign.status)}
+      endDate={campaign.ends_at ? formatDate(campaign.ends_at) : ''}
+      onSelect={choose}
+    />
+  );
+}

@@ -1,0 +1,114 @@
+import { cn } from '#ui/base/cn.ts';
+import { CheckIcon, FileInputIcon, NotebookPenIcon } from '#ui/icons/icons.ts';
+import { useTranslation } from '#texts/texts.ts';
+import type { GrowthActionToken } from '../growthAction.ts';
+import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
+import { completionIcons } from './activityIcons.ts';
+import { ActivityStageAction } from './ActivityStageAction.tsx';
+import type { ActivityMilestoneProgress } from './records.ts';
+import { isStageOpen } from './stage.ts';
+
+interface ActivityExploreTaskProps {
+  progress: ActivityMilestoneProgress;
+  action: GrowthActionToken;
+  checkedIn: boolean;
+  readOnly: boolean;
+  onCheckIn: () => void;
+  onClaim: (grantId: string) => void;
+}
+
+/** What the stage asks for, or that it is done. */
+function TaskIcon({ progress: { status, milestone } }: { progress: ActivityMilestoneProgress }) {
+  const { completion } = milestone;
+  const size = 17;
+  if (status === 'completed') return <CheckIcon size={size} />;
+  if (completion.kind === 'moment') {
+    if (completion.actions.includes('text_note_created')) return <NotebookPenIcon size={size} />;
+    if (completion.actions.includes('audio_imported')) return <FileInputIcon size={size} />;
+  }
+  const Icon = completionIcons[completion.kind];
+  return <Icon size={size} />;
+}
+
+/** How often it was done, where once is not enough or something has begun. */
+function ProgressLine({ progress }: { progress: ActivityMilestoneProgress }) {
+  const { t } = useTranslation();
+  const { current_count: current, status, milestone } = progress;
+  const { kind, target_count: target, distinct_local_days: days } = milestone.completion;
+  if (target <= 1 && days <= 0 && status !== 'in_progress') return null;
+  return (
+    <p className="text-xs text-muted tabular-nums">
+      {t(`activityCenter.completion.${kind}`, { current, target })}
+      {days > 0 && (
+        <span className="ml-2">
+          {t('activityCenter.distinctDays', {
+            current: progress.distinct_local_days,
+            target: days,
+          })}
+        </span>
+      )}
+    </p>
+  );
+}
+
+/** One stage of a campaign. */
+export function ActivityExploreTask({
+  progress,
+  action,
+  checkedIn,
+  readOnly,
+  onCheckIn,
+  onClaim,
+}: ActivityExploreTaskProps) {
+  const { t } = useTranslation();
+  const { milestone, status } = progress;
+  const { completion, opens_on_day: day } = milestone;
+  const isDone = status === 'completed';
+  const label =
+    status === 'locked' && day !== undefined
+      ? t('ui2.exploration.opensDay', { day })
+      : t(`activityCenter.status.${status}`);
+  return (
+    <li className="flex items-start gap-3 border-b border-line py-4 text-sm last:border-0">
+      <span
+        aria-hidden
+        className={cn(
+          'grid size-9 shrink-0 place-items-center rounded-full',
+          isDone ? 'bg-accent text-accent-foreground' : 'bg-surface text-muted',
+        )}
+      >
+        <TaskIcon progress={progress} />
+      </span>
+      <div className="grid min-w-0 flex-1 gap-1.5">
+        <div className="flex min-h-9 items-center gap-3">
+          <p className={cn('min-w-0 flex-1 font-medium wrap-anywhere', isDone && 'text-muted')}>
+            {milestone.name}
+          </p>
+          {!readOnly && isStageOpen(completion, status) ? (
+            <ActivityStageAction
+              completion={completion}
+              status={status}
+              action={action}
+              checkedIn={checkedIn}
+              readOnly={readOnly}
+              onCheckIn={onCheckIn}
+            />
+          ) : (
+            <span className="text-xs text-muted">{label}</span>
+          )}
+        </div>
+        {milestone.benefits.map((benefit) => (
+          <ActivityBenefitRow
+            key={benefit.benefit_id}
+            benefit={benefit}
+            progress={progress}
+            action={action}
+            readOnly={readOnly}
+            onClaim={onClaim}
+          />
+        ))}
+        <ProgressLine progress={progress} />
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,20 @@
+import {
+  CalendarCheckIcon,
+  CompassIcon,
+  GiftIcon,
+  MessageCircleQuestionIcon,
+  MicIcon,
+  UsersIcon,
+} from '#ui/icons/icons.ts';
+
+/** What a stage of an activity asks for. */
+export const completionIcons = {
+  check_in: CalendarCheckIcon,
+  moment: MicIcon,
+  ai_question: MessageCircleQuestionIcon,
+  referral: UsersIcon,
+  unspecified: CompassIcon,
+};
+
+export const CampaignIcon = completionIcons.unspecified;
+export const BenefitIcon = GiftIcon;

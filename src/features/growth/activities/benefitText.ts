@@ -1,0 +1,28 @@
+import { formatDate } from '#texts/dates.ts';
+import type { Translate } from '#texts/texts.ts';
+import type { ActivityBenefitRecord } from './records.ts';
+
+type ThemeSpecification = Extract<ActivityBenefitRecord['specification'], { kind: 'theme' }>;
+
+function validityText(t: Translate, { validity }: ThemeSpecification): string {
+  switch (validity?.kind) {
+    case 'valid_days':
+      return t('activityCenter.validDays', { days: validity.days });
+    case 'expires_at':
+      return t('activityCenter.expiresAt', { date: formatDate(validity.expires_at) });
+    case 'permanent':
+      return t('activityCenter.permanent');
+    default:
+      return '';
+  }
+}
+
+/** What a benefit is, and how long it lasts. */
+export function activityBenefitText(
+  t: Translate,
+  { specification }: Pick<ActivityBenefitRecord, 'specification'>,
+): string {
+  if (specification.kind !== 'theme') return '';
+  const parts = [t('activityCenter.theme'), validityText(t, specification)];
+  return parts.filter(Boolean).join(' · ');
+}

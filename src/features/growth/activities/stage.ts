@@ -1,0 +1,7 @@
+import type { ActivityMilestoneProgress, MilestoneCompletionRecord } from './records.ts';
+
+/** Whether the user can bring a stage on now. */
+export const isStageOpen = (
+  { kind }: MilestoneCompletionRecord,
+  status: ActivityMilestoneProgress['status'],
+): boolean => kind !== 'unspecified' && (status === 'available' || status === 'in_progress');

@@ -1,0 +1,127 @@
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { CheckIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
+import type { GrowthHome } from '../home.ts';
+import { checkedInDays } from './checkedInDays.ts';
+import { dayText, fullDayText } from './dayText.ts';
+import { dayAfter, weekdayOf } from './growthDay.ts';
+import { useGrowthToday } from './useGrowthToday.ts';
+
+interface CheckInCalendarDialogProps {
+  open?: boolean;
+  home: GrowthHome;
+  action: GrowthActionToken;
+  refreshing: boolean;
+  error: string;
+  onCheckIn: () => void;
+  onRefresh: () => unknown;
+  /** Tries again what went wrong; without it, loading anew does. */
+  onRetry?: () => unknown;
+  onClose: () => void;
+}
+
+const columns = [0, 1, 2, 3, 4, 5, 6];
+/** A week that begins on a Sunday, for the names of the weekdays. */
+const anySunday = '2024-01-07';
+
+/** This week and the three that follow, with the days of the check-ins. */
+export function CheckInCalendarDialog({
+  open = true,
+  home,
+  action,
+  refreshing,
+  error,
+  onCheckIn,
+  onRefresh,
+  onRetry = onRefresh,
+  onClose,
+}: CheckInCalendarDialogProps) {
+  const { t } = useTranslation();
+  const today = useGrowthToday(onRefresh, open);
+  const checkedDays = checkedInDays(home);
+  const sunday = dayAfter(today, -weekdayOf(today));
+  const todayIsChecked = home.checked_in_today && !error && !refreshing;
+  const isChecked = (day: string) =>
+    day === today ? todayIsChecked : day < today && checkedDays.has(day);
+  const title = t('rewardExperience.checkInCalendar');
+
+  return (
+    <FloatingSheet open={open} onClose={onClose} title={title} width={400}>
+      <div className="grid gap-4">
+        <p className="text-muted">
+          {t('growth.streak')} {t('growth.days', { count: home.streak_days })}
+        </p>
+        <table aria-label={title} className="w-full table-fixed text-center tabular-nums">
+          <thead className="text-xs text-faint">
+            <tr>
+              {columns.map((column) => {
+                const day = dayAfter(anySunday, column);
+                return (
+                  <th
+                    key={column}
+                    scope="col"
+                    aria-label={dayText(day, { weekday: 'long' })}
+                    className="pb-2 font-normal"
+                  >
+                    {dayText(day, { weekday: 'narrow' })}
+                  </th>
+                );
+              })}
+            </tr>
+          </thead>
+          <tbody>
+            {[0, 1, 2, 3].map((week) => (
+              <tr key={week}>
+                {columns.map((column) => {
+                  const day = dayAfter(sunday, week * 7 + column);
+                  const checked = isChecked(day);
+                  return (
+                    <td
+                      key={day}
+                      aria-current={day === today ? 'date' : undefined}
+                      data-past={day < today || undefined}
+                      data-checked={checked || undefined}
+                      className="py-1"
+                    >
+                      <span
+                        className={cn(
+                          'relative mx-auto grid size-9 place-items-center rounded-full text-sm',
+                          checked && 'bg-accent text-accent-foreground',
+                          !checked && day < today && 'text-faint',
+                          !checked && day === today && 'outline-2 outline-accent',
+                        )}
+                      >
+                        <time dateTime={day} aria-label={fullDayText(day)}>
+                          {Number(day.slice(-2))}
+                        </time>
+                        {checked && (
+                          <span className="absolute -right-1 -bottom-1 grid size-4 place-items-center rounded-full bg-panel text-accent">
+                            <CheckIcon size={12} strokeWidth={3} />
+                            <span className="sr-only">{t('rewardExperience.calendarChecked')}</span>
+                          </span>
+                        )}
+                      </span>
+                    </td>
+                  );
+                })}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+        {error && <ErrorNotice message={error} onRetry={onRetry} />}
+        <Button
+          loading={action === checkInAction || refreshing}
+          disabled={action !== undefined || todayIsChecked || error !== ''}
+          onClick={onCheckIn}
+        >
+          {todayIsChecked && <CheckIcon size={16} />}
+          {t(todayIsChecked ? 'growth.checkedIn' : 'growth.checkIn')}
+        </Button>
+      </div>
+    </FloatingSheet>
+  );
+}

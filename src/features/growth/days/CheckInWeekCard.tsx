@@ -1,0 +1,100 @@
+import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { IconButton } from '#ui/base/IconButton.tsx';
+import { CalendarDaysIcon, CheckIcon } from '#ui/icons/icons.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
+import type { GrowthHome } from '../home.ts';
+import { checkedInDays } from './checkedInDays.ts';
+import { dayText, fullDayText } from './dayText.ts';
+import { dayAfter, weekdayOf } from './growthDay.ts';
+import { useGrowthToday } from './useGrowthToday.ts';
+
+interface CheckInWeekCardProps {
+  home: GrowthHome;
+  action: GrowthActionToken;
+  refreshing: boolean;
+  error: string;
+  onCheckIn: () => void;
+  onRefresh: () => unknown;
+  onCalendar: () => void;
+}
+
+/** This week from Monday on, and the check-in of today. */
+export function CheckInWeekCard({
+  home,
+  action,
+  refreshing,
+  error,
+  onCheckIn,
+  onRefresh,
+  onCalendar,
+}: CheckInWeekCardProps) {
+  const { t } = useTranslation();
+  const today = useGrowthToday(onRefresh);
+  const checkedDays = checkedInDays(home);
+  const monday = dayAfter(today, -((weekdayOf(today) + 6) % 7));
+  const todayIsChecked = home.checked_in_today && !error && !refreshing;
+
+  return (
+    <div className="grid gap-4">
+      <div className="flex items-center gap-1">
+        <h3 className="flex-1 text-base font-semibold">{t('growthCenter.checkInTitle')}</h3>
+        <IconButton
+          aria-label={t('growthCenter.calendar')}
+          className="grid size-9 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink"
+          onClick={onCalendar}
+        >
+          <CalendarDaysIcon size={18} />
+        </IconButton>
+        {home.checked_in_today ? (
+          <Button size="sm" variant="secondary" disabled>
+            <CheckIcon size={14} />
+            {t('growthCenter.checkedIn')}
+          </Button>
+        ) : (
+          <Button
+            size="sm"
+            disabled={action !== undefined || error !== ''}
+            loading={action === checkInAction || refreshing}
+            onClick={onCheckIn}
+          >
+            {t('growthCenter.checkIn')}
+          </Button>
+        )}
+      </div>
+      <ol className="grid grid-cols-7 gap-1">
+        {Array.from({ length: 7 }, (_, index) => dayAfter(monday, index)).map((day) => {
+          const isToday = day === today;
+          const checked = isToday ? todayIsChecked : day < today && checkedDays.has(day);
+          return (
+            <li
+              key={day}
+              aria-label={fullDayText(day)}
+              aria-current={isToday ? 'date' : undefined}
+              className="grid content-start justify-items-center gap-1.5 text-xs text-muted"
+            >
+              <span className="max-w-full truncate">{dayText(day, { weekday: 'short' })}</span>
+              <span
+                className={cn(
+                  'grid size-9 place-items-center rounded-full text-sm tabular-nums',
+                  checked ? 'bg-accent text-accent-foreground' : 'bg-surface',
+                  isToday && !checked && 'outline-2 outline-accent',
+                )}
+              >
+                {checked ? (
+                  <CheckIcon size={16} strokeWidth={2.6} aria-label={t('growthCenter.checkedIn')} />
+                ) : (
+                  Number(day.slice(-2))
+                )}
+              </span>
+              {isToday && !checked && (
+                <span className="max-w-full truncate text-accent">{t('growthCenter.today')}</span>
+              )}
+            </li>
+          );
+        })}
+      </ol>
+    </div>
+  );
+}

@@ -1,0 +1,19 @@
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
+import { followClock } from '#ui/environment/followClock.ts';
+import { growthDayKey } from './growthDay.ts';
+
+const today = () => growthDayKey();
+const neverLook = () => () => {};
+
+/** The day of the growth programme, which calls back when a new one begins. */
+export function useGrowthToday(onNewDay: () => unknown, enabled = true): string {
+  const day = useSyncExternalStore(enabled ? followClock : neverLook, today);
+  const knownDay = useRef(day);
+  const tell = useEffectEvent(onNewDay);
+  useEffect(() => {
+    if (!enabled || knownDay.current === day) return;
+    knownDay.current = day;
+    tell();
+  }, [enabled, day]);
+  return day;
+}

@@ -1,0 +1,56 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { growthApi } from '../api.ts';
+import { fetchUnreadFeedback } from './fetchUnreadFeedback.ts';
+import { GrowthFeedbackToast } from './GrowthFeedbackToast.tsx';
+import { pollFeedback } from './pollFeedback.ts';
+import type { GrowthFeedbackRecord } from './records.ts';
+
+/** In milliseconds. */
+const timeOnPage = 7000;
+const shortPulse = 18;
+
+interface GrowthFeedbackHostProps {
+  userId: number;
+  /** Something goes on that nothing may cover: a recording, or a moment that is being opened. */
+  busy: boolean;
+}
+
+/** Tells the user what they have earned, one thing at a time and in a pause. */
+export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
+  const [feedback, setFeedback] = useState<GrowthFeedbackRecord>();
+  const seen = useRef(new Set<string>());
+  const isVisible = useTurnToOpen(feedback !== undefined && !busy);
+
+  const mayShow = useEffectEvent(() => !document.hidden && !feedback && !busy && !isWindowOpen());
+  useEffect(
+    () =>
+      pollFeedback({
+        fetchUnread: () => fetchUnreadFeedback(userId),
+        mayShow: () => mayShow(),
+        take: (unread) =>
+          setFeedback(unread.find(({ feedback_id }) => !seen.current.has(feedback_id))),
+      }),
+    [userId],
+  );
+
+  function close(): void {
+    if (!feedback) return;
+    const { feedback_id: id } = feedback;
+    seen.current.add(id);
+    setFeedback(undefined);
+    // Once shown it does not come back here, whether or not the service learns of it.
+    growthApi.acknowledgeGrowthFeedback(id).catch(() => {});
+  }
+  const closeByItself = useEffectEvent(close);
+  useEffect(() => {
+    if (!isVisible) return undefined;
+    // Missing on many devices, and refused before the first touch.
+    navigator.vibrate?.(shortPulse);
+    const timer = setTimeout(() => closeByItself(), timeOnPage);
+    return () => clearTimeout(timer);
+  }, [isVisible]);
+
+  return isVisible && feedback && <GrowthFeedbackToast feedback={feedback} onClose={close} />;
+}

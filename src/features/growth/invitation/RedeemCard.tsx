@@ -1,0 +1,148 @@
+import { useState } from 'react';
+import { isRecord } from '#base/isRecord.ts';
+import { randomUuid } from '#base/random.ts';
+import { errorBody } from '#transport/failures/errors.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { referralApi } from './api.ts';
+import type { ReferralPreview } from './calls.ts';
+import { pendingRedemptionOf } from './pendingRedemption.ts';
+import { ReferralOfferRules } from './ReferralOfferRules.tsx';
+
+/** Whether the service wants the user to look at the offer again, or has found a reason against it since. */
+function isPreviewOver(failure: unknown): boolean {
+  const metadata = errorBody(failure)?.metadata;
+  return (
+    isRecord(metadata) &&
+    (metadata.referral_preview_required === 'true' || metadata.referral_blocker !== undefined)
+  );
+}
+
+interface RedeemCardProps {
+  userId: number;
+  /** Codes can be redeemed now. */
+  accepting: boolean;
+  onRedeemed: () => void;
+}
+
+/** Redeems the code of a friend, after the user has seen what it brings. */
+export function RedeemCard({ userId, accepting, onRedeemed }: RedeemCardProps) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const { saving, save } = useSaving();
+  const stored = pendingRedemptionOf(userId);
+  const [code, setCode] = useState('');
+  const [preview, setPreview] = useState<ReferralPreview>();
+  const [pending, setPending] = useState(stored.read);
+
+  async function look(): Promise<boolean> {
+    if (!code.trim()) return false;
+    return save(
+      async () => setPreview(await referralApi.previewReferralCode(code.trim())),
+      t('invitation.referral.failed'),
+    );
+  }
+
+  function forget(): void {
+    stored.remove();
+    setPending(undefined);
+    setPreview(undefined);
+  }
+
+  async function redeem(): Promise<void> {
+    const redemption = pending ?? (preview && { token: preview.token, key: randomUuid() });
+    if (!redemption) return;
+    const redeemed = await save(
+      async () => {
+        stored.keep(redemption);
+        setPending(redemption);
+        await referralApi.redeemReferralCode(redemption.token, redemption.key);
+      },
+      (failure) => {
+        if (!isPreviewOver(failure)) return t('invitation.referral.failed');
+        forget();
+        return t('invitation.referral.changed');
+      },
+    );
+    if (!redeemed) return;
+    forget();
+    setCode('');
+    toast(t('invitation.referral.success'), 'success');
+    onRedeemed();
+  }
+
+  const blockerText = (blocker: number) =>
+    t(`invitation.referral.blocked.${blocker}`, {
+      defaultValue: t('invitation.referral.unavailable'),
+    });
+  const retry = (
+    <Button loading={saving} onClick={() => void redeem()}>
+      {t('invitation.referral.retry')}
+    </Button>
+  );
+
+  return (
+    <section className="vl-card grid gap-4 p-6">
+      <h2 className="text-base font-semibold">{t('invitation.referral.redeem')}</h2>
+      {pending ? (
+        <Notice tone="accent" action={retry}>
+          {t('invitation.referral.pending')}
+        </Notice>
+      ) : (
+        <Form className="flex flex-wrap items-end gap-3" onSubmit={look}>
+          <div className="min-w-48 flex-1">
+            <TextField
+              label={t('invitation.referral.input')}
+              autoComplete="off"
+              maxLength={64}
+              disabled={saving || !accepting}
+              value={code}
+              onChange={(event) => setCode(event.target.value)}
+            />
+          </div>
+          <Button type="submit" loading={saving} disabled={!accepting || !code.trim()}>
+            {t('invitation.referral.preview')}
+          </Button>
+        </Form>
+      )}
+      <FloatingSheet
+        open={preview !== undefined}
+        title={t('invitation.referral.preview')}
+        onClose={() => {
+          if (!saving && !pending) setPreview(undefined);
+        }}
+      >
+        {preview && (
+          <div className="grid gap-4 text-sm">
+            {preview.offer && <ReferralOfferRules offer={preview.offer} />}
+            {preview.blockers.map((blocker) => (
+              <Notice key={blocker} tone="warn">
+                {blockerText(blocker)}
+              </Notice>
+            ))}
+            <p className="text-muted">{t('invitation.referral.check')}</p>
+            <div className="flex flex-wrap justify-end gap-2">
+              {!pending && (
+                <Button variant="secondary" disabled={saving} onClick={() => setPreview(undefined)}>
+                  {t('invitation.referral.cancel')}
+                </Button>
+              )}
+              {pending && retry}
+              {!pending && preview.eligible && (
+                <Button loading={saving} onClick={() => void redeem()}>
+                  {t('invitation.referral.confirm')}
+                </Button>
+              )}
+            </div>
+          </div>
+        )}
+      </FloatingSheet>
+    </section>
+  );
+}

@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { formatDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { eligibilityText } from './eligibilityText.ts';
+import type { ReferralOfferView } from './records.ts';
+import { ReferralBenefitList } from './ReferralBenefitList.tsx';
+
+const Part = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section className="grid gap-2 border-t border-line pt-4">
+    <h4 className="font-semibold">{title}</h4>
+    {children}
+  </section>
+);
+
+/** An offer with all that holds for it. */
+export function ReferralOfferRules({ offer }: { offer: ReferralOfferView }) {
+  const { t } = useTranslation();
+  const { limits, legacyEligibility, legacyPendingPolicy, startsAt, endsAt } = offer;
+  const named = (group: 'subject' | 'window' | 'legacy', number: number) =>
+    t(`invitation.referral.${group}.${number}`, { defaultValue: '' });
+  return (
+    <div className="grid gap-4 text-sm">
+      <div className="grid gap-1">
+        <h3 className="text-base font-semibold wrap-anywhere">{offer.name}</h3>
+        {offer.description && <p className="text-muted">{offer.description}</p>}
+      </div>
+      <Part title={t('invitation.referral.inviter')}>
+        <ReferralBenefitList items={offer.inviter} />
+        <p className="text-xs text-muted">{eligibilityText(t, offer.inviterEligibility)}</p>
+      </Part>
+      <Part title={t('invitation.referral.redeemer')}>
+        <ReferralBenefitList items={offer.redeemer} />
+        <p className="text-xs text-muted">{eligibilityText(t, offer.redeemerEligibility)}</p>
+      </Part>
+      <Part title={t('invitation.referral.rules')}>
+        <ul className="grid list-disc gap-1 pl-4 text-muted">
+          {limits.map(({ subject, window, max }) => (
+            <li key={`${subject} ${window}`}>
+              {t('invitation.referral.limit', {
+                subject: named('subject', subject),
+                window: named('window', window),
+                max,
+              })}
+            </li>
+          ))}
+          {limits.length === 0 && <li>{t('invitation.referral.noLimits')}</li>}
+          <li>{named('legacy', legacyEligibility)}</li>
+          <li>
+            {t(
+              legacyPendingPolicy === 2
+                ? 'invitation.referral.supersede'
+                : 'invitation.referral.preserve',
+            )}
+          </li>
+          {startsAt && <li>{t('invitation.referral.starts', { date: formatDate(startsAt) })}</li>}
+          {endsAt && <li>{t('invitation.referral.ends', { date: formatDate(endsAt) })}</li>}
+        </ul>
+      </Part>
+    </div>
+  );
+}

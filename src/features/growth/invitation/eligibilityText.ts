@@ -1,0 +1,16 @@
+import { formatDate } from '#texts/dates.ts';
+import type { Translate } from '#texts/texts.ts';
+import type { ReferralEligibilityView } from './records.ts';
+
+/** Who may take part. */
+export function eligibilityText(t: Translate, eligibility: ReferralEligibilityView): string {
+  const { withinDays: days, registeredFrom, registeredBefore } = eligibility;
+  const parts = [
+    days && t('invitation.referral.within', { days }),
+    registeredFrom && t('invitation.referral.from', { date: formatDate(registeredFrom) }),
+    registeredBefore && t('invitation.referral.before', { date: formatDate(registeredBefore) }),
+    eligibility.verifiedPhone && t('invitation.referral.phone'),
+    eligibility.verifiedEmail && t('invitation.referral.email'),
+  ].filter(Boolean);
+  return parts.length > 0 ? parts.join(' · ') : t('invitation.referral.unrestricted');
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { effectiveSiteOrigin } from '#base/buildConfig.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { copyText } from '#ui/environment/copyText.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { referralApi } from './api.ts';
+import { buildReferralUrl } from './invitation.ts';
+
+async function loadInvitation() {
+  const [personal, offer] = await Promise.all([
+    referralApi.getPersonalReferral(),
+    referralApi.getReferralOffer(),
+  ]);
+  return { ...personal, ...offer };
+}
+
+/** The user's code and link, and what an invitation brings now. */
+export function useInvitationWorkspace() {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const invitation = useLoaded(userId, loadInvitation);
+  const { value: data, reload } = invitation;
+  const [rules, setRules] = useState(false);
+  /** Rises with every wish for the newest. */
+  const [refresh, setRefresh] = useState(0);
+
+  async function copy(asLink: boolean): Promise<void> {
+    if (!data) return;
+    try {
+      const { code, url } = data;
+      await copyText(asLink ? buildReferralUrl(url, effectiveSiteOrigin(), code) : code);
+      toast(t(asLink ? 'invitation.copied' : 'invitation.referral.copied'), 'success');
+    } catch {
+      toast(t('invitation.copyFailed'), 'error');
+    }
+  }
+
+  function renew(): void {
+    setRefresh((count) => count + 1);
+    void reload();
+  }
+
+  return { userId, invitation, data, rules, setRules, refresh, copy, renew };
+}

@@ -1,0 +1,3 @@
+/** Nothing of nothing is nothing. */
+export const percentOf = (part: number, whole: number): number =>
+  whole > 0 ? (part / whole) * 100 : 0;

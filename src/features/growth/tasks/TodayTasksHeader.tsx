@@ -1,0 +1,28 @@
+import { Trans, useTranslation } from '#texts/texts.ts';
+import { GrowthBar } from '../GrowthBar.tsx';
+import type { GrowthHome } from '../home.ts';
+import { percentOf } from '../percentOf.ts';
+import { todayXp } from './openTasks.ts';
+
+/** How much of today's points the user has. */
+export function TodayTasksHeader({ home }: { home: GrowthHome }) {
+  const { t } = useTranslation();
+  const { earned, cap } = todayXp(home);
+  return (
+    <div className="grid gap-2">
+      <div className="flex items-center justify-between gap-3">
+        <h3 className="text-base font-semibold">{t('growthCenter.todayTasks')}</h3>
+        {cap > 0 && (
+          <span className="text-sm text-muted tabular-nums">
+            <Trans
+              i18nKey="growthCenter.todayXp"
+              values={{ xp: earned, cap }}
+              components={{ b: <b className="font-semibold text-ink" /> }}
+            />
+          </span>
+        )}
+      </div>
+      {cap > 0 && <GrowthBar percent={percentOf(earned, cap)} />}
+    </div>
+  );
+}

@@ -1,0 +1,118 @@
+import { useCallback, useState } from 'react';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { useTranslation } from '#texts/texts.ts';
+import type { UserActivityRecord } from './activities/records.ts';
+import { growthApi } from './api.ts';
+import { activityAction, checkInAction, type GrowthActionToken } from './growthAction.ts';
+
+type Activities = UserActivityRecord[];
+
+async function loadActivities(): Promise<Activities> {
+  return (await growthApi.listMyActivities(true)).activities;
+}
+
+/** What the growth page shows, and the three things that can be done there, one at a time. */
+export function useGrowthPage() {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const home = useLoaded('home', () => growthApi.getGrowthHome());
+  const activities = useLoaded('activities', loadActivities);
+  const [busy, runAlone] = useOneAtATime();
+  const [action, setAction] = useState<GrowthActionToken>();
+  const [actionError, setActionError] = useState('');
+
+  const { reload: reloadHome } = home;
+  const { reload: reloadActivities } = activities;
+  const reload = useCallback(
+    () => Promise.all([reloadHome(), reloadActivities()]),
+    [reloadHome, reloadActivities],
+  );
+  // Somebody may have checked in or recorded something on another device.
+  useKeptFresh(() => Promise.all([home.refresh(), activities.refresh()]), {
+    canRefresh: () => !busy,
+  });
+
+  /** Whoever asks again wants to go on: what went wrong before no longer stands in the way. */
+  function retry() {
+    setActionError('');
+    return reload();
+  }
+
+  async function run(token: string, work: () => Promise<void>, onFailure: () => void) {
+    await runAlone(async () => {
+      setAction(token);
+      setActionError('');
+      await work().catch(onFailure);
+      setAction(undefined);
+    });
+  }
+  const showError = () => setActionError(t('rewardExperience.growthError'));
+
+  const checkIn = () =>
+    run(
+      checkInAction,
+      async () => {
+        const { xp_earned: xp } = await growthApi.checkIn();
+        if (home.value) home.replace({ ...home.value, checked_in_today: true });
+        toast(t('growth.checkInToast', { xp }), 'success');
+        await reload();
+      },
+      showError,
+    );
+
+  const claimReward = (rewardClaimId: string) =>
+    run(
+      rewardClaimId,
+      async () => {
+        const claimed = await growthApi.claimGrowthReward(rewardClaimId);
+        if (home.value) {
+          const rewards = home.value.rewards.map((claim) =>
+            claim.reward_claim_id === claimed.reward_claim_id ? claimed : claim,
+          );
+          home.replace({ ...home.value, rewards });
+        }
+        if (claimed.status === 'granted' || claimed.status === 'fulfilled')
+          toast(t('growth.claimToast'), 'success');
+      },
+      showError,
+    );
+
+  const claimBenefit = (grantId: string) =>
+    run(
+      activityAction(grantId),
+      async () => {
+        const granted = await growthApi.claimActivityBenefit(grantId);
+        if (granted.status === 'failed') throw new Error('The benefit could not be granted');
+        if (activities.value)
+          activities.replace(
+            activities.value.map((activity) => ({
+              ...activity,
+              milestones: activity.milestones.map((milestone) => ({
+                ...milestone,
+                grants: milestone.grants.map((grant) =>
+                  grant.grant_id === granted.grant_id ? granted : grant,
+                ),
+              })),
+            })),
+          );
+        toast(t('activityCenter.claimSuccess'), 'success');
+        await reload();
+      },
+      () => toast(t('activityCenter.claimFailed'), 'error'),
+    );
+
+  return {
+    home,
+    activities,
+    action,
+    actionError,
+    reload,
+    retry,
+    checkIn,
+    claimReward,
+    claimBenefit,
+  };
+}

@@ -1,0 +1,180 @@
+import { useEffect, useEffectEvent } from 'react';
+import { Link } from 'react-router';
+import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
+import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { type GuideTarget, guideMark } from '../guideMark.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from './readOwnBroadcasts.ts';
+import { type StartAvailability, sessionStartAvailability } from './sessionStartAvailability.ts';
+
+interface SessionBroadcastControlsProps {
+  conference: ConferenceRecord;
+  session: ConferenceSessionRecord;
+  busy: boolean;
+  /** This device can go on with a recording of the session. */
+  recoverable: boolean;
+  onStart: () => void;
+  /** Tells whether the broadcast has ended. */
+  onEnd?: (broadcast: ConferenceBroadcastRecord) => Promise<boolean>;
+  /** What the guide points at. */
+  guideTarget?: GuideTarget;
+}
+
+/** The broadcasts that can matter to what the buttons offer. */
+function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const { session_id, etag, broadcast_count, live } = session;
+  const subject = [session_id, etag, broadcast_count, live].join(' ');
+  const loaded = useLoaded(isNeeded ? subject : undefined, () => readOwnBroadcasts(session));
+  const { value, error, loading, reload } = loaded;
+
+  const tellFailure = useEffectEvent((failure: unknown) => {
+    const action = { label: t('common.retry'), onClick: () => void reload() };
+    return report(failure, { message: t('common.loadFailed'), action });
+  });
+  useEffect(() => (error === undefined ? undefined : tellFailure(error)), [error]);
+
+  const open = value?.find(({ broadcast: { resumable, ended_at } }) => resumable && !ended_at);
+  return {
+    open,
+    isKnown: value !== undefined,
+    /** Whether the service tells which broadcasts can go on. */
+    isReported: value?.some(({ broadcast }) => broadcast.resumable !== undefined) ?? false,
+    failed: error !== undefined && !loading,
+    reload,
+  };
+}
+
+const links: Partial<Record<StartAvailability, string>> = {
+  resume: '?resume=1',
+  another: '?new_broadcast=1',
+};
+
+/** Leads to the console of a session, and ends a broadcast that is still open. */
+export function SessionBroadcastControls({
+  conference,
+  session,
+  busy,
+  recoverable,
+  onStart,
+  onEnd,
+  guideTarget,
+}: SessionBroadcastControlsProps) {
+  const { t } = useTranslation();
+  const linkTo = useConferenceLink();
+  const [confirm, question] = useConfirm();
+  const { saving: ending, save } = useSaving();
+  const { live, broadcast_count, has_minutes, status, title } = session;
+  const isNeeded = onEnd !== undefined && (broadcast_count > 0 || live || recoverable);
+  const { open, isKnown, isReported, failed, reload } = useOpenBroadcast(session, isNeeded);
+
+  const availability = isReported
+    ? sessionStartAvailability(
+        conference,
+        { ...session, live: open?.broadcast.live ?? false },
+        Boolean(open),
+      )
+    : sessionStartAvailability(conference, session, recoverable);
+  const disabled = busy || ending || (isNeeded && !isKnown);
+  const query = links[availability];
+
+  async function end({ broadcast, number }: OwnBroadcast): Promise<void> {
+    const isSure = await confirm({
+      title: t('conference.media.stopBroadcast'),
+      description: (
+        <span className="grid gap-1">
+          <b className="font-semibold">{title}</b>
+          <span>{t('conference.broadcasts.sequence', { n: number })}</span>
+          <span>{t('conference.editor.endHint')}</span>
+        </span>
+      ),
+      confirmLabel: t('conference.media.stopBroadcast'),
+      danger: true,
+    });
+    if (!isSure) return;
+    await save(async () => {
+      await onEnd!(broadcast);
+      await reload();
+    }, t('common.operationFailed'));
+  }
+
+  return (
+    <>
+      {availability === 'first' && (
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={disabled}
+          onClick={onStart}
+          {...guideMark('session-start', guideTarget)}
+        >
+          <RadioIcon size={14} />
+          {t('conference.manage.startLive')}
+        </Button>
+      )}
+      {query && (
+        <Button asChild size="sm" {...guideMark('session-start', guideTarget)}>
+          <Link
+            {...linkTo(appRoutes.conferenceRecord(conference.slug, session.session_id) + query)}
+            aria-disabled={disabled || undefined}
+            tabIndex={disabled ? -1 : undefined}
+            onClick={(event) => {
+              if (disabled) event.preventDefault();
+            }}
+          >
+            <RadioIcon size={14} />
+            {t(
+              availability === 'resume'
+                ? 'conference.manage.resumeLive'
+                : 'conference.manage.startAnotherLive',
+            )}
+          </Link>
+        </Button>
+      )}
+      {open && onEnd && (
+        <Button
+          variant="secondary"
+          size="sm"
+          loading={ending}
+          disabled={disabled && !ending}
+          onClick={() => void end(open)}
+        >
+          <SquareIcon size={13} />
+          {t('conference.media.stopBroadcast')}
+        </Button>
+      )}
+      {availability === 'unavailable' && !has_minutes && (
+        <Button
+          variant="secondary"
+          size="sm"
+          aria-disabled
+          tooltip={t(
+            status === 'scheduled'
+              ? 'conference.manage.publishToStart'
+              : 'conference.manage.sessionNotScheduled',
+          )}
+          {...guideMark('session-start', guideTarget, 'opacity-45')}
+        >
+          <RadioIcon size={14} />
+          {t('conference.manage.startLive')}
+        </Button>
+      )}
+      {failed && (
+        <Button variant="ghost" size="sm" onClick={() => void reload()}>
+          {t('common.retry')}
+        </Button>
+      )}
+      {question}
+    </>
+  );
+}

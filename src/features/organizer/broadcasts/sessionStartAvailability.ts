@@ -1,0 +1,22 @@
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+
+export type StartAvailability = 'unavailable' | 'resume' | 'another' | 'first';
+
+type Session = Pick<
+  ConferenceSessionRecord,
+  'published' | 'status' | 'live' | 'has_minutes' | 'broadcast_count'
+>;
+
+/** What an organizer can do with a session now: begin its first broadcast, go on with one, or begin another. */
+export function sessionStartAvailability(
+  conference: Pick<ConferenceRecord, 'status'>,
+  session: Session,
+  resumable = false,
+): StartAvailability {
+  const { published, status, live, has_minutes, broadcast_count } = session;
+  if (conference.status !== 'published' || !published || status !== 'scheduled')
+    return 'unavailable';
+  if (live || resumable) return 'resume';
+  return has_minutes || broadcast_count > 0 ? 'another' : 'first';
+}

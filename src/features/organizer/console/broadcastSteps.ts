@@ -1,0 +1,279 @@
+import { createStore } from 'zustand';
+import { randomUuid } from '#base/random.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
+import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
+import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
+import { isGivenUp } from '#features/microphone/sources/failures.ts';
+import { isBroadcastRecorded } from '#features/realtime/continue/recordedElsewhere.ts';
+import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
+import {
+  type BroadcastIds,
+  isBroadcastEnded,
+  markBroadcastStopped,
+} from '#features/recorder/conference/broadcastMarkers.ts';
+import {
+  clearConferenceRecordingPointer,
+  saveConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
+import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
+import { ownBroadcastApi } from '#records/conferences/api.ts';
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { t } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import type { BroadcastEntry } from './loadEntry.ts';
+import { Programme } from './programme.ts';
+
+/** How far a console is with the broadcast of its session. */
+export interface BroadcastState {
+  /** Absent until it is known what is to be broadcast. */
+  target?: ConferenceRecordingTarget;
+  /** It is over, and the next start makes another one. */
+  stopped: boolean;
+  preparing: boolean;
+  completing: boolean;
+  /** Why the last start or end has failed. */
+  lifecycleError?: string;
+  /** What is wrong with the video. */
+  videoArchiveError?: string;
+}
+
+const idle: BroadcastState = { stopped: false, preparing: false, completing: false };
+
+type Broadcast = ConferenceRecordingTarget & BroadcastIds;
+
+export const isOpened = (target?: ConferenceRecordingTarget): target is Broadcast =>
+  target?.broadcast_id !== undefined;
+
+const nextBroadcast = ({
+  broadcast_id: _ended,
+  ...target
+}: ConferenceRecordingTarget): ConferenceRecordingTarget => ({
+  ...target,
+  broadcast_sequence: (target.broadcast_sequence ?? 0) + 1,
+  new_broadcast: true,
+});
+
+const recorder = () => useRecorderStore.getState();
+
+const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
+
+/** What the organizer has chosen for the session before. */
+function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): void {
+  const userId = signedInUserId();
+  if (userId === undefined) return;
+  const session = [userId, conference_id, session_id] as const;
+  recorder().setTranscriptOutputLanguages(readConferenceTranslationLanguages(...session));
+  recorder().setTranscriptionMode(readConferenceTranscriptionMode(...session));
+}
+
+interface ConsoleParts {
+  /** Reading along with another device ends once this one has something to do. */
+  leaveTranscript: () => void;
+  onEndFailed: (failure: unknown) => void;
+}
+
+/** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
+export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
+  const store = createStore<BroadcastState>(() => idle);
+  const show = (change: Partial<BroadcastState>) => store.setState(change);
+  const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
+  const programme = new Programme(showVideoFailure);
+  /** The same for every attempt to open one broadcast. */
+  let prepareKey = randomUuid();
+  let isBusy = false;
+  /** What this device was recording when the page was left. */
+  let interruptedId: number | undefined;
+  let answeredStopId: string | undefined;
+
+  async function alone(step: 'preparing' | 'completing', work: () => Promise<void>): Promise<void> {
+    isBusy = true;
+    show({ [step]: true });
+    try {
+      await work();
+    } finally {
+      isBusy = false;
+      show({ [step]: false });
+    }
+  }
+
+  /** Has the service open the broadcast, or go on with it. */
+  async function prepare(wanted: ConferenceRecordingTarget, userId?: number): Promise<Broadcast> {
+    const { new_broadcast: isNew, ...target } = wanted;
+    const { conference_id, session_id } = target;
+    if (isNew) await beginNewBroadcast(wanted, userId);
+    // Its picture would take the place of the one that is sent there.
+    else if (userId !== undefined && (await isBroadcastRecorded(userId, target)))
+      throw new Error(t('errors.recordingElsewhere'));
+    const resumedId = isNew ? undefined : target.broadcast_id;
+    const { broadcast_id } = await ownBroadcastApi.prepareConferenceBroadcast(
+      conference_id,
+      session_id,
+      prepareKey,
+      resumedId,
+    );
+    if (resumedId !== undefined && resumedId !== broadcast_id)
+      throw new Error(t('conference.record.recoveryUnavailable'));
+
+    const broadcast = { ...target, broadcast_id };
+    const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
+      recorder();
+    show({ target: broadcast, stopped: false });
+    setConferenceTarget(broadcast);
+    if (userId !== undefined) saveConferenceRecordingPointer(userId, broadcast);
+    clearError();
+    if (!saving && !localCommitPending) clearFinishError();
+    prepareKey = randomUuid();
+    return broadcast;
+  }
+
+  async function record(broadcast: Broadcast, userId?: number): Promise<void> {
+    try {
+      await programme.record(broadcast);
+    } catch (failure) {
+      if (recorder().recording) recorder().stopRecording();
+      await programme.stop();
+      // Whoever stops a recording forgets where to go on.
+      if (userId !== undefined) saveConferenceRecordingPointer(userId, broadcast);
+      throw failure;
+    }
+    await programme.keepVideo(broadcast);
+  }
+
+  function startFailure(failure: unknown): string | undefined {
+    if (isGivenUp(failure)) return undefined;
+    if (failure instanceof MicrophoneCaptureError) return t('conference.media.deviceFailed');
+    return captureErrorMessage(failure);
+  }
+
+  /** Begins the broadcast, or goes on with it. */
+  async function begin(): Promise<void> {
+    const { target, stopped } = store.getState();
+    if (!target || isBusy || isRecordingUnderWay(recorder())) return;
+    leaveTranscript();
+    show({ lifecycleError: undefined, videoArchiveError: undefined });
+    await alone('preparing', async () => {
+      const userId = signedInUserId();
+      try {
+        await record(await prepare(stopped ? nextBroadcast(target) : target, userId), userId);
+      } catch (failure) {
+        show({ lifecycleError: startFailure(failure) });
+      }
+    });
+  }
+
+  /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
+  async function end({ endedElsewhere = false } = {}): Promise<void> {
+    const { target, stopped } = store.getState();
+    const { starting, stopping } = recorder();
+    if (!isOpened(target) || stopped || isBusy || starting || stopping) return;
+    leaveTranscript();
+    show({ lifecycleError: undefined });
+    await alone('completing', async () => {
+      const userId = signedInUserId();
+      try {
+        if (!endedElsewhere) {
+          if (userId === undefined) throw new Error('Broadcast owner is unavailable');
+          // Should the page be gone before the service knows, the next one tells it.
+          markBroadcastStopped(userId, target);
+        }
+        if (recorder().recording) recorder().stopRecording();
+        const outcomes = await Promise.allSettled([
+          programme.stop(),
+          endedElsewhere ? undefined : completeRetainedBroadcast(userId!, target),
+        ]);
+        const failed = outcomes.find((outcome) => outcome.status === 'rejected');
+        if (failed) throw failed.reason;
+        if (userId !== undefined) clearConferenceRecordingPointer(userId, target);
+        show({ stopped: true });
+      } catch (failure) {
+        show({ stopped: userId !== undefined && isBroadcastEnded(userId, target) });
+        if (endedElsewhere) show({ lifecycleError: errorMessage(failure) });
+        else onEndFailed(failure);
+      }
+    });
+  }
+
+  /** The recording has ended without the console. The broadcast has not, and can go on. */
+  const endProgramme = () =>
+    alone('preparing', async () => {
+      try {
+        await programme.stop();
+      } catch (failure) {
+        show({ lifecycleError: errorMessage(failure) });
+      }
+    });
+
+  const comeBack = (broadcast: Broadcast) =>
+    alone('preparing', async () => {
+      try {
+        await programme.comeBack(broadcast);
+      } catch (failure) {
+        show({ lifecycleError: startFailure(failure) });
+      }
+    });
+
+  /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
+  function follow(): void {
+    const { recording, starting, stopping, authoritativeStopRequestId: stopId } = recorder();
+    const { target, stopped } = store.getState();
+    if (!stopId) answeredStopId = undefined;
+    if (isBusy || starting || stopping) return;
+    if (stopId && stopId !== answeredStopId) {
+      if (!isOpened(target) || stopped) return;
+      answeredStopId = stopId;
+      void end();
+    } else if (programme.isSending) {
+      if (!recording && !stopId) void endProgramme();
+    } else if (isOpened(target) && !stopped && programme.publisher) {
+      const wasInterrupted = interruptedId === target.broadcast_id;
+      interruptedId = undefined;
+      if (recording) void comeBack(target);
+      else if (wasInterrupted) void begin();
+    }
+  }
+
+  return {
+    store,
+    begin,
+    end,
+    follow,
+
+    /** The console has found out what is to be broadcast; nothing when it is not to be. */
+    take(entry?: BroadcastEntry): void {
+      interruptedId = entry?.autoResumeBroadcastId;
+      recorder().setConferenceTarget(entry?.target);
+      if (entry) readChoices(entry.target);
+      show({ target: entry?.target, stopped: false, lifecycleError: undefined });
+    },
+
+    /** Somebody has told the service that the broadcast is over. */
+    noteEnd: (): void => show({ stopped: true }),
+
+    showVideoFailure,
+
+    /** The panel that sends the picture, once it is on the page. */
+    connectPublisher(publisher: Programme['publisher']): void {
+      programme.publisher = publisher;
+    },
+
+    /** Returns what ends it, with the page. */
+    open(): () => void {
+      programme.enter();
+      const unfollow = useRecorderStore.subscribe((now, before) => {
+        if (now.paused !== before.paused) programme.followPause(now);
+        follow();
+      });
+      return () => {
+        unfollow();
+        programme.leave();
+      };
+    },
+  };
+}
+
+export type BroadcastSteps = ReturnType<typeof broadcastSteps>;

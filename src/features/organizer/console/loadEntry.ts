@@ -1,0 +1,110 @@
+import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
+import {
+  conferenceRecordingPointerBroadcastId,
+  hasConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
+import { organizerApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import {
+  type ConferenceRecordingTarget,
+  type ConferenceSessionIds,
+  sameConferenceSession,
+} from '#records/conferences/target.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { t } from '#texts/texts.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
+
+/** Why a session cannot be broadcast, in words for its organizer. Nothing has failed. */
+export class BroadcastEntryError extends Error {
+  override name = 'BroadcastEntryError';
+}
+
+function refuse(key: TextKey): never {
+  throw new BroadcastEntryError(t(key));
+}
+
+export interface BroadcastEntryRequest extends BroadcastWish {
+  slug: string;
+  /** As it stands in the address. */
+  sessionId: string;
+  userId?: number;
+}
+
+export interface BroadcastEntry {
+  target: ConferenceRecordingTarget;
+  organizerName: string;
+  /** This device was recording it when the page was left. */
+  autoResumeBroadcastId?: number;
+}
+
+const limit = 100;
+
+/** All broadcasts of a session, as far as its organizer sees them. */
+export const listBroadcasts = ({
+  conference_id,
+  session_id,
+}: ConferenceSessionIds): Promise<ConferenceBroadcastRecord[]> =>
+  collectAllPages((page_token) =>
+    ownBroadcastApi.listOrganizerConferenceSessionBroadcasts(conference_id, session_id, {
+      limit,
+      page_token,
+    }),
+  );
+
+/** The recorder is busy with something else, which the console must not take for its broadcast. */
+function isRecordingAnother(session: ConferenceSessionIds): boolean {
+  const recorder = useRecorderStore.getState();
+  const { conferenceTarget } = recorder;
+  const isOurs = conferenceTarget && sameConferenceSession(conferenceTarget, session);
+  return isRecordingUnderWay(recorder) && !isOurs;
+}
+
+/** Finds out whether the user can broadcast a session now, and which broadcast that is. */
+export async function loadBroadcastEntry({
+  slug,
+  sessionId,
+  userId,
+  ...wish
+}: BroadcastEntryRequest): Promise<BroadcastEntry> {
+  const conferences = await collectAllPages((page_token) =>
+    organizerApi.listMyConferences({ limit, page_token }),
+  );
+  const conference = conferences.find((each) => each.slug === slug);
+  if (!conference) return refuse('conference.manage.notOrganizer');
+  const { conference_id } = conference;
+  const session_id = Number(sessionId);
+  const ids = { conference_id, session_id };
+
+  // What has just ended is not gone on with.
+  const hasEnded = userId !== undefined && (await retryRetainedBroadcastCompletions(userId, ids));
+  const sessions = await collectAllPages((page_token) =>
+    programmeApi.listOrganizerConferenceSessions(conference_id, { limit, page_token }),
+  );
+  const session = sessions.find((each) => each.session_id === session_id);
+  if (!session?.published || conference.status !== 'published')
+    return refuse('conference.record.publishFirst');
+  if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
+  if (isRecordingAnother(ids)) return refuse('conference.record.otherRecording');
+
+  const pointerOf = <Found>(find: (user: number, conference: number, session: number) => Found) =>
+    userId === undefined ? undefined : find(userId, conference_id, session_id);
+  const choice = chooseBroadcastTarget({
+    conference,
+    session,
+    broadcasts: await listBroadcasts(ids),
+    ...wish,
+    resumeRequested: wish.resumeRequested && !hasEnded,
+    unfinished: pointerOf(hasConferenceRecordingPointer) ?? false,
+  });
+  if ('refusal' in choice) return refuse(choice.refusal);
+  const { target } = choice;
+  const interrupted = pointerOf(conferenceRecordingPointerBroadcastId);
+  return {
+    target,
+    organizerName: conference.organizer_display_name ?? '',
+    autoResumeBroadcastId: interrupted === target.broadcast_id ? interrupted : undefined,
+  };
+}

@@ -1,0 +1,189 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { useStore } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
+import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
+import {
+  onBroadcastCompleted,
+  startBroadcastCompletionRetry,
+} from '#features/recorder/conference/broadcastCompletion.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
+import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
+import { t } from '#texts/texts.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { useSurroundings } from '#ui/page/surroundings.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
+import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.ts';
+import { transcriptFollower } from './followTranscript.ts';
+import { loadBroadcastEntry } from './loadEntry.ts';
+import { untilBroadcastEnds } from './watchBroadcastEnd.ts';
+
+export interface ConsoleAddress {
+  slug: string;
+  /** As it stands in the address. */
+  sessionId: string;
+}
+
+/** Finds out what is to be broadcast, and again whenever somebody asks for something else. */
+function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
+  const [query] = useSearchParams();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const resumeRequested = query.get('resume') === '1';
+  const newBroadcastRequested = query.get('new_broadcast') === '1';
+  const request = { slug, sessionId, userId, resumeRequested, newBroadcastRequested };
+  return useLoaded(JSON.stringify(request), async (signal) => {
+    const take = (entry?: Awaited<ReturnType<typeof loadBroadcastEntry>>) =>
+      signal.aborted || steps.take(entry);
+    try {
+      const entry = await loadBroadcastEntry(request);
+      take(entry);
+      return entry;
+    } catch (failure) {
+      take();
+      throw failure;
+    }
+  });
+}
+
+/** Somebody else may end the broadcast: on another device, or the service itself. */
+function useBroadcastEndWatcher(steps: BroadcastSteps): void {
+  const target = useStore(steps.store, (state) => state.target);
+  const recording = useRecorderStore((recorder) => recorder.recording);
+  const userId = useAuthStore(({ user }) => user?.id);
+  useEffect(() => {
+    if (!recording || !isOpened(target)) return undefined;
+    const watch = new AbortController();
+    untilBroadcastEnds(target, watch.signal).then(
+      () => steps.end({ endedElsewhere: true }),
+      () => {},
+    );
+    return () => watch.abort();
+  }, [recording, steps, target]);
+  useEffect(() => {
+    if (userId === undefined || !isOpened(target)) return undefined;
+    return onBroadcastCompleted(userId, target, steps.noteEnd);
+  }, [userId, steps, target]);
+}
+
+/** What earlier broadcasts of the session have left on this device. */
+function useUnfinishedWork({ store, showVideoFailure }: BroadcastSteps): void {
+  const userId = useAuthStore(({ user }) => user?.id);
+  const conferenceId = useStore(store, ({ target }) => target?.conference_id);
+  const sessionId = useStore(store, ({ target }) => target?.session_id);
+  const { framed } = useSurroundings();
+  useEffect(() => {
+    if (userId === undefined || conferenceId === undefined || sessionId === undefined) return;
+    recoverConferenceReplayUploads(userId, conferenceId, sessionId).catch(() =>
+      showVideoFailure('conference.media.videoArchivePending'),
+    );
+  }, [userId, conferenceId, sessionId, showVideoFailure]);
+  useEffect(
+    // The frame of the application does the same.
+    () => (userId === undefined || framed ? undefined : startBroadcastCompletionRetry(userId)),
+    [userId, framed],
+  );
+}
+
+/** How the recording of the broadcast is doing, without what changes all the time. */
+const useRecording = () =>
+  useRecorderStore(
+    useShallow((recorder) => ({
+      recording: recorder.recording,
+      starting: recorder.starting,
+      stopping: recorder.stopping,
+      paused: recorder.paused,
+      pausing: recorder.pausing,
+      resuming: recorder.resuming,
+      saving: recorder.saving,
+      localCommitPending: recorder.localCommitPending,
+      finishStage: recorder.finishStage,
+      finishProgress: recorder.finishProgress,
+      resumeStage: recorder.resumeStage,
+      recordingProtocolVersion: recorder.recordingProtocolVersion,
+      transcriptionMode: recorder.transcriptionMode,
+      transcriptOutputLanguages: recorder.transcriptOutputLanguages,
+      error: recorder.error,
+      finishError: recorder.finishError,
+      activeMomentId: recorder.activeMomentId,
+      activeSummaryRunId: recorder.activeSummaryRunId,
+      conferenceAttachStatus: recorder.conferenceAttachStatus,
+      conferenceAttachError: recorder.conferenceAttachError,
+    })),
+  );
+
+/** What is said, and its summary, with all that is needed to find a line again. */
+function useTranscript(showTranscript: () => void) {
+  const segments = useSeenRecorder((recorder) => recorder.segments);
+  const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
+  const liveSummary = useSeenRecorder((recorder) => recorder.liveSummary);
+  const transcriptScrollRef = useRef<HTMLDivElement>(null);
+  const isEmpty = segments.length === 0 && !partialSegment;
+  const transcriptFollow = useScrollFollow(transcriptScrollRef, isEmpty);
+  const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(showTranscript);
+  const content = { segments, partialSegment, liveSummary };
+  return { content, transcriptScrollRef, transcriptFollow, transcriptPaneRef, jumpToSegment };
+}
+
+/** Everything that the console of a session knows and does. */
+export function useConferenceBroadcastConsole(address: ConsoleAddress) {
+  const report = useErrorToast();
+  const [remote] = useState(transcriptFollower);
+  const [steps] = useState(() =>
+    broadcastSteps({
+      leaveTranscript: remote.disconnect,
+      onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
+    }),
+  );
+  const entry = useBroadcastConsoleTarget(address, steps);
+  const state = useStore(steps.store);
+  const { tab, setTab } = useConferenceSessionTab();
+  const recorder = useRecording();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const transcript = useTranscript(useCallback(() => setTab('transcript'), [setTab]));
+  useBroadcastEndWatcher(steps);
+  useUnfinishedWork(steps);
+  useAsrModelPreparation();
+
+  useEffect(() => {
+    useRecorderStore.getState().resetIdle();
+    return steps.open();
+  }, [steps]);
+  const broadcastId = state.target?.broadcast_id;
+  useEffect(() => {
+    // By now the panel is there that sends the picture.
+    steps.follow();
+  }, [steps, broadcastId]);
+  useEffect(() => remote.disconnect, [remote, broadcastId]);
+
+  return {
+    ...state,
+    loading: entry.loading,
+    /** Why there is nothing to broadcast. */
+    error: entry.error,
+    reload: entry.reload,
+    organizerName: entry.value?.organizerName ?? '',
+    publisherRef: steps.connectPublisher,
+    userId,
+    recorder,
+    ...transcript,
+    ...useStore(remote.store),
+    tab,
+    setTab,
+    beginRecording: steps.begin,
+    endBroadcast: steps.end,
+    connectTranscript(): void {
+      if (broadcastId === undefined || useRecorderStore.getState().recording) return;
+      setTab('transcript');
+      const { slug, sessionId } = address;
+      void remote.connect({ slug, sessionId: Number(sessionId), broadcastId });
+    },
+    disconnectTranscript: remote.disconnect,
+  };
+}
+
+export type BroadcastConsoleModel = ReturnType<typeof useConferenceBroadcastConsole>;

@@ -1,0 +1,49 @@
+import { adminAccessApi } from '#records/admin/api.ts';
+import type { AdminAccessRecord } from '#records/admin/access.ts';
+import { readImpersonationSession } from '#transport/session/impersonation.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+
+interface AdminAccessState {
+  /** What the user may administer; null when that is nothing, or not known. */
+  access: AdminAccessRecord | null;
+  loading: boolean;
+  loaded: boolean;
+  failed: boolean;
+}
+
+/** What the organizer of a broadcast may do as an administrator. */
+export const useBroadcastAdminAccessStore = createSessionStore(
+  (): AdminAccessState => ({ access: null, loading: false, loaded: false, failed: false }),
+  (set) => {
+    let pending: Promise<void> | undefined;
+
+    async function ask(): Promise<void> {
+      set({ loading: true, failed: false });
+      try {
+        set({ access: await adminAccessApi.getMyAdminAccess(), loaded: true });
+      } catch {
+        set({ access: null, loaded: true, failed: true });
+      }
+      set({ loading: false });
+      pending = undefined;
+    }
+
+    return {
+      async load(): Promise<void> {
+        // Whoever acts as somebody else has no rights beyond theirs.
+        if (readImpersonationSession()) set({ access: null, loaded: true });
+        else await (pending ??= ask());
+      },
+    };
+  },
+);
+
+/** Whether the user holds a permission of administrators. */
+export const useBroadcastAdminPermission = (code: string): boolean =>
+  useBroadcastAdminAccessStore(({ access }) =>
+    Boolean(
+      access?.canAccess &&
+      !access.suspended &&
+      (access.superAdmin || access.permissions.includes(code)),
+    ),
+  );

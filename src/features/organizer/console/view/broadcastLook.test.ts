@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { broadcastLook } from './broadcastLook.ts';
+
+const control = 'conference.recordingControl';
+const ready = 'conference.manage.readyToStart';
+
+test.each([
+  [
+    { finalizing: true, recording: true, paused: true },
+    ['conference.media.stopBroadcast', 'conference.media.stopBroadcast', 'finalizing'],
+  ],
+  [
+    { recording: true, paused: true, resuming: true },
+    [`${control}.resuming`, `${control}.resuming`, 'active'],
+  ],
+  [
+    { recording: true, paused: true, pausing: true },
+    [`${control}.paused`, `${control}.paused`, 'active'],
+  ],
+  [{ recording: true, pausing: true }, [`${control}.pausing`, `${control}.pausing`, 'active']],
+  [{ recording: true }, ['conference.liveBadge', undefined, 'active']],
+  [{ stopping: true }, ['conference.liveBadge', undefined, 'active']],
+  [
+    { finished: true },
+    ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
+  ],
+  [{ starting: true }, [ready, 'conference.media.publisherIdle', 'idle']],
+])('%o', (phase, [status, description, actions]) => {
+  expect(broadcastLook(phase)).toEqual({ status, description, actions });
+});

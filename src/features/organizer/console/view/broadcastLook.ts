@@ -1,0 +1,39 @@
+import type { TextKey } from '#texts/keys.ts';
+import type { BroadcastPhase } from './workspaceProps.ts';
+
+interface BroadcastLook {
+  /** Beside the name of the organizer. */
+  status: TextKey;
+  /** On the card; absent while it tells whether the audience can follow. */
+  description?: TextKey;
+  /** Which buttons there are. */
+  actions: 'finalizing' | 'active' | 'finished' | 'idle';
+}
+
+/** A recording has begun, and has not ended yet. */
+export const isBroadcastActive = (phase: BroadcastPhase): boolean =>
+  [phase.recording, phase.paused, phase.pausing, phase.resuming, phase.stopping].includes(true);
+
+function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | undefined {
+  if (paused && resuming) return 'conference.recordingControl.resuming';
+  if (paused) return 'conference.recordingControl.paused';
+  return pausing ? 'conference.recordingControl.pausing' : undefined;
+}
+
+/** What an organizer reads about a broadcast, and what they can do with it. */
+export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
+  const { finalizing, finished } = phase;
+  const pause = pauseText(phase);
+  if (finalizing) {
+    const ending = 'conference.media.stopBroadcast';
+    return { status: ending, description: ending, actions: 'finalizing' };
+  }
+  const isActive = isBroadcastActive(phase);
+  const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
+  const live = isActive ? undefined : 'conference.media.publisherIdle';
+  return {
+    status: pause ?? (isActive ? 'conference.liveBadge' : rest),
+    description: finished ? 'conference.media.broadcastFinished' : (pause ?? live),
+    actions: (isActive && 'active') || (finished && 'finished') || 'idle',
+  };
+}

@@ -1,0 +1,30 @@
+import { useEffect, useState } from 'react';
+import { useOwnConferences } from '#features/conference/ownConferences.ts';
+import { normalizeSearchText } from '#texts/normalizeSearchText.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+
+/** The conferences that the user organizes, those that a search leaves of them, and the one that is looked at. */
+export function useOrganizerConferences() {
+  const { items, loading, error, load } = useOwnConferences();
+  const [search, setSearch] = useState('');
+  const [selectedId, select] = useState<number>();
+  const reload = () => load({ force: true });
+  useEffect(() => void load({ force: true }), [load]);
+  useKeptFresh(reload);
+
+  const wanted = normalizeSearchText(search);
+  const found = (items ?? []).filter(({ name, location, organizer_display_name }) =>
+    normalizeSearchText(
+      [name, location, organizer_display_name].filter(Boolean).join(' '),
+    ).includes(wanted),
+  );
+  return {
+    loaded: { value: items, loading, error, reload },
+    search,
+    setSearch,
+    isSearching: wanted !== '',
+    found,
+    selected: found.find(({ conference_id }) => conference_id === selectedId) ?? found[0],
+    select,
+  };
+}

@@ -1,0 +1,132 @@
+import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
+import { organizerApi } from '#records/conferences/api.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import type { KeyedSave } from '../../useKeyedSaving.ts';
+import { ConflictReload } from '../ConflictReload.tsx';
+import { useEditorSaving } from '../useEditorSaving.ts';
+import { useSharedForm } from '../useSharedForm.ts';
+import { type ConferenceDraft, draftOf, formOfDraft } from './conferenceDraft.ts';
+import { CoverImageField } from './CoverImageField.tsx';
+import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';
+import { TimeZoneField } from './TimeZoneField.tsx';
+
+interface ConferenceFormProps {
+  conference: ConferenceRecord;
+  pending: string;
+  save: KeyedSave;
+  /** Reads the conference again, as it is now. */
+  onChanged: () => Promise<void>;
+  onClose: () => void;
+}
+
+const usualTime = '09:00';
+
+const contextOf = (draft: ConferenceDraft): string =>
+  [
+    draft.name,
+    draft.organizer_display_name,
+    draft.location,
+    draft.starts_on,
+    draft.ends_on,
+    draft.time_zone,
+  ]
+    .filter(Boolean)
+    .join('\n');
+
+export function ConferenceForm({
+  conference,
+  pending,
+  save,
+  onChanged,
+  onClose,
+}: ConferenceFormProps) {
+  const { t } = useTranslation();
+  const { conference_id, etag } = conference;
+  const { form: draft, change } = useSharedForm(draftOf(conference), etag);
+  const { isConflict, run } = useEditorSaving(save);
+
+  async function submit(): Promise<boolean> {
+    const isSaved = await run('save', t('common.saveFailed'), async () => {
+      await organizerApi.updateConference(conference_id, formOfDraft(draft, conference), etag);
+      await onChanged();
+    });
+    if (isSaved) onClose();
+    return isSaved;
+  }
+
+  return (
+    <Form className="grid gap-5" onSubmit={submit}>
+      {isConflict && (
+        <ConflictReload
+          disabled={pending !== ''}
+          onReload={() => void run('reload', t('common.loadFailed'), onChanged)}
+        />
+      )}
+      <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[18rem_minmax(0,1fr)]">
+        <div className="grid gap-4">
+          <h3 className="font-semibold">{t('conference.conferenceInfo')}</h3>
+          <CoverImageField
+            value={draft.cover_image_url}
+            onChange={(cover_image_url) => change({ cover_image_url })}
+          />
+          <TextField
+            required
+            pattern=".*\S.*"
+            label={t('conference.manage.conferenceName')}
+            value={draft.name}
+            onChange={({ target }) => change({ name: target.value })}
+          />
+          <TextField
+            label={t('conference.manage.organizerName')}
+            value={draft.organizer_display_name}
+            onChange={({ target }) => change({ organizer_display_name: target.value })}
+          />
+          <TextField
+            label={t('conference.manage.location')}
+            value={draft.location}
+            onChange={({ target }) => change({ location: target.value })}
+          />
+          <TextField
+            inputMode="url"
+            label={t('conference.manage.website')}
+            value={draft.website_url}
+            onChange={({ target }) => change({ website_url: target.value })}
+          />
+          <TimeZoneField value={draft.time_zone} onChange={(time_zone) => change({ time_zone })} />
+          <DateTimeField
+            clearable
+            name="starts_on"
+            label={t('conference.manage.startsOn')}
+            value={draft.starts_on}
+            usualTime={usualTime}
+            onChange={(starts_on) => change({ starts_on })}
+          />
+          <DateTimeField
+            clearable
+            name="ends_on"
+            label={t('conference.manage.endsOn')}
+            value={draft.ends_on}
+            usualTime={usualTime}
+            from={draft.starts_on || undefined}
+            onChange={(ends_on) => change({ ends_on })}
+          />
+        </div>
+        <ConferenceMarkdownField
+          conferenceId={conference_id}
+          context={contextOf(draft)}
+          value={draft.description}
+          onChange={(description) => change({ description })}
+        />
+      </div>
+      <SheetActions
+        busy={pending === 'save'}
+        disabled={pending !== '' && pending !== 'save'}
+        onCancel={onClose}
+      />
+    </Form>
+  );
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DownloadIcon, FileUpIcon } from '#ui/icons/icons.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { DescriptionMarkdownEditor } from '../description/DescriptionMarkdownEditor.tsx';
+import { FileButton } from '../FileButton.tsx';
+import { WriteWithAi } from './WriteWithAi.tsx';
+
+interface ConferenceMarkdownFieldProps {
+  conferenceId: number;
+  /** What the service should know of the conference when it writes. */
+  context: string;
+  value: string;
+  onChange: (description: string) => void;
+}
+
+const largestFile = 2 * 1024 * 1024;
+const markdownFiles = '.md,.markdown,text/markdown,text/plain';
+
+/** The description of a conference: written here, by the service, or elsewhere. */
+export function ConferenceMarkdownField({
+  conferenceId,
+  context,
+  value,
+  onChange,
+}: ConferenceMarkdownFieldProps) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const [isTooLarge, setTooLarge] = useState(false);
+
+  async function take(file: File): Promise<void> {
+    setTooLarge(file.size > largestFile);
+    if (file.size > largestFile) return;
+    try {
+      onChange(await file.text());
+    } catch (failure) {
+      report(failure, { message: t('conference.manage.markdownReadFailed') });
+    }
+  }
+  const importLabel = t('conference.manage.importMarkdown');
+  return (
+    <div className="grid gap-4">
+      <WriteWithAi
+        conferenceId={conferenceId}
+        context={context}
+        description={value}
+        onWritten={onChange}
+      />
+      <DescriptionMarkdownEditor value={value} onChange={onChange} />
+      <div className="flex flex-wrap items-center gap-2">
+        <FileButton accept={markdownFiles} label={importLabel} onChoose={(file) => void take(file)}>
+          <FileUpIcon size={14} />
+          {importLabel}
+        </FileButton>
+        <Button asChild variant="ghost" size="sm">
+          <a href="/templates/vorlane-conference.md" download>
+            <DownloadIcon size={14} />
+            {t('conference.manage.downloadMarkdownTemplate')}
+          </a>
+        </Button>
+        {isTooLarge ? (
+          <p role="alert" className="vl-field-error">
+            {t('conference.manage.markdownTooLarge')}
+          </p>
+        ) : (
+          <p className="text-xs text-muted">{t('conference.editor.directEditHint')}</p>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,98 @@
+import { useEffect, useState } from 'react';
+import { momentsApi } from '#records/moments/api.ts';
+import type { Moment } from '#records/moments/moment.ts';
+import { formatDate } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { List } from '#ui/common/List.tsx';
+import { ListRow } from '#ui/common/ListRow.tsx';
+import { SearchField } from '#ui/form/SearchField.tsx';
+import { FileAudioIcon } from '#ui/icons/icons.ts';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
+import { useLoadedList } from '#ui/status/useLoadedList.ts';
+
+interface MomentPickerDialogProps {
+  open: boolean;
+  onClose: () => void;
+  onSelect: (momentId: number) => void;
+}
+
+interface FoundMoments {
+  items: Moment[];
+  has_more: boolean;
+}
+
+const pageSize = 50;
+const pauseMs = 250;
+
+/** What has been typed, a moment after the last letter. A search that is emptied need not wait. */
+function useTypedSearch(text: string): string {
+  const wanted = text.trim();
+  const [settled, setSettled] = useState(wanted);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(wanted), pauseMs);
+    return () => clearTimeout(timer);
+  }, [wanted]);
+  return wanted && settled;
+}
+
+/** Lets an organizer choose one of their recordings. */
+export function MomentPickerDialog({ open, onClose, onSelect }: MomentPickerDialogProps) {
+  const { t } = useTranslation();
+  const [text, setText] = useState('');
+  const query = useTypedSearch(text);
+  const list = useLoadedList(
+    open ? `search ${query}` : undefined,
+    async (known?: FoundMoments): Promise<FoundMoments> => {
+      const { moments, has_more } = await momentsApi.listMoments({
+        query: query || undefined,
+        limit: pageSize,
+        offset: known?.items.length ?? 0,
+      });
+      return { items: moments, has_more };
+    },
+    ({ id }) => id,
+  );
+  return (
+    <FloatingSheet
+      open={open}
+      title={t('conference.manage.attachTitle')}
+      width={560}
+      onClose={onClose}
+    >
+      <div className="grid gap-3">
+        <p className="text-sm text-muted">{t('conference.manage.attachHint')}</p>
+        <SearchField
+          data-autofocus
+          label={t('conference.manage.searchMoments')}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+        />
+        <LoadedView loaded={list} message={errorMessage(list.error)}>
+          {({ items, has_more }) =>
+            items.length > 0 ? (
+              <>
+                <List label={t('conference.manage.attachTitle')}>
+                  {items.map(({ id, title, occurred_at, created_at }) => (
+                    <ListRow
+                      key={id}
+                      title={title}
+                      description={formatDate(occurred_at ?? created_at)}
+                      onOpen={() => onSelect(id)}
+                    />
+                  ))}
+                </List>
+                {has_more && <MoreButton list={list} label={t('common.loadMore')} />}
+              </>
+            ) : (
+              <EmptyState compact icon={FileAudioIcon} title={t('conference.manage.noMoments')} />
+            )
+          }
+        </LoadedView>
+      </div>
+    </FloatingSheet>
+  );
+}

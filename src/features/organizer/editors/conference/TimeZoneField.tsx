@@ -1,0 +1,41 @@
+import { useId } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { TextField } from '#ui/form/TextField.tsx';
+
+interface TimeZoneFieldProps {
+  value: string;
+  onChange: (timeZone: string) => void;
+}
+
+/** For browsers that cannot list them. */
+const usualZones = [
+  'Asia/Shanghai',
+  'Asia/Tokyo',
+  'Europe/London',
+  'Europe/Paris',
+  'America/New_York',
+  'America/Los_Angeles',
+  'Australia/Sydney',
+  'UTC',
+];
+
+/** A time zone by its name. Any text is taken, but the names that the browser knows are offered. */
+export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
+  const { t } = useTranslation();
+  const listId = useId();
+  return (
+    <>
+      <TextField
+        list={listId}
+        label={t('conference.manage.timeZone')}
+        value={value}
+        onChange={({ target }) => onChange(target.value)}
+      />
+      <datalist id={listId}>
+        {(Intl.supportedValuesOf?.('timeZone') ?? usualZones).map((zone) => (
+          <option key={zone}>{zone}</option>
+        ))}
+      </datalist>
+    </>
+  );
+}

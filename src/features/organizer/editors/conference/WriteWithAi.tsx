@@ -1,0 +1,94 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { organizerApi } from '#records/conferences/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { SparklesIcon } from '#ui/icons/icons.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+interface WriteWithAiProps {
+  conferenceId: number;
+  /** What the service should know of the conference. */
+  context: string;
+  description: string;
+  onWritten: (description: string) => void;
+}
+
+const longestInstructions = 8000;
+
+/** Has the service write the description anew, as the organizer asks for it. */
+export function WriteWithAi({ conferenceId, context, description, onWritten }: WriteWithAiProps) {
+  const { t, language } = useTranslation();
+  const toast = useToast();
+  const report = useErrorToast();
+  const [instructions, setInstructions] = useState('');
+  const [running, setRunning] = useState<AbortController>();
+  useEffect(() => () => running?.abort(), [running]);
+  const latest = useRef(description);
+  useLayoutEffect(() => void (latest.current = description));
+
+  async function write(): Promise<void> {
+    const writing = new AbortController();
+    const { signal } = writing;
+    setRunning(writing);
+    try {
+      const written = await organizerApi.generateConferenceMarkdown(
+        conferenceId,
+        {
+          instructions: instructions.trim(),
+          current_markdown: description,
+          conference_context: context,
+          language: language.split('-')[0] || 'zh',
+        },
+        { signal },
+      );
+      if (signal.aborted) return;
+      // It may have been edited since.
+      const before = latest.current;
+      onWritten(written);
+      setInstructions('');
+      toast(t('conference.editor.aiGenerated'), 'success', {
+        action: { label: t('common.undo'), onClick: () => onWritten(before) },
+      });
+    } catch (failure) {
+      if (!signal.aborted) report(failure, { message: t('conference.editor.aiGenerateFailed') });
+    } finally {
+      setRunning((current) => (current === writing ? undefined : current));
+    }
+  }
+  function cancel(): void {
+    running?.abort();
+    setRunning(undefined);
+  }
+  return (
+    <div className="grid gap-2">
+      <TextArea
+        rows={2}
+        maxLength={longestInstructions}
+        label={t('conference.editor.aiInstructionsLabel')}
+        placeholder={t('conference.editor.aiInstructionsPlaceholder')}
+        disabled={running !== undefined}
+        value={instructions}
+        onChange={({ target }) => setInstructions(target.value)}
+      />
+      <div className="flex flex-wrap gap-2">
+        <Button
+          variant="secondary"
+          size="sm"
+          loading={running !== undefined}
+          disabled={!instructions.trim()}
+          onClick={() => void write()}
+        >
+          <SparklesIcon size={14} />
+          {t(running ? 'conference.editor.aiGenerating' : 'conference.editor.aiGenerate')}
+        </Button>
+        {running && (
+          <Button variant="ghost" size="sm" onClick={cancel}>
+            {t('common.cancel')}
+          </Button>
+        )}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import type { ConferenceForm } from '#records/conferences/forms.ts';
+
+/** A conference as its editor holds it, with its times as the fields of a form hold them. */
+export type ConferenceDraft = Required<ConferenceForm>;
+
+/** What an organizer has said of a conference, to say it again with a change. */
+export const conferenceEditInput = (conference: ConferenceRecord): ConferenceForm => ({
+  name: conference.name,
+  description: conference.description,
+  cover_image_url: conference.cover_image_url,
+  website_url: conference.website_url,
+  location: conference.location,
+  time_zone: conference.time_zone,
+  starts_on: conference.starts_on,
+  ends_on: conference.ends_on,
+  status: conference.status,
+  organizer_display_name: conference.organizer_display_name,
+});
+
+export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
+  name: conference.name,
+  description: conference.description,
+  cover_image_url: conference.cover_image_url ?? '',
+  website_url: conference.website_url ?? '',
+  location: conference.location ?? '',
+  time_zone: conference.time_zone,
+  starts_on: toLocalTime(conference.starts_on),
+  ends_on: toLocalTime(conference.ends_on),
+  status: conference.status,
+  organizer_display_name: conference.organizer_display_name ?? '',
+});
+
+export const formOfDraft = (
+  draft: ConferenceDraft,
+  { starts_on, ends_on }: ConferenceRecord,
+): ConferenceForm => ({
+  ...draft,
+  name: draft.name.trim(),
+  starts_on: fromLocalTime(draft.starts_on, starts_on),
+  ends_on: fromLocalTime(draft.ends_on, ends_on),
+});

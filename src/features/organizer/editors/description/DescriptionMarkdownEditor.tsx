@@ -1,0 +1,125 @@
+import './description.css';
+import { useDeferredValue, useId, useState } from 'react';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { EyeIcon, FileTextIcon, PencilIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { ConferenceDocumentView } from './ConferenceDocumentView.tsx';
+import { GuestListEditor } from './GuestListEditor.tsx';
+import { MarkdownArea } from './MarkdownArea.tsx';
+import { type SectionStarter, sectionStarters, withSection } from './sectionStarters.ts';
+import { useDescriptionModel } from './useDescriptionModel.ts';
+import { usePreviewScroll } from './usePreviewScroll.ts';
+
+interface DescriptionMarkdownEditorProps {
+  value: string;
+  onChange: (description: string) => void;
+}
+
+const starters = Object.keys(sectionStarters) as SectionStarter[];
+
+/** A description beside its preview: its guests as a form and its text below, or all of it as it is written. */
+export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdownEditorProps) {
+  const { t } = useTranslation();
+  const previewId = useId();
+  const editId = useId();
+  const { read, keys, changeGuest, changeBody, changeSource, changeAvatar } = useDescriptionModel(
+    value,
+    onChange,
+  );
+  const { editable, guests, label, body } = read;
+  const [wantsSource, setWantsSource] = useState(false);
+  const isSource = wantsSource || !editable;
+
+  // Who types need not wait for the preview.
+  const previewed = useDeferredValue(value);
+  const [openKey, setOpenKey] = useState<string>();
+  const index = isSource || !openKey ? -1 : keys.indexOf(openKey);
+  const isNamed = ({ name }: { name: string }) => name.trim() !== '';
+  const place =
+    index >= 0 && isNamed(guests[index]!)
+      ? guests.slice(0, index).filter(isNamed).length
+      : undefined;
+  const preview = usePreviewScroll(place, index >= 0 ? openKey : undefined);
+
+  return (
+    <div className="vl-description">
+      <section aria-labelledby={editId}>
+        <div className="vl-description__title">
+          <PencilIcon size={14} />
+          <h3 id={editId}>{t('conference.editor.edit')}</h3>
+          <Button
+            variant="ghost"
+            size="sm"
+            aria-pressed={isSource}
+            disabled={!editable}
+            onClick={() => setWantsSource(!isSource)}
+          >
+            {t(isSource ? 'conference.editor.form' : 'conference.editor.source')}
+          </Button>
+        </div>
+        {!editable && (
+          <output className="rounded-md bg-surface px-3 py-2 text-sm">
+            {t('conference.editor.sourceHint')}
+          </output>
+        )}
+        {!isSource && (
+          <>
+            <GuestListEditor
+              guests={guests}
+              label={label}
+              keys={keys}
+              onEdit={changeGuest}
+              onAvatar={changeAvatar}
+              onSelect={setOpenKey}
+            />
+            <div className="flex flex-wrap items-center gap-x-3 gap-y-2 pt-3">
+              <h4 className="font-semibold">{t('conference.editor.body')}</h4>
+              <fieldset
+                aria-label={t('conference.editor.addSection')}
+                className="flex flex-wrap gap-1"
+              >
+                {starters.map((starter) => (
+                  <Button
+                    key={starter}
+                    variant="ghost"
+                    size="sm"
+                    onClick={() => changeBody(withSection(body, starter))}
+                  >
+                    <PlusIcon size={13} />
+                    {t(`conference.editor.section.${starter}`)}
+                  </Button>
+                ))}
+              </fieldset>
+            </div>
+          </>
+        )}
+        <MarkdownArea
+          label={`${t('conference.manage.descriptionMarkdown')} · ${t(
+            isSource ? 'conference.editor.source' : 'conference.editor.body',
+          )}`}
+          value={isSource ? value : body}
+          onChange={(text) => {
+            if (!isSource) return changeBody(text);
+            // A text that becomes readable must not turn into a form under the user's fingers.
+            setWantsSource(true);
+            changeSource(text);
+          }}
+        />
+      </section>
+      <section aria-labelledby={previewId}>
+        <div className="vl-description__title">
+          <EyeIcon size={14} />
+          <h3 id={previewId}>{t('conference.editor.preview')}</h3>
+        </div>
+        <div ref={preview} className="vl-description__preview">
+          {previewed.trim() ? (
+            <ConferenceDocumentView markdown={previewed} />
+          ) : (
+            <EmptyState compact icon={FileTextIcon} title={t('conference.editor.empty')} />
+          )}
+        </div>
+      </section>
+    </div>
+  );
+}

@@ -1,0 +1,63 @@
+import { ConferenceParticipantAvatar } from '#features/conference/frame/ConferenceParticipant.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { FileButton, pictureFiles } from '../FileButton.tsx';
+import { usePictureUpload } from '../usePictureUpload.ts';
+
+interface GuestPhotoFieldProps {
+  name: string;
+  /** Its address. */
+  value: string;
+  onChange: (address: string) => void;
+}
+
+/** Only what can be a picture is asked for. */
+export const pictureAddress = (address: string): string | undefined =>
+  /^(https?:\/\/|\/)/i.test(address) ? address : undefined;
+
+/** The photo of a guest, to choose, to name by its address, or to take out. */
+export function GuestPhotoField({ name, value, onChange }: GuestPhotoFieldProps) {
+  const { t } = useTranslation();
+  const { uploading, isRefused, choose, stop } = usePictureUpload(onChange);
+  function change(address: string): void {
+    stop();
+    onChange(address);
+  }
+  return (
+    <div className="grid gap-2">
+      <div className="flex flex-wrap items-center gap-2">
+        <ConferenceParticipantAvatar
+          participant={{ name, avatar_url: pictureAddress(value) }}
+          size={48}
+        />
+        <FileButton
+          accept={pictureFiles}
+          label={t('conference.editor.avatar')}
+          loading={uploading}
+          onChoose={choose}
+        >
+          {t('conference.editor.uploadAvatar')}
+        </FileButton>
+        {value && (
+          <Button variant="ghost" size="sm" onClick={() => change('')}>
+            {t('conference.editor.removeAvatar')}
+          </Button>
+        )}
+      </div>
+      {isRefused && <p className="vl-field-error">{t('conference.editor.invalidAvatar')}</p>}
+      <details className="text-sm">
+        <summary className="w-fit cursor-pointer text-muted">
+          {t('conference.editor.avatarUrl')}
+        </summary>
+        <TextField
+          inputMode="url"
+          className="mt-2"
+          aria-label={t('conference.editor.avatarUrl')}
+          value={value}
+          onChange={({ target }) => change(target.value)}
+        />
+      </details>
+    </div>
+  );
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { formatted, markdownFormats } from './markdownFormats.ts';
+import { withSection } from './sectionStarters.ts';
+
+test.each([
+  ['bold', 'a [b] c', 'a **[b]** c'],
+  ['bold', 'a []', 'a **[text]**'],
+  ['list', 'a\nb[c\nd\ne]', 'a\n- [bc\n- d\n- e]'],
+  ['heading', '[]', '## [text]'],
+  ['quote', 'ab[]', '> [ab]'],
+  ['link', '[here]', '[[here]](https://)'],
+])('the format %s makes %j into %j', (key, before, after) => {
+  const format = markdownFormats.find((each) => each.key === key)!;
+  const start = before.indexOf('[');
+  const end = before.lastIndexOf(']') - 1;
+  const plain = before.slice(0, start) + before.slice(start + 1, end + 1) + before.slice(end + 2);
+  const { text, selection } = formatted(plain, { start, end }, format, 'text');
+  const marked = `${text.slice(0, selection.start)}[${text.slice(selection.start, selection.end)}]${text.slice(selection.end)}`;
+  expect(marked).toBe(after);
+});
+
+test('a section begins after one empty line, and at the top of an empty text', () => {
+  expect(withSection(' \n', 'intro')).toBe('## 会议简介\n\n');
+  expect(withSection('Words \n\n\n', 'intro')).toBe('Words\n\n## 会议简介\n\n');
+});

@@ -1,0 +1,53 @@
+import {
+  BoldIcon,
+  HeadingIcon,
+  type IconComponent,
+  ItalicIcon,
+  LinkIcon,
+  ListIcon,
+  QuoteIcon,
+} from '#ui/icons/icons.ts';
+
+export interface MarkdownFormat {
+  key: 'bold' | 'italic' | 'heading' | 'list' | 'quote' | 'link';
+  icon: IconComponent;
+  before: string;
+  after: string;
+  /** Stands at the beginning of each line. */
+  ofLines?: true;
+}
+
+export const markdownFormats: MarkdownFormat[] = [
+  { key: 'bold', icon: BoldIcon, before: '**', after: '**' },
+  { key: 'italic', icon: ItalicIcon, before: '*', after: '*' },
+  { key: 'heading', icon: HeadingIcon, before: '## ', after: '', ofLines: true },
+  { key: 'list', icon: ListIcon, before: '- ', after: '', ofLines: true },
+  { key: 'quote', icon: QuoteIcon, before: '> ', after: '', ofLines: true },
+  { key: 'link', icon: LinkIcon, before: '[', after: '](https://)' },
+];
+
+interface Selection {
+  start: number;
+  end: number;
+}
+
+/** A text with its selection in another format, and what is selected then. Where nothing is, the placeholder comes. */
+export function formatted(
+  text: string,
+  { start, end }: Selection,
+  { before, after, ofLines }: Pick<MarkdownFormat, 'before' | 'after' | 'ofLines'>,
+  placeholder: string,
+): { text: string; selection: Selection } {
+  const from = ofLines ? text.slice(0, start).lastIndexOf('\n') + 1 : start;
+  const chosen = text.slice(from, end) || placeholder;
+  const changed = ofLines
+    ? chosen
+        .split('\n')
+        .map((line) => before + line)
+        .join('\n')
+    : before + chosen + after;
+  return {
+    text: text.slice(0, from) + changed + text.slice(end),
+    selection: { start: from + before.length, end: from + changed.length - after.length },
+  };
+}

@@ -1,0 +1,21 @@
+import { useEffect, useRef } from 'react';
+
+const spaceAbove = 16;
+
+/** Brings the card of a guest into view in the preview, once each time that guest is chosen. */
+export function usePreviewScroll(place: number | undefined, guestKey: string | undefined) {
+  const preview = useRef<HTMLDivElement>(null);
+  const shownFor = useRef<string>(undefined);
+  useEffect(() => {
+    if (!guestKey) shownFor.current = undefined;
+    if (!guestKey || place === undefined || shownFor.current === guestKey) return;
+    const pane = preview.current!;
+    const card = pane.querySelectorAll<HTMLElement>('[data-participant]')[place];
+    if (!card) return;
+    shownFor.current = guestKey;
+    const distance = card.getBoundingClientRect().top - pane.getBoundingClientRect().top;
+    const top = Math.max(0, pane.scrollTop + distance - spaceAbove);
+    pane.scrollTo({ top, behavior: 'smooth' });
+  });
+  return preview;
+}

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { mergeForms, mergeTexts } from './mergeForms.ts';
+
+test.each([
+  [
+    'other lines',
+    'one\ntwo\nthree',
+    'ONE\ntwo\nthree',
+    'one\ntwo\nTHREE\nfour',
+    'ONE\ntwo\nTHREE\nfour',
+  ],
+  ['neighbouring lines', 'one\ntwo', 'ONE\ntwo', 'one\nTWO', 'ONE\nTWO'],
+  ['two beginnings', 'end', 'mine\nend', 'others\nend', 'mine\nothers\nend'],
+  ['a deletion elsewhere', 'one\ntwo\nthree', 'two\nthree', 'one\ntwo\n3', 'two\n3'],
+  ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
+  ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
+])('two people change %s', (_, opened, mine, others, merged) => {
+  expect(mergeTexts(opened, mine, others)).toBe(merged);
+});
+
+test('a form keeps what its user has changed, takes the rest from others, and tells what it covers', () => {
+  const opened = { title: 'Nets', room: '1', track: '', speakers: [{ name: 'Ann' }] };
+  const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };
+  const others = { ...opened, title: 'Their nets', room: '2', speakers: [{ name: 'Bea' }] };
+  expect(mergeForms(opened, mine, others)).toEqual({
+    form: { title: 'My nets', room: '2', track: 'Sea', speakers: [] },
+    covered: 'Their nets\nBea',
+  });
+});

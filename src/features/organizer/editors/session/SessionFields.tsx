@@ -1,0 +1,122 @@
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
+import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { SelectField } from '#ui/form/SelectField.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import type { SessionDraft } from './sessionForm.ts';
+import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
+
+interface SessionFieldsProps {
+  draft: SessionDraft;
+  venues: ConferenceVenueRecord[];
+  /** Who speaks in other sessions of the conference. */
+  pool: ConferenceSessionSpeakerRecord[];
+  onChange: (changes: Partial<SessionDraft>) => void;
+}
+
+const usualTime = '09:00';
+
+/** Where a session takes place: in one of the halls, or in a room of a conference that has none. */
+function PlaceField({ draft, venues, onChange }: Omit<SessionFieldsProps, 'pool'>) {
+  const { t } = useTranslation();
+  if (venues.length === 0)
+    return (
+      <TextField
+        label={t('conference.manage.room')}
+        value={draft.room}
+        onChange={({ target }) => onChange({ room: target.value })}
+      />
+    );
+  return (
+    <SelectField
+      label={t('conference.manage.selectVenue')}
+      value={String(draft.venue_id ?? '')}
+      options={[
+        { value: '', label: t('conference.manage.unassignedVenue') },
+        ...venues.map(({ venue_id, name }) => ({ value: String(venue_id), label: name })),
+      ]}
+      onChange={(id) => onChange({ venue_id: Number(id) || undefined, room: '' })}
+    />
+  );
+}
+
+/** Adds somebody who speaks elsewhere, under the same name. */
+function ReuseSpeaker({ draft, pool, onChange }: Omit<SessionFieldsProps, 'venues'>) {
+  const { t } = useTranslation();
+  const used = new Set(draft.speakers.map(({ speaker_id }) => speaker_id));
+  const others = pool.filter(({ speaker_id }) => !used.has(speaker_id));
+  if (others.length === 0) return null;
+  const label = t('conference.manage.reuseSpeaker');
+  return (
+    <SelectField
+      aria-label={label}
+      value=""
+      options={[
+        { value: '', label },
+        ...others.map(({ speaker_id, name, affiliation }) => ({
+          value: speaker_id!,
+          label: [name, affiliation].filter(Boolean).join(' · '),
+        })),
+      ]}
+      onChange={(id) => {
+        const speaker = others.find(({ speaker_id }) => speaker_id === id);
+        if (speaker) onChange({ speakers: [...draft.speakers, { ...speaker }] });
+      }}
+    />
+  );
+}
+
+export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsProps) {
+  const { t } = useTranslation();
+  const [, startTime] = draft.starts_at.split('T');
+  return (
+    <>
+      <TextField
+        data-autofocus
+        label={t('conference.manage.title')}
+        value={draft.title}
+        onChange={({ target }) => onChange({ title: target.value })}
+      />
+      <div className="grid gap-4 sm:grid-cols-2">
+        <DateTimeField
+          name="starts_at"
+          label={t('conference.manage.startsAt')}
+          value={draft.starts_at}
+          usualTime={usualTime}
+          onChange={(starts_at) => onChange({ starts_at })}
+        />
+        <DateTimeField
+          clearable
+          name="ends_at"
+          label={t('conference.manage.endsAt')}
+          value={draft.ends_at}
+          usualTime={startTime || usualTime}
+          from={startTime ? draft.starts_at : undefined}
+          onChange={(ends_at) => onChange({ ends_at })}
+        />
+        <PlaceField draft={draft} venues={venues} onChange={onChange} />
+        <TextField
+          label={t('conference.manage.track')}
+          value={draft.track}
+          onChange={({ target }) => onChange({ track: target.value })}
+        />
+      </div>
+      <TextArea
+        rows={4}
+        label={t('conference.manage.description')}
+        value={draft.description}
+        onChange={({ target }) => onChange({ description: target.value })}
+      />
+      <PageSection title={t('conference.manage.speakers')}>
+        <ReuseSpeaker draft={draft} pool={pool} onChange={onChange} />
+        <SessionSpeakersEditor
+          speakers={draft.speakers}
+          onChange={(speakers) => onChange({ speakers })}
+        />
+      </PageSection>
+    </>
+  );
+}

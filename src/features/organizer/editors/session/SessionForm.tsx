@@ -1,0 +1,156 @@
+import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import { programmeApi } from '#records/conferences/api.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { SessionBadges } from '../../SessionBadges.tsx';
+import type { KeyedSave } from '../../useKeyedSaving.ts';
+import { ConflictReload } from '../ConflictReload.tsx';
+import { useEditorSaving } from '../useEditorSaving.ts';
+import { useSharedForm } from '../useSharedForm.ts';
+import type { EditedSession } from './readEditedSession.ts';
+import { SessionFields } from './SessionFields.tsx';
+import { draftOf, formOfDraft } from './sessionForm.ts';
+
+interface SessionFormProps {
+  edited: EditedSession;
+  /** The hall that a new session begins with. */
+  requestedVenueId?: number;
+  pending: string;
+  save: KeyedSave;
+  /** Shows the session as it is now. */
+  onRead: (session: ConferenceSessionRecord) => void;
+  /** Reads it again, and tells whether it is still there. */
+  onReload: () => Promise<boolean>;
+  /** Has the page around the form show what was changed. */
+  onChanged: () => Promise<void>;
+  onClose: () => void;
+}
+
+export function SessionForm({
+  edited: { conferenceId, venues, pool, session },
+  requestedVenueId,
+  pending,
+  save,
+  onRead,
+  onReload,
+  onChanged,
+  onClose,
+}: SessionFormProps) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const keepWords = useKeptWords();
+  const [confirm, question] = useConfirm();
+  /** The same for every attempt to make this session. */
+  const [creation] = useState(randomUuid);
+  const venueId = venues.find(({ venue_id }) => venue_id === requestedVenueId)?.venue_id;
+  const { isConflict, run } = useEditorSaving(save);
+  const { form: draft, change } = useSharedForm(draftOf(session, venueId), session?.etag ?? '');
+
+  const reload = () =>
+    run('reload', t('common.loadFailed'), async () => {
+      const words = [draft.title, draft.description, ...draft.speakers.map(({ name }) => name)];
+      if (!(await onReload())) keepWords(words.filter(Boolean).join('\n'));
+    });
+
+  async function submit(): Promise<boolean> {
+    const wanted = formOfDraft(draft, session);
+    if (!wanted) {
+      toast(t('conference.manage.titleAndTimeRequired'), 'error');
+      return false;
+    }
+    const isSaved = await run('save', t('common.saveFailed'), async () => {
+      await (session
+        ? programmeApi.updateConferenceSession(
+            conferenceId,
+            session.session_id,
+            wanted,
+            session.etag,
+          )
+        : programmeApi.createConferenceSession(conferenceId, wanted, creation));
+      toast(t('common.saved'), 'success');
+      await onChanged();
+    });
+    if (isSaved) onClose();
+    return isSaved;
+  }
+
+  async function togglePublished({ session_id, published, etag }: ConferenceSessionRecord) {
+    await run('publish', t('common.saveFailed'), async () => {
+      const changed = await programmeApi.publishConferenceSession(
+        conferenceId,
+        session_id,
+        !published,
+        etag,
+      );
+      onRead(changed);
+      await onChanged();
+      const told = changed.published ? 'published' : 'unpublished';
+      toast(t(`conference.manage.${told}`), 'success');
+    });
+  }
+
+  async function remove({ session_id, title, etag }: ConferenceSessionRecord) {
+    const isSure = await confirm({
+      title: t('conference.manage.deleteConfirm'),
+      description: title,
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (!isSure) return;
+    const isDeleted = await run('delete', t('common.deleteFailed'), async () => {
+      await programmeApi.deleteConferenceSession(conferenceId, session_id, etag);
+      await onChanged();
+    });
+    if (isDeleted) onClose();
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      {session && (
+        <div className="flex flex-wrap gap-1.5">
+          <SessionBadges session={session} />
+        </div>
+      )}
+      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
+      <SessionFields draft={draft} venues={venues} pool={pool} onChange={change} />
+      <div className="flex flex-wrap justify-between gap-2">
+        {session && (
+          <div className="flex flex-wrap gap-2">
+            <Button
+              variant="ghost"
+              className="text-danger"
+              disabled={pending !== '' && pending !== 'delete'}
+              loading={pending === 'delete'}
+              onClick={() => void remove(session)}
+            >
+              {t('common.delete')}
+            </Button>
+            <Button
+              variant="secondary"
+              disabled={pending !== '' && pending !== 'publish'}
+              loading={pending === 'publish'}
+              onClick={() => void togglePublished(session)}
+            >
+              {t(session.published ? 'conference.manage.unpublish' : 'conference.manage.publish')}
+            </Button>
+          </div>
+        )}
+        <div className="ml-auto">
+          <SheetActions
+            busy={pending === 'save'}
+            disabled={pending !== '' && pending !== 'save'}
+            onCancel={onClose}
+          />
+        </div>
+      </div>
+      {question}
+    </Form>
+  );
+}

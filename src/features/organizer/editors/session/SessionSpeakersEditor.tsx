@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
+import type { TextKey } from '#texts/keys.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { PlusIcon } from '#ui/icons/icons.ts';
+
+type Speaker = ConferenceSessionSpeakerRecord;
+
+interface SessionSpeakersEditorProps {
+  speakers: Speaker[];
+  onChange: (speakers: Speaker[]) => void;
+}
+
+const columns = [
+  ['name', 'conference.manage.speakerName'],
+  ['affiliation', 'conference.manage.speakerAffiliation'],
+  ['title', 'conference.manage.speakerTitle'],
+] as const satisfies [keyof Speaker, TextKey][];
+
+/** Keys for rows that bear none: who types into one stays in it, whatever comes and goes around it. */
+function useRowKeys(speakers: Speaker[]) {
+  const [known] = useState(() => new WeakMap<Speaker, string>());
+  function keyOf(speaker: Speaker): string {
+    const key = known.get(speaker) ?? randomUuid();
+    known.set(speaker, key);
+    return key;
+  }
+  return {
+    keys: speakers.map(keyOf),
+    inherit: (heir: Speaker, speaker: Speaker) => void known.set(heir, keyOf(speaker)),
+  };
+}
+
+/** Who speaks in a session, in a row each. */
+export function SessionSpeakersEditor({ speakers, onChange }: SessionSpeakersEditorProps) {
+  const { t } = useTranslation();
+  const { keys, inherit } = useRowKeys(speakers);
+
+  function change(speaker: Speaker, field: keyof Speaker, text: string): void {
+    const changed = { ...speaker, [field]: field === 'name' ? text : text || undefined };
+    inherit(changed, speaker);
+    onChange(speakers.map((each) => (each === speaker ? changed : each)));
+  }
+  return (
+    <div className="grid gap-2">
+      {speakers.length > 0 && (
+        <div
+          aria-hidden
+          className="grid grid-cols-[repeat(3,minmax(0,1fr))_2rem] gap-2 text-xs text-muted max-sm:hidden"
+        >
+          {columns.map(([field, label]) => (
+            <span key={field}>{t(label)}</span>
+          ))}
+        </div>
+      )}
+      {speakers.map((speaker, index) => (
+        <div
+          key={keys[index]}
+          className="grid grid-cols-[minmax(0,1fr)_2rem] items-center gap-2 max-sm:border-b max-sm:border-line max-sm:pb-3 sm:grid-cols-[repeat(3,minmax(0,1fr))_2rem]"
+        >
+          {columns.map(([field, label]) => (
+            <div key={field} className="max-sm:col-start-1">
+              <TextField
+                aria-label={t(label)}
+                placeholder={t(label)}
+                value={speaker[field] ?? ''}
+                onChange={({ target }) => change(speaker, field, target.value)}
+              />
+            </div>
+          ))}
+          <DeleteIconButton
+            className="max-sm:col-start-2 max-sm:row-start-1"
+            onClick={() => onChange(speakers.filter((each) => each !== speaker))}
+          />
+        </div>
+      ))}
+      <Button
+        variant="secondary"
+        size="sm"
+        className="justify-self-start"
+        onClick={() => onChange([...speakers, { name: '' }])}
+      >
+        <PlusIcon size={14} />
+        {t('common.add')}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import { organizerApi, programmeApi } from '#records/conferences/api.ts';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type {
+  ConferenceSessionRecord,
+  ConferenceSessionSpeakerRecord,
+} from '#records/conferences/session.ts';
+import { collectPages } from '#transport/calls/pages.ts';
+import { findOwnConference } from '../../ownConference.ts';
+import { sessionSpeakerPool } from './sessionForm.ts';
+
+const mostPages = 10;
+
+export interface EditedSession {
+  conferenceId: number;
+  venues: ConferenceVenueRecord[];
+  /** Who speaks in any session of the conference. */
+  pool: ConferenceSessionSpeakerRecord[];
+  /** Absent for a new one, and for one that is not there. */
+  session?: ConferenceSessionRecord;
+}
+
+/** A session, with what its organizer can choose from for it. */
+export async function readEditedSession(
+  slug: string,
+  target: 'new' | number,
+): Promise<EditedSession> {
+  const { conference_id: conferenceId } = await findOwnConference(slug);
+  const [{ venues }, { items }] = await Promise.all([
+    organizerApi.getOrganizerConference(conferenceId),
+    collectPages(
+      (page_token) =>
+        programmeApi.listOrganizerConferenceSessions(conferenceId, { limit: 100, page_token }),
+      mostPages,
+    ),
+  ]);
+  const session = items.find(({ session_id }) => session_id === target);
+  return { conferenceId, venues, pool: sessionSpeakerPool(items), session };
+}

@@ -1,0 +1,86 @@
+import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
+import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
+import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
+import type {
+  ConferenceSessionRecord,
+  ConferenceSessionSpeakerRecord,
+} from '#records/conferences/session.ts';
+import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+
+/** A session as its editor holds it, with its times as the fields of a form hold them. */
+export type SessionDraft = Omit<Required<ConferenceSessionForm>, 'venue_id' | 'ends_at'> & {
+  ends_at: string;
+  venue_id?: number;
+};
+
+/** Whether an address asks for a new session, or for which one. Nothing where it names none. */
+export const parseSessionTarget = (target: string): 'new' | number | undefined =>
+  target === 'new' ? target : parsePositiveIntegerParam(target);
+
+/** What an organizer has said of a session, to say it again with a change. */
+export const sessionInputFromRecord = (
+  session: ConferenceSessionRecord,
+): ConferenceSessionForm => ({
+  title: session.title,
+  description: session.description,
+  track: session.track,
+  room: session.room,
+  speakers: session.speakers,
+  starts_at: session.starts_at,
+  ends_at: session.ends_at,
+  time_zone: session.time_zone,
+  status: session.status,
+  venue_id: session.venue_id,
+});
+
+export function draftOf(session?: ConferenceSessionRecord, venueId?: number): SessionDraft {
+  const {
+    title = '',
+    description = '',
+    track = '',
+    room = '',
+    speakers = [],
+    starts_at,
+    ends_at,
+    time_zone = session ? '' : deviceTimeZone(),
+    status = 'scheduled',
+    venue_id = venueId,
+  } = session ?? {};
+  return {
+    title,
+    description,
+    track,
+    room,
+    speakers,
+    starts_at: toLocalTime(starts_at),
+    ends_at: toLocalTime(ends_at),
+    time_zone,
+    status,
+    venue_id,
+  };
+}
+
+/** What is sent of a draft; nothing as long as it has no title or no beginning. */
+export function formOfDraft(
+  draft: SessionDraft,
+  session?: ConferenceSessionRecord,
+): ConferenceSessionForm | undefined {
+  const title = draft.title.trim();
+  const starts_at = fromLocalTime(draft.starts_at, session?.starts_at);
+  if (!title || !starts_at) return undefined;
+  return {
+    ...draft,
+    title,
+    speakers: draft.speakers.filter(({ name }) => name.trim()),
+    starts_at,
+    ends_at: fromLocalTime(draft.ends_at, session?.ends_at),
+  };
+}
+
+/** The speakers of all sessions, each once. Those who were typed in by hand are known to one session alone. */
+export function sessionSpeakerPool(
+  sessions: readonly Pick<ConferenceSessionRecord, 'speakers'>[],
+): ConferenceSessionSpeakerRecord[] {
+  const known = sessions.flatMap(({ speakers }) => speakers).filter(({ speaker_id }) => speaker_id);
+  return [...new Map(known.map((speaker) => [speaker.speaker_id, speaker])).values()];
+}

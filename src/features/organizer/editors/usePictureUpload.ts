@@ -1,0 +1,41 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { momentAssetsApi } from '#records/assets/api.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+
+const largest = 10 * 1024 * 1024;
+
+/** Stores a picture, and gives its address to whatever the form has become by then. The newest choice counts. */
+export function usePictureUpload(onStored: (address: string) => void) {
+  const { t } = useTranslation();
+  const report = useErrorToast();
+  const [uploading, setUploading] = useState(false);
+  const [isRefused, setRefused] = useState(false);
+  const running = useRef<AbortController>(undefined);
+  const latest = useRef(onStored);
+  useLayoutEffect(() => void (latest.current = onStored));
+
+  /** For a picture that was taken out, or named by its address, meanwhile. */
+  function stop(): void {
+    running.current?.abort();
+    setUploading(false);
+  }
+  useEffect(() => () => running.current?.abort(), []);
+
+  async function choose(file: File): Promise<void> {
+    const isUsable = file.type.startsWith('image/') && file.size <= largest;
+    setRefused(!isUsable);
+    if (!isUsable) return;
+    stop();
+    const { signal } = (running.current = new AbortController());
+    setUploading(true);
+    try {
+      const { uri } = await momentAssetsApi.uploadMomentAsset(file, 'image', { signal });
+      if (!signal.aborted) latest.current(uri);
+    } catch (failure) {
+      if (!signal.aborted) report(failure, { message: t('errors.uploadFileFailed') });
+    }
+    if (!signal.aborted) setUploading(false);
+  }
+  return { uploading, isRefused, choose: (file: File) => void choose(file), stop };
+}

@@ -1,0 +1,49 @@
+import { ConferenceAction } from '#features/conference/frame/ConferenceAction.tsx';
+import { ConferenceShareMenu } from '#features/conference/sharing/ConferenceShareMenu.tsx';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EyeIcon, SettingsIcon } from '#ui/icons/icons.ts';
+
+interface ConferencePageActionsProps {
+  conference: ConferenceRecord;
+  busy: boolean;
+  onEdit: () => void;
+  /** Keeps the address of the picture behind the poster, and tells whether it did. */
+  onSavePoster: (address: string) => Promise<boolean>;
+}
+
+/** What an organizer does with a conference as a whole. */
+export function ConferencePageActions({
+  conference,
+  busy,
+  onEdit,
+  onSavePoster,
+}: ConferencePageActionsProps) {
+  const { t } = useTranslation();
+  const attendeeView = t('conference.sharing.attendeeView');
+  return (
+    <>
+      <ConferenceAction
+        to={appRoutes.conference(conference.slug)}
+        target="_blank"
+        rel="noopener noreferrer"
+        aria-label={attendeeView}
+      >
+        <EyeIcon size={14} />
+        <span className="max-lg:hidden">{attendeeView}</span>
+      </ConferenceAction>
+      <ConferenceShareMenu
+        key={conference.conference_id}
+        conference={conference}
+        disabled={busy}
+        onSavePoster={onSavePoster}
+      />
+      <Button variant="outline" size="sm" disabled={busy} onClick={onEdit}>
+        <SettingsIcon size={14} />
+        {t('conference.manage.editConference')}
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,30 @@
+import { useTranslation } from '#texts/texts.ts';
+import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useKeyedSaving } from '../useKeyedSaving.ts';
+
+/** Makes a change under the key of its button, and tells whether it was made. */
+export type Change = (key: string, work: () => Promise<unknown>) => Promise<boolean>;
+
+/**
+ * What an organizer changes of a conference, one thing at a time: what is asked for meanwhile is dropped. After each
+ * change, and after one that came too late, the conference is read anew.
+ */
+export function useChanges(readAgain: () => Promise<void>): { pending: string; change: Change } {
+  const { t } = useTranslation();
+  const { pending, save } = useKeyedSaving();
+  const change: Change = (key, work) =>
+    save(
+      key,
+      async () => {
+        try {
+          await work();
+        } catch (failure) {
+          if (isStaleEditError(failure)) await readAgain();
+          throw failure;
+        }
+        await readAgain();
+      },
+      (failure) => (isStaleEditError(failure) ? t('conference.manage.conflict') : undefined),
+    );
+  return { pending, change };
+}

@@ -1,0 +1,158 @@
+import type { ReactElement } from 'react';
+import { useNavigate } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { writeConferencePosterUrl } from '#features/conference/guests/posterUrl.ts';
+import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
+import {
+  clearConferenceRecordingPointer,
+  hasConferenceRecordingPointer,
+} from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { organizerApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
+import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';
+import { sessionInputFromRecord } from '../editors/session/sessionForm.ts';
+import type { Change } from './useChanges.ts';
+import type { ManageDialogs } from './useManageDialogQuery.ts';
+import type { ManageActions } from './workspace/manageActions.ts';
+
+interface ManageActionsPlan {
+  conference: ConferenceRecord;
+  change: Change;
+  dialogs: ManageDialogs;
+}
+
+interface RealActions extends ManageActions {
+  /** Keeps the address of the picture behind the poster; an empty one takes it out. */
+  onSavePoster: (address: string) => Promise<boolean>;
+  onSelectMoment: (sessionId: number, momentId: number) => Promise<boolean>;
+  question: ReactElement;
+}
+
+/** Ends the recording that this device makes of a broadcast, and forgets that it could go on with it. */
+function endOwnRecording(
+  { conference_id }: ConferenceRecord,
+  { session_id }: ConferenceSessionRecord,
+  broadcastId: number,
+  userId?: number,
+): void {
+  const { recording, conferenceTarget, stopRecording } = useRecorderStore.getState();
+  const isOfBroadcast =
+    conferenceTarget?.conference_id === conference_id &&
+    conferenceTarget.broadcast_id === broadcastId;
+  if (recording && isOfBroadcast) stopRecording();
+  if (userId) clearConferenceRecordingPointer(userId, { conference_id, session_id });
+}
+
+/** What the buttons of the workspace do to a conference that is real. */
+export function useManageActions({ conference, change, dialogs }: ManageActionsPlan): RealActions {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const navigate = useNavigate();
+  const linkTo = useConferenceLink();
+  const [confirm, question] = useConfirm();
+  const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
+  const isRecording = useRecorderStore(isRecordingUnderWay);
+  const { conference_id: id, slug, etag } = conference;
+
+  const changeConference = (changes: Partial<ConferenceRecord>) =>
+    organizerApi.updateConference(id, { ...conferenceEditInput(conference), ...changes }, etag);
+
+  async function setStatus(status: ConferenceRecord['status']): Promise<void> {
+    if (!(await change('conference:status', () => changeConference({ status })))) return;
+    const told = status === 'published' ? 'conferencePublished' : 'conferenceUnpublished';
+    toast(t(`conference.manage.${told}`), 'success');
+  }
+  async function publish(session: ConferenceSessionRecord, published: boolean): Promise<void> {
+    const { session_id } = session;
+    const isDone = await change(`${session_id}:publish`, () =>
+      programmeApi.publishConferenceSession(id, session_id, published, session.etag),
+    );
+    if (isDone) toast(t(`conference.manage.${published ? 'published' : 'unpublished'}`), 'success');
+  }
+  async function remove({ session_id, title, ...session }: ConferenceSessionRecord): Promise<void> {
+    const isSure = await confirm({
+      title: t('conference.manage.deleteConfirm'),
+      description: title,
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (isSure)
+      await change(`${session_id}:remove`, () =>
+        programmeApi.deleteConferenceSession(id, session_id, session.etag),
+      );
+  }
+  const venueKey = ({ venue_id }: ConferenceVenueRecord, action: string) =>
+    `venue:${venue_id}:${action}`;
+
+  return {
+    question,
+    onAddSession: (venueId) =>
+      dialogs.update({
+        dialog: 'session',
+        target: 'new',
+        ...(venueId ? { venue: String(venueId) } : {}),
+      }),
+    onEdit: ({ session_id }) => dialogs.open('session', session_id),
+    onAttach: ({ session_id }) => dialogs.open('attach', session_id),
+    onCreateVenue: (venue, key) =>
+      change('venue:create', () => programmeApi.createConferenceVenue(id, venue, key)),
+    onUpdateVenue: (venue, form) =>
+      change(venueKey(venue, 'update'), () =>
+        programmeApi.updateConferenceVenue(id, venue.venue_id, form, venue.etag),
+      ),
+    onDeleteVenue: (venue) =>
+      change(venueKey(venue, 'delete'), () =>
+        programmeApi.deleteConferenceVenue(id, venue.venue_id, venue.etag),
+      ),
+    onAssignVenue: (session, venue_id) =>
+      void change(`${session.session_id}:venue`, () =>
+        programmeApi.updateConferenceSession(
+          id,
+          session.session_id,
+          { ...sessionInputFromRecord(session), venue_id },
+          session.etag,
+        ),
+      ),
+    onPublish: (session, published) => void publish(session, published),
+    onRemove: (session) => void remove(session),
+    onSetConferenceStatus: (status) => void setStatus(status),
+    onSavePoster: (address) =>
+      change('conference:poster', async () =>
+        changeConference({
+          description: writeConferencePosterUrl(conference.description, address),
+        }),
+      ),
+    canResumeRecording: ({ session_id, live }) =>
+      userId !== undefined &&
+      !isRecording &&
+      (live || hasConferenceRecordingPointer(userId, id, session_id)),
+    onStartRecording({ session_id }) {
+      const { to, state } = linkTo(appRoutes.conferenceRecord(slug, session_id));
+      void navigate(to, { state });
+    },
+    async onEndBroadcast(session, { broadcast_id }) {
+      const { session_id } = session;
+      const isEnded = await change(`${session_id}:broadcast:end`, async () => {
+        await ownBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
+        endOwnRecording(conference, session, broadcast_id, userId);
+      });
+      if (isEnded) toast(t('common.done'), 'success');
+      return isEnded;
+    },
+    onDeleteBroadcast: ({ session_id }, broadcastId) =>
+      change(`${session_id}:broadcast:${broadcastId}:delete`, () =>
+        ownBroadcastApi.detachSessionMoment(id, session_id, broadcastId),
+      ),
+    onSelectMoment: (sessionId, momentId) =>
+      change(`${sessionId}:attach`, () =>
+        ownBroadcastApi.attachSessionMoment(id, sessionId, momentId),
+      ),
+  };
+}

@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
+
+interface ConferencePublishToggleProps {
+  conference: ConferenceRecord;
+  pending: string;
+  onChange: (status: ConferenceRecord['status']) => void;
+}
+
+/** Shows a conference to the public or takes it back, once its organizer has read what that means. */
+export function ConferencePublishToggle({
+  conference,
+  pending,
+  onChange,
+}: ConferencePublishToggleProps) {
+  const { t } = useTranslation();
+  const { conference_id, etag, status, name } = conference;
+  /** Of the conference that the question is about: one that has changed since needs another one. */
+  const version = [conference_id, etag, status].join(' ');
+  const [asked, setAsked] = useState<string>();
+  const isPublished = status === 'published';
+  const label = t(
+    isPublished ? 'conference.manage.unpublishConference' : 'conference.manage.publishConference',
+  );
+  return (
+    <>
+      <Button
+        variant={isPublished ? 'secondary' : 'primary'}
+        size="sm"
+        disabled={pending !== '' && pending !== 'conference:status'}
+        loading={pending === 'conference:status'}
+        onClick={() => setAsked(version)}
+      >
+        {label}
+      </Button>
+      <ConfirmDialog
+        open={asked === version}
+        title={t(
+          isPublished ? 'conference.sharing.unpublishTitle' : 'conference.sharing.publishTitle',
+        )}
+        description={
+          <span className="grid gap-1">
+            <b className="font-semibold">{name}</b>
+            {t(isPublished ? 'conference.sharing.unpublishHint' : 'conference.sharing.publishHint')}
+          </span>
+        }
+        confirmLabel={label}
+        danger={isPublished}
+        onConfirm={() => {
+          setAsked(undefined);
+          if (!pending) onChange(isPublished ? 'draft' : 'published');
+        }}
+        onCancel={() => setAsked(undefined)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,107 @@
+import { useConferenceSessionProcessing } from '#features/conference/useConferenceSessionProcessing.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { CalendarPlusIcon, MapPinIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { MoreButton } from '#ui/status/MoreButton.tsx';
+import type { LoadedList } from '#ui/status/useLoadedList.ts';
+import { BroadcastManagerSheet } from '../../broadcasts/BroadcastManagerSheet.tsx';
+import { type GuideTarget, guideMark } from '../../guideMark.ts';
+import type { ManageDialogs } from '../useManageDialogQuery.ts';
+import type { ManageProps } from './manageActions.ts';
+import { type ScheduleFilter, sessionsIn } from './scheduleFilter.ts';
+import { SessionCard } from './SessionCard.tsx';
+
+export interface ManageScheduleProps {
+  manage: ManageProps;
+  dialogs: ManageDialogs;
+  filter: ScheduleFilter;
+  /** Absent once all sessions are there. */
+  more?: Pick<LoadedList<never>, 'more' | 'loadMore'>;
+  guideTarget?: GuideTarget;
+}
+
+/** The sessions of a conference, of one of its halls, or those that have none yet. */
+export function ManageSchedule({
+  manage,
+  dialogs,
+  filter,
+  more,
+  guideTarget,
+}: ManageScheduleProps) {
+  const { t } = useTranslation();
+  const { conference, venues, sessions, pending, onAddSession, onDeleteBroadcast } = manage;
+  const { conference_id: conferenceId } = conference;
+  const processing = useConferenceSessionProcessing(sessions, { conferenceId });
+  const shown = sessionsIn(sessions, filter);
+  const venue = venues.find(({ venue_id }) => venue_id === filter);
+  const title =
+    venue?.name ??
+    t(filter === 'all' ? 'conference.manage.allSchedule' : 'conference.manage.unassignedSessions');
+
+  const managed =
+    dialogs.query.get('dialog') === 'broadcasts'
+      ? shown.find(({ session_id }) => String(session_id) === dialogs.query.get('target'))
+      : undefined;
+  return (
+    <div className="vl-manage-schedule">
+      <div className="vl-manage-schedule__head">
+        <div className="min-w-0">
+          <small>{t('conference.manage.currentSchedule')}</small>
+          <h3>{title}</h3>
+          <p>
+            {t('conference.sessionCount', { n: venue?.session_count ?? shown.length })}
+            {venue?.location && (
+              <span>
+                <MapPinIcon size={12} />
+                {venue.location}
+              </span>
+            )}
+          </p>
+        </div>
+        <Button
+          size="sm"
+          disabled={pending !== ''}
+          onClick={() => onAddSession(venue?.venue_id)}
+          {...guideMark('session-add', guideTarget)}
+        >
+          <PlusIcon size={14} />
+          {t('conference.manage.addSession')}
+        </Button>
+      </div>
+      {shown.length > 0 ? (
+        <ul>
+          {shown.map((session, index) => (
+            <SessionCard
+              key={session.session_id}
+              manage={manage}
+              dialogs={dialogs}
+              session={session}
+              processing={processing.has(session.session_id)}
+              guideTarget={index === 0 ? guideTarget : undefined}
+            />
+          ))}
+        </ul>
+      ) : (
+        <EmptyState
+          icon={CalendarPlusIcon}
+          title={t(
+            filter === 'all' ? 'conference.manage.noSessions' : 'conference.manage.noVenueSessions',
+          )}
+          hint={t(
+            filter === 'all'
+              ? 'conference.manage.noSessionsHint'
+              : 'conference.manage.venueSchedulePending',
+          )}
+        />
+      )}
+      {more && <MoreButton list={more} label={t('common.loadMore')} disabled={pending !== ''} />}
+      <BroadcastManagerSheet
+        conference={conference}
+        session={managed}
+        onClose={dialogs.close}
+        onDelete={async (id) => (managed ? onDeleteBroadcast(managed, id) : false)}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,186 @@
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
+import { formatDate, formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
+import { Badge } from '#ui/common/Badge.tsx';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import {
+  EyeIcon,
+  EyeOffIcon,
+  FileAudioIcon,
+  HistoryIcon,
+  MapPinIcon,
+  Trash2Icon,
+} from '#ui/icons/icons.ts';
+import { SessionBroadcastControls } from '../../broadcasts/SessionBroadcastControls.tsx';
+import { type GuideTarget, guideMark } from '../../guideMark.ts';
+import { SessionBadges } from '../../SessionBadges.tsx';
+import type { ManageDialogs } from '../useManageDialogQuery.ts';
+import type { ManageProps } from './manageActions.ts';
+
+export interface SessionCardProps {
+  manage: ManageProps;
+  dialogs: ManageDialogs;
+  session: ConferenceSessionRecord;
+  processing: boolean;
+  /** The guide points at the first session only. */
+  guideTarget?: GuideTarget;
+}
+
+/** Where a session takes place, and the choice of another hall. */
+function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'session'>) {
+  const { t } = useTranslation();
+  const { venues, pending, onAssignVenue } = manage;
+  const { session_id, venue_id, title, room, track } = session;
+  const venue: ConferenceVenueRecord | undefined = venues.find(
+    (each) => each.venue_id === venue_id,
+  );
+  const isMoving = pending === `${session_id}:venue`;
+
+  function assign(text: string): void {
+    const chosen = Number(text) || undefined;
+    const isKnown = !chosen || venues.some((each) => each.venue_id === chosen);
+    if (chosen !== venue_id && isKnown) onAssignVenue!(session, chosen);
+  }
+  return (
+    <span className="vl-manage-session__place">
+      {isMoving ? <Spinner size={13} /> : <MapPinIcon size={13} />}
+      {onAssignVenue ? (
+        <select
+          aria-label={`${t('conference.manage.selectVenue')} · ${title}`}
+          aria-busy={isMoving || undefined}
+          disabled={pending !== ''}
+          value={venue?.venue_id ?? ''}
+          onChange={({ target }) => assign(target.value)}
+        >
+          <option value="">{t('conference.manage.unassignedSessions')}</option>
+          {venues.map((each) => (
+            <option key={each.venue_id} value={each.venue_id}>
+              {each.name}
+            </option>
+          ))}
+        </select>
+      ) : (
+        <span>{venue?.name ?? (room || t('conference.manage.unassignedSessions'))}</span>
+      )}
+      {venue?.location && <span>{venue.location}</span>}
+      {track && <span>{track}</span>}
+    </span>
+  );
+}
+
+function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProps) {
+  const { t } = useTranslation();
+  const { conference, pending, onEdit, onPublish, onRemove, onAttach } = manage;
+  const { session_id, title, published } = session;
+  const { query, open, close } = dialogs;
+  const busy = pending !== '';
+  const isOf = (key: string) => pending === `${session_id}:${key}`;
+  const isInviting = query.get('dialog') === 'audience' && query.get('target') === `${session_id}`;
+  const PublishIcon = published ? EyeOffIcon : EyeIcon;
+  return (
+    <div className="vl-manage-session__tools">
+      <ConferenceAudienceQr
+        compact
+        conferenceSlug={conference.slug}
+        sessionId={session_id}
+        sessionTitle={title}
+        {...(guideTarget ? { guideTarget: 'audience-link' } : {})}
+        open={isInviting}
+        onOpenChange={(wanted) => (wanted ? open('audience', session_id) : close())}
+      />
+      {onAttach && (
+        <Button
+          variant="ghost"
+          size="icon-sm"
+          tooltip
+          aria-label={t('conference.manage.attachTitle')}
+          disabled={busy}
+          loading={isOf('attach')}
+          onClick={() => onAttach(session)}
+        >
+          <FileAudioIcon size={15} />
+        </Button>
+      )}
+      <EditIconButton label={t('common.edit')} disabled={busy} onClick={() => onEdit(session)} />
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        tooltip
+        aria-label={t(published ? 'conference.manage.unpublish' : 'conference.manage.publish')}
+        disabled={busy && !isOf('publish')}
+        loading={isOf('publish')}
+        onClick={() => onPublish(session, !published)}
+        {...guideMark('session-publish', guideTarget)}
+      >
+        <PublishIcon size={15} />
+      </Button>
+      <Button
+        variant="ghost"
+        size="icon-sm"
+        tooltip
+        aria-label={t('common.delete')}
+        className="hover:text-danger"
+        disabled={busy && !isOf('remove')}
+        loading={isOf('remove')}
+        onClick={() => onRemove(session)}
+      >
+        <Trash2Icon size={15} />
+      </Button>
+    </div>
+  );
+}
+
+/** A session with everything that its organizer can do with it. */
+export function SessionCard(props: SessionCardProps) {
+  const { t } = useTranslation();
+  const { manage, dialogs, session, processing, guideTarget } = props;
+  const { conference, pending, onStartRecording, onEndBroadcast, canResumeRecording } = manage;
+  const { session_id, title, starts_at, has_minutes, broadcast_count } = session;
+  const busy = pending !== '';
+  const broadcasts = Math.max(broadcast_count, has_minutes ? 1 : 0);
+  return (
+    <li className="vl-manage-session">
+      <time dateTime={starts_at}>
+        <b>{formatTimeOfDay(starts_at)}</b>
+        <span>{formatDate(starts_at)}</span>
+      </time>
+      <div className="vl-manage-session__text">
+        <h4>{title}</h4>
+        <SessionPlace manage={manage} session={session} />
+        <span className="flex flex-wrap gap-1.5">
+          <SessionBadges session={session} processing={processing} />
+          {broadcasts > 0 && (
+            <Badge>{t('conference.manage.broadcastCount', { n: broadcasts })}</Badge>
+          )}
+        </span>
+      </div>
+      <div className="vl-manage-session__broadcast">
+        <SessionBroadcastControls
+          conference={conference}
+          session={session}
+          busy={busy}
+          recoverable={canResumeRecording(session)}
+          guideTarget={guideTarget}
+          onStart={() => onStartRecording(session)}
+          onEnd={onEndBroadcast && ((broadcast) => onEndBroadcast(session, broadcast))}
+        />
+        {broadcasts > 0 && (
+          <Button
+            variant="ghost"
+            size="sm"
+            disabled={busy}
+            onClick={() => dialogs.open('broadcasts', session_id)}
+          >
+            <HistoryIcon size={14} />
+            {t('conference.manage.broadcastManager')}
+          </Button>
+        )}
+      </div>
+      <SessionTools {...props} />
+    </li>
+  );
+}

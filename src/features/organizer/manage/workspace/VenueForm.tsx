@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Checkbox } from '#ui/form/Checkbox.tsx';
+import { Form } from '#ui/form/Form.tsx';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { TextField } from '#ui/form/TextField.tsx';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useSharedForm } from '../../editors/useSharedForm.ts';
+import type { ManageActions } from './manageActions.ts';
+import { venueFormFromRecord } from './venueForm.ts';
+
+interface VenueFormProps extends Pick<ManageActions, 'onCreateVenue' | 'onUpdateVenue'> {
+  /** Absent for a new one. */
+  venue?: ConferenceVenueRecord;
+  /** Something else is being changed. */
+  busy: boolean;
+  saving: boolean;
+  onClose: () => void;
+}
+
+const lastPosition = 9999;
+
+/** What an organizer says of a hall. It stays open until that is saved. */
+export function VenueForm({
+  venue,
+  busy,
+  saving,
+  onCreateVenue,
+  onUpdateVenue,
+  onClose,
+}: VenueFormProps) {
+  const { t } = useTranslation();
+  /** The same for every attempt to make this hall. */
+  const [key] = useState(randomUuid);
+  const { form, change } = useSharedForm(venueFormFromRecord(venue), venue?.etag ?? '');
+  const name = form.name.trim();
+
+  async function submit(): Promise<boolean> {
+    if (!name || busy || saving) return false;
+    const slug = venue?.slug || form.slug || `venue-${key.slice(0, 8)}`;
+    const wanted = { ...form, name, slug };
+    const isSaved = await (venue ? onUpdateVenue(venue, wanted) : onCreateVenue(wanted, key));
+    if (isSaved) onClose();
+    return isSaved;
+  }
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      <TextField
+        data-autofocus
+        label={t('conference.manage.venueName')}
+        value={form.name}
+        onChange={({ target }) => change({ name: target.value })}
+      />
+      <div className="grid gap-4 sm:grid-cols-[minmax(0,1fr)_7rem]">
+        <TextField
+          label={t('conference.manage.venueLocation')}
+          value={form.location}
+          onChange={({ target }) => change({ location: target.value })}
+        />
+        <TextField
+          type="number"
+          min={0}
+          max={lastPosition}
+          label={t('conference.manage.venueOrder')}
+          value={form.sort_order}
+          onChange={({ target }) => change({ sort_order: Number(target.value) || 0 })}
+        />
+      </div>
+      <TextField
+        type="text"
+        inputMode="url"
+        label={t('conference.manage.coverUrl')}
+        value={form.cover_image_url}
+        onChange={({ target }) => change({ cover_image_url: target.value })}
+      />
+      <TextArea
+        rows={2}
+        label={t('conference.manage.venueDescription')}
+        value={form.description}
+        onChange={({ target }) => change({ description: target.value })}
+      />
+      <Checkbox checked={form.published} onChange={(published) => change({ published })}>
+        {t('conference.manage.publishVenue')}
+      </Checkbox>
+      <SheetActions busy={saving} disabled={!name || busy} onCancel={onClose} />
+    </Form>
+  );
+}

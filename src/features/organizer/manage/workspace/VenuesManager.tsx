@@ -1,0 +1,211 @@
+import { useId } from 'react';
+import { conferenceVenueStatus } from '#features/conference/venueStatus.ts';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
+import { EditIconButton } from '#ui/form/EditIconButton.tsx';
+import { SelectField } from '#ui/form/SelectField.tsx';
+import { PlusIcon } from '#ui/icons/icons.ts';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { type GuideTarget, guideMark } from '../../guideMark.ts';
+import type { ManageDialogs } from '../useManageDialogQuery.ts';
+import type { ManageProps } from './manageActions.ts';
+import { type ScheduleFilter, sessionsIn } from './scheduleFilter.ts';
+import { VenueForm } from './VenueForm.tsx';
+
+interface VenuesManagerProps {
+  manage: ManageProps;
+  dialogs: ManageDialogs;
+  filter: ScheduleFilter;
+  guideTarget?: GuideTarget;
+}
+
+function useVenueState() {
+  const { t } = useTranslation();
+  return (sessions: readonly ConferenceSessionRecord[]): string => {
+    const { kind, session } = conferenceVenueStatus(sessions);
+    if (kind === 'live') return t('conference.liveBadge');
+    if (kind === 'ended') return t('conference.venueEnded');
+    if (kind === 'empty') return t('conference.venueWaiting');
+    // As the clock in the hall shows it.
+    const time = formatTimeOfDay(session.starts_at, { timeZone: session.time_zone });
+    return t('conference.venueNext', { time });
+  };
+}
+
+function VenueTools({
+  manage: { pending, onDeleteVenue },
+  dialogs,
+  venue,
+}: Pick<VenuesManagerProps, 'manage' | 'dialogs'> & { venue: ConferenceVenueRecord }) {
+  const { t } = useTranslation();
+  const [confirm, question] = useConfirm();
+  const { venue_id, name, session_count } = venue;
+  const busy = pending !== '';
+
+  async function remove(): Promise<void> {
+    const isSure = await confirm({
+      title: t('conference.manage.deleteVenueConfirm'),
+      description: name,
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+    if (isSure) await onDeleteVenue(venue);
+  }
+  return (
+    <span className="vl-manage-venue__tools">
+      <EditIconButton
+        label={`${t('common.edit')} · ${name}`}
+        disabled={busy}
+        onClick={() => dialogs.open('venue', venue_id)}
+      />
+      <DeleteIconButton
+        label={`${t('common.delete')} · ${name}`}
+        disabled={busy || session_count > 0}
+        onClick={() => void remove()}
+      />
+      {question}
+    </span>
+  );
+}
+
+/** The halls of a conference, each of which shows its schedule beside them. */
+export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesManagerProps) {
+  const { t } = useTranslation();
+  const stateOf = useVenueState();
+  const titleId = useId();
+  const { venues, sessions, pending } = manage;
+  const { query, open, close, update } = dialogs;
+  const count = (n: number) => t('conference.sessionCount', { n });
+  const unassigned = sessionsIn(sessions, 'unassigned').length;
+  const chosen = venues.find(({ venue_id }) => venue_id === filter);
+  const choose = (next: string) => update({ venue: next, dialog: null, target: null });
+
+  const target = query.get('dialog') === 'venue' ? query.get('target') : null;
+  const edited = venues.find(({ venue_id }) => String(venue_id) === target);
+  const isGuided = guideTarget === 'venue-form';
+  const isEditing = edited !== undefined || target === 'new' || isGuided;
+  const savingKey = edited ? `venue:${edited.venue_id}:update` : 'venue:create';
+  const saving = pending === savingKey;
+  const form = (
+    <VenueForm
+      // In the guide, the next one can be added at once.
+      key={edited?.venue_id ?? (isGuided ? `new ${venues.length}` : 'new')}
+      venue={edited}
+      busy={pending !== '' && !saving}
+      saving={saving}
+      onCreateVenue={manage.onCreateVenue}
+      onUpdateVenue={manage.onUpdateVenue}
+      onClose={close}
+    />
+  );
+
+  return (
+    <section aria-labelledby={titleId} className="vl-manage-venues">
+      <div className="flex items-center justify-between gap-2">
+        <h3 id={titleId} className="font-semibold">
+          {t('conference.manage.venues')}
+        </h3>
+        <Button
+          variant="secondary"
+          size="sm"
+          disabled={pending !== '' || isEditing}
+          onClick={() => open('venue', 'new')}
+          {...guideMark('venue-add', guideTarget)}
+        >
+          <PlusIcon size={14} />
+          {t('conference.manage.addVenue')}
+        </Button>
+      </div>
+      <div className="vl-manage-venues__choice">
+        <SelectField
+          aria-label={t('conference.manage.currentSchedule')}
+          value={String(filter)}
+          options={[
+            {
+              value: 'all',
+              label: `${t('conference.manage.allSchedule')} · ${count(sessions.length)}`,
+            },
+            ...venues.map(({ venue_id, name, session_count }) => ({
+              value: String(venue_id),
+              label: `${name} · ${count(session_count)}`,
+            })),
+            {
+              value: 'unassigned',
+              label: `${t('conference.manage.unassignedSessions')} · ${count(unassigned)}`,
+            },
+          ]}
+          onChange={choose}
+        />
+        {chosen && <VenueTools manage={manage} dialogs={dialogs} venue={chosen} />}
+      </div>
+      <ul className="vl-manage-venues__list">
+        <li>
+          <button
+            type="button"
+            aria-pressed={filter === 'all'}
+            onClick={() => choose('all')}
+            {...guideMark('schedule-scope', guideTarget)}
+          >
+            <b>{t('conference.manage.allSchedule')}</b>
+            <small>{count(sessions.length)}</small>
+          </button>
+        </li>
+        {venues.map((venue, index) => {
+          const { venue_id, name, location, session_count, published } = venue;
+          return (
+            <li key={venue_id}>
+              <button
+                type="button"
+                aria-pressed={filter === venue_id}
+                onClick={() => choose(String(venue_id))}
+              >
+                <i>{twoDigits(index + 1)}</i>
+                <span>{stateOf(sessionsIn(sessions, venue_id))}</span>
+                <b>{name}</b>
+                {location && <small>{location}</small>}
+                <small>
+                  {`${count(session_count)} · ${t(
+                    published ? 'conference.manage.published' : 'conference.manage.unpublished',
+                  )}`}
+                </small>
+              </button>
+              <VenueTools manage={manage} dialogs={dialogs} venue={venue} />
+            </li>
+          );
+        })}
+        {unassigned > 0 && (
+          <li>
+            <button
+              type="button"
+              aria-pressed={filter === 'unassigned'}
+              onClick={() => choose('unassigned')}
+            >
+              <b>{t('conference.manage.unassignedSessions')}</b>
+              <small>{count(unassigned)}</small>
+            </button>
+          </li>
+        )}
+      </ul>
+      {guideTarget ? (
+        isEditing && <div {...guideMark('venue-form', guideTarget, 'vl-card p-4')}>{form}</div>
+      ) : (
+        <EditorSheet
+          kind="conferenceVenue"
+          title={edited ? `${t('common.edit')} · ${edited.name}` : t('conference.manage.addVenue')}
+          width={520}
+          open={isEditing}
+          saving={saving}
+          onClose={close}
+        >
+          {form}
+        </EditorSheet>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,29 @@
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceVenueForm } from '#records/conferences/forms.ts';
+
+const emptyVenue: Required<ConferenceVenueForm> = {
+  slug: '',
+  name: '',
+  description: '',
+  location: '',
+  cover_image_url: '',
+  sort_order: 0,
+  published: false,
+};
+
+/** What an organizer has said of a hall, or nothing yet of a new one. */
+export const venueFormFromRecord = (
+  venue?: ConferenceVenueRecord,
+): Required<ConferenceVenueForm> => {
+  if (!venue) return emptyVenue;
+  const { slug, name, description, location, cover_image_url, sort_order, published } = venue;
+  return {
+    slug,
+    name,
+    description: description ?? '',
+    location: location ?? '',
+    cover_image_url: cover_image_url ?? '',
+    sort_order,
+    published,
+  };
+};

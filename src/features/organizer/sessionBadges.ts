@@ -1,0 +1,31 @@
+import { type SessionState, sessionState } from '#features/conference/sessionState.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import type { TextKey } from '#texts/keys.ts';
+
+export const badgeLabels = {
+  published: 'conference.manage.published',
+  draft: 'conference.manage.unpublished',
+  live: 'conference.liveBadge',
+  processing: 'conference.badge.processing',
+  minutes: 'conference.minutesReady',
+  ended: 'conference.venueEnded',
+} as const satisfies Record<string, TextKey>;
+
+export type SessionBadge = keyof typeof badgeLabels;
+
+const badgeOf: Partial<Record<SessionState, SessionBadge>> = {
+  live: 'live',
+  processing: 'processing',
+  done: 'ended',
+};
+
+/** What an organizer must know of a session: whether others see it, and how far it is. */
+export function sessionBadges(
+  session: ConferenceSessionRecord,
+  isProcessing = false,
+): SessionBadge[] {
+  const processing = new Set(isProcessing ? [session.session_id] : []);
+  const state = badgeOf[sessionState(session, processing)];
+  const progress = state === 'ended' && session.has_minutes ? 'minutes' : state;
+  return [session.published ? 'published' : 'draft', ...(progress ? [progress] : [])];
+}

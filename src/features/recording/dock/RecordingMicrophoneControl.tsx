@@ -1,0 +1,24 @@
+import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
+import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
+import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
+import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useTranslation } from '#texts/texts.ts';
+
+/** The microphone of the recording: to choose before it begins, and from then on to see, with the reason for a pause. */
+export function RecordingMicrophoneControl() {
+  const { t } = useTranslation();
+  const isUnderWay = useRecorderStore(isRecordingUnderWay);
+  const microphone = useRecorderStore((recorder) => recorder.microphone);
+  const paused = useRecorderStore((recorder) => recorder.paused);
+  const pauseReason = useRecorderStore((recorder) => recorder.pauseReason);
+  if (!isUnderWay) return <MicrophoneSettingsButton row />;
+  return (
+    <div className="grid gap-1">
+      <ActiveMicrophoneControl microphone={microphone} paused={paused} />
+      {paused && pauseReason !== undefined && (
+        <output className="text-xs text-muted">{t(pauseReasonMessageKeys[pauseReason])}</output>
+      )}
+    </div>
+  );
+}

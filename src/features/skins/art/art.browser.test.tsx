@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { SkinContext } from '#ui/palette/skinContext.ts';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import { loadSkinArt, loadStyleArt } from '../art.ts';
+
+const frame = { skinId: 'default', appearance: 'light' } as const;
+
+test('a rail follows the length of the tail, and never leaves it', async () => {
+  const slots = await loadStyleArt('doudou', 'player');
+  const place = draw(
+    <SkinContext value={{ ...frame, slots }}>
+      {[-0.2, 1.5].map((progress) => (
+        <SkinSlot key={progress} name="player.rail" progress={progress} />
+      ))}
+    </SkinContext>,
+  );
+  const knobs = [...place.querySelectorAll<SVGElement>('.vl-tailrail__knob')];
+  const places = knobs.map(({ style }) => [parseFloat(style.left), parseFloat(style.top)]);
+  expect(places[0]![0]).toBeCloseTo(1.54, 2);
+  expect(places[0]![1]).toBeCloseTo(61.11, 2);
+  expect(places[1]![0]).toBeCloseTo(98.46, 2);
+  expect(places[1]![1]).toBeCloseTo(50, 2);
+});
+
+test('a section that a skin does not draw keeps its standard icon', async () => {
+  const slots = await loadSkinArt('doudou');
+  const place = draw(
+    <SkinContext value={{ ...frame, slots }}>
+      <SkinSlot name="summary.icon" kind="mindmap" tone="quiet">
+        standard icon
+      </SkinSlot>
+      <SkinSlot name="icon.momentType" kind="constructor" size={20} />
+    </SkinContext>,
+  );
+  expect(place.querySelector('.vl-summary-icon.quiet')!.textContent).toBe('standard icon');
+  expect(place.querySelector('svg')!.childElementCount).toBe(0);
+});

@@ -1,0 +1,53 @@
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+
+const cell = 14;
+const digits = '0123456789ABCDEF';
+
+const readAccent = () =>
+  getComputedStyle(document.documentElement).getPropertyValue('--vl-accent').trim() ||
+  '108 255 176';
+
+/** Lets digits rain down the window, each column by itself. Returns what stops it. */
+export function rainDigits(canvas: HTMLCanvasElement): () => void {
+  const context = canvas.getContext('2d');
+  if (!context || prefersReducedMotion()) return () => {};
+  /** How far each column has come. */
+  let rows: number[] = [];
+  let accent = readAccent();
+  let frames = 0;
+
+  function begin(): void {
+    const ratio = window.devicePixelRatio || 1;
+    // A new size also clears the canvas and forgets its scale and font.
+    canvas.width = Math.floor(innerWidth * ratio);
+    canvas.height = Math.floor(innerHeight * ratio);
+    context!.scale(ratio, ratio);
+    context!.font = `${cell}px "Cascadia Code", ui-monospace, Consolas, monospace`;
+    rows = Array.from({ length: Math.ceil(innerWidth / cell) }, () =>
+      Math.floor((-Math.random() * innerHeight) / cell),
+    );
+  }
+
+  function fall(): void {
+    // What has fallen fades into a trail.
+    context!.fillStyle = 'rgba(2, 6, 5, 0.06)';
+    context!.fillRect(0, 0, innerWidth, innerHeight);
+    context!.fillStyle = `rgb(${accent})`;
+    rows = rows.map((row, column) => {
+      const digit = digits[Math.floor(Math.random() * digits.length)]!;
+      context!.fillText(digit, column * cell, row * cell);
+      return row * cell > innerHeight && Math.random() > 0.975 ? 1 : row + 1;
+    });
+    frames++;
+    if (frames % 120 === 0) accent = readAccent();
+    pending = requestAnimationFrame(fall);
+  }
+
+  begin();
+  let pending = requestAnimationFrame(fall);
+  window.addEventListener('resize', begin);
+  return () => {
+    cancelAnimationFrame(pending);
+    window.removeEventListener('resize', begin);
+  };
+}

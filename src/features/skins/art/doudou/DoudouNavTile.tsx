@@ -1,0 +1,59 @@
+import { cn } from '#ui/base/cn.ts';
+import {
+  AudioLinesIcon,
+  MessagesSquareIcon,
+  NotebookTabsIcon,
+  PersonIcon,
+} from '#ui/icons/icons.ts';
+import type { SkinSlots } from '#ui/slots/slots.ts';
+
+const entries = {
+  record: { Icon: AudioLinesIcon, tone: 'brand' },
+  timeline: { Icon: NotebookTabsIcon, tone: 'blue' },
+  chat: { Icon: MessagesSquareIcon, tone: 'plum' },
+  profile: { Icon: PersonIcon, tone: 'green' },
+};
+
+/** A navigation entry of the older frame: a coloured tile. */
+export function DoudouNavTile({ item, active, variant }: SkinSlots['nav.icon']) {
+  const { Icon, tone } = entries[item];
+  const isMobile = variant === 'mobile';
+  return (
+    <span
+      className={cn(
+        'vl-doudou-icon',
+        `vl-doudou-icon--${tone}`,
+        isMobile && 'vl-doudou-icon--mobile',
+        active && 'is-active',
+      )}
+      aria-hidden
+    >
+      <Icon size={isMobile ? 16 : 18} strokeWidth={2} />
+    </span>
+  );
+}
+
+/** The same tile with the ears of a cat, which also shows that a recording runs. */
+export function DoudouEaredNavTile({
+  item,
+  active,
+  variant = 'sidebar',
+  recording,
+}: SkinSlots['nav.icon']) {
+  const { Icon, tone } = entries[item];
+  return (
+    <span
+      className={`vl-doudou-icon vl-doudou-icon--${tone}`}
+      data-variant={variant}
+      data-active={active || undefined}
+      aria-hidden
+    >
+      <Icon
+        className={recording ? 'vl-nav-recording-wave' : undefined}
+        data-variant={variant}
+        size={variant === 'mobile' ? 15 : 16}
+        strokeWidth={2}
+      />
+    </span>
+  );
+}

@@ -1,0 +1,42 @@
+import './doudou.css';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import type { Drawings } from '../shared/drawings.ts';
+import { summaryIcon } from '../shared/summaryIcon.tsx';
+import { DoudouAmbience } from './DoudouAmbience.tsx';
+import { DoudouNavTile } from './DoudouNavTile.tsx';
+import { DoudouTailRail } from './DoudouTailRail.tsx';
+import {
+  DoudouMicGlyph,
+  DoudouMomentGlyph,
+  DoudouPlayToggle,
+  DoudouRecordGlyph,
+} from './glyphs.tsx';
+import { DoudouMascot } from './mascot/DoudouMascot.tsx';
+import { DoudouRadarMarker, DoudouRadarPath } from './radar.tsx';
+import { doudouSummaryGlyphs } from './summaryGlyphs.tsx';
+
+const RestingMascot = ({ size = 120 }) => <DoudouMascot size={size} decorative />;
+
+/** The home of an orange cat. */
+export const slots: Drawings = {
+  'chrome.ambience': DoudouAmbience,
+  'record.button': DoudouRecordGlyph,
+  'icon.mic': ({ size = 24 }) => <DoudouMicGlyph size={size} />,
+  'icon.momentType': DoudouMomentGlyph,
+  'brand.mark': BrandMark,
+  'record.idle.companion': ({ state }) => (
+    <DoudouMascot size="lg" fluid decorative animated={state === 'idle'} />
+  ),
+  'record.processing': ({ size = 96 }) => <DoudouMascot size={size} animated decorative />,
+  'auth.companion': ({ size = 180 }) => <DoudouMascot size={size} animated decorative eager />,
+  'empty.timeline': RestingMascot,
+  'empty.chat': RestingMascot,
+  'empty.profile': RestingMascot,
+  'empty.generic': ({ size = 96 }) => <RestingMascot size={size} />,
+  'nav.icon': DoudouNavTile,
+  'summary.icon': summaryIcon(26, doudouSummaryGlyphs),
+  'profile.radar.path': DoudouRadarPath,
+  'profile.radar.marker': DoudouRadarMarker,
+  'player.rail': DoudouTailRail,
+  'player.toggle': DoudouPlayToggle,
+};

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+
+interface FigureProps {
+  className: string;
+  /** In pixels. Without it the figure is as large as its styles say. */
+  size?: number;
+  children: ReactNode;
+}
+
+/** Holds a picture of the skin, which fills it. */
+export const Figure = ({ className, size, children }: FigureProps) => (
+  <span
+    className={cn('block [&>svg]:size-full', className)}
+    style={{ width: size, height: size }}
+    aria-hidden
+  >
+    {children}
+  </span>
+);

@@ -1,0 +1,45 @@
+/**
+ * Reads the meeting aloud that the sample share page shows: `npm run meeting`, after its words have changed. Needs
+ * espeak-ng and ffmpeg.
+ */
+import { mkdtempSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pinyin } from 'pinyin-pro';
+import { meetingLines } from '../src/demo/share/meetingLines.ts';
+import { rawSound, speechTools } from './speakLines.ts';
+
+const root = join(import.meta.dirname, '..');
+const folder = mkdtempSync(join(tmpdir(), 'meeting-'));
+const { ffmpeg, speakLines } = speechTools(folder);
+
+const voices = { he: 'f2', gu: 'm3', song: 'f4', ding: 'm7' };
+const words = new Intl.Segmenter('zh', { granularity: 'word' });
+
+/** espeak-ng reads few characters, but every syllable. Those of a word stand together. */
+function spelled(text: string): string {
+  const syllables = pinyin(text, { toneType: 'num', type: 'array', v: true }).map((syllable) =>
+    // Syllables without a tone of their own.
+    syllable.replace('0', '5'),
+  );
+  let place = 0;
+  return Array.from(words.segment(text), ({ segment }) =>
+    syllables.slice(place, (place += segment.length)).join(''),
+  ).join(' ');
+}
+
+const lines = meetingLines.map(([speaker, text]) => ({
+  voice: `cmn-latn-pinyin+${voices[speaker]}`,
+  text: spelled(text),
+}));
+const { sound, turns, durationMs } = speakLines(lines, { wordsPerMinute: 165, pauseMs: 450 });
+writeFileSync(join(folder, 'meeting.pcm'), sound);
+mkdirSync(join(root, 'public/demo'), { recursive: true });
+const file = join(root, 'public/demo/park-kickoff.mp3');
+ffmpeg(...rawSound, '-i', 'meeting.pcm', '-c:a', 'libmp3lame', '-b:a', '32k', file);
+writeFileSync(
+  join(root, 'src/demo/share/speech.json'),
+  `${JSON.stringify({ sizeBytes: statSync(file).size, durationMs, turns }, null, 1)}\n`,
+);
+rmSync(folder, { recursive: true });
+console.log(`${Math.round(durationMs / 1000)} s`);
