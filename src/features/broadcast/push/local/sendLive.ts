@@ -98,8 +98,6 @@ export async function sendLive(
   const audio = new MediaStreamAudioTrackSource(sound as MediaStreamAudioTrack, {
     codec: 'opus',
     quality: new Quality({ bitrate: 64_000 }),
-    // Players refuse it at any other rate.
-    transform: { sampleRate: 48_000 },
   });
   output.addVideoTrack(video, { frameRate });
   output.addAudioTrack(audio);
