@@ -51,6 +51,9 @@ const ofKit =
 const runAtOnce = new Set(['react', 'wire', 'visit', 'frame', 'basis', 'home']);
 /** Shows before the rest of a shared recording has come. */
 const standIn = /\/summarySkeleton\./i;
+const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
+const iconsOfSkins =
+  /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round)\./;
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
 const ofSharePage = /\/src\/features\/sharePage\//;
@@ -111,8 +114,8 @@ export function startChunk(): Plugin {
                   test: /\/src\/features\/sharePage\/(?!pages)/,
                 },
                 { name: 'main', tags: ['$initial'], test: (id) => started.has(id) },
-                // The sign-in page moves an icon, and needs nothing else of what is common.
-                { name: 'morph', test: /\/(ui\/morph|ui\/icons|lucide)\// },
+                // The sign-in page moves an icon, and needs nothing else of what is common, nor does a skin that dresses it.
+                { name: 'morph', test: (id) => ofMorph.test(id) || iconsOfSkins.test(id) },
                 // Visitors need little of what the application is made of, and some of them no messages.
                 { name: 'wire', test: (id) => visited.has(id) && ofMessages.test(id) },
                 {

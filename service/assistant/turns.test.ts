@@ -16,6 +16,12 @@ interface Event {
   completed?: { answer: string; toolCalls?: { status: string }[] };
 }
 
+interface Todo {
+  todoId: string;
+  etag: string;
+  content: { title: string };
+}
+
 async function follow(path: string, body: object): Promise<Event[]> {
   const told = await client.follow(path, body);
   return [...told.matchAll(/^data: (.*)$/gm)].map(([, json]) => JSON.parse(json!) as Event);
@@ -108,9 +114,9 @@ test('what is approved happens, once, and what is discarded never', async () => 
 
 test('a proposal that has gone out of date fails, and changes nothing', async () => {
   const completion = await propose('Complete the to-do about Agnes');
-  const [todo] = (await ask('GET /todos')).body.todos as { todoId: string; etag: string }[];
-  const content = { title: 'Visit Agnes' };
-  await ask(`PUT /todos/${todo!.todoId}`, { content, expectedEtag: todo!.etag });
+  const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };
+  const { todoId, etag } = todos.find(({ content }) => content.title === 'Call Agnes')!;
+  await ask(`PUT /todos/${todoId}`, { content: { title: 'Visit Agnes' }, expectedEtag: etag });
   const events = await completion.resolve('APPROVE');
   expect(events.at(-1)!.completed!.toolCalls![0]!.status).toContain('FAILED');
   expect(await completion.status()).toContain('FAILED');

@@ -215,7 +215,7 @@ async function play(seed: number, steps: number) {
 }
 
 // The long ones once found a text that was lost.
-const seeds = [1, 2, 3, 4, 5, 6, 728371, 1000639, 1000767];
+const seeds = [1, 2, 3, 4, 5, 6, 728371, 1000639, 1000767, 3106200];
 
 test.each(seeds)('two members lose no text, whatever breaks off: game %d', async (seed) => {
   const { folders, living } = await play(seed, 200);

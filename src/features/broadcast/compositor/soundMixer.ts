@@ -1,3 +1,5 @@
+import { createAudioContext } from '#features/microphone/audio/context.ts';
+
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
 
 /** Mixes the sound of several tracks into one. */
@@ -8,7 +10,7 @@ export class SoundMixer {
 
   /** Without a sample rate it is that of the device. */
   constructor(sampleRate?: number) {
-    this.context = new AudioContext({ sampleRate });
+    this.context = createAudioContext({ sampleRate, sinkId: { type: 'none' } })!;
     this.#output = this.context.createMediaStreamDestination();
   }
 

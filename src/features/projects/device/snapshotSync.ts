@@ -103,6 +103,8 @@ class SnapshotSync {
   #scanned = new Map<string, string>();
   /** The hashes of what both sides had in common, by path. */
   #known = new Map<string, string>();
+  /** A copy with the name of what others have would not reach them, or pass for it later. */
+  #taken = new Set<string>();
   readonly #isSameSession = sessionGuard();
 
   constructor(
@@ -149,6 +151,7 @@ class SnapshotSync {
     const plan = compareSnapshot({ scan, cloud, baseline });
     this.#scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
     this.#known = new Map(Object.entries(baseline).map(([path, { sha256 }]) => [path, sha256]));
+    this.#taken = new Set([...cloud.keys(), ...this.#known.keys()].map(looseName));
     const { tooLarge, truncated } = scan;
     const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
     Object.assign(this.#summary, { tooLarge, truncated, state, conflicts });
@@ -211,7 +214,7 @@ class SnapshotSync {
         this.projectId,
         version_id,
       );
-      const whole = { path, url, sha256, expectedLocalSha256: '', ...order };
+      const whole = { path, url, sha256, expectedLocalSha256: '', taken: this.#taken, ...order };
       const outcome = await this.options.bridge.pull(this.projectId, whole);
       if (!outcome.ok) {
         if (whenTaken && outcome.failure === 'conflict') whenTaken();

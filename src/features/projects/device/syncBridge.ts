@@ -30,6 +30,8 @@ export interface PullOrder {
   expectedLocalSha256: string;
   /** Writes a copy beside the file, with this word in its name. */
   conflictLabel?: string;
+  /** Names that the copy can't have, in their loose form. */
+  taken?: ReadonlySet<string>;
 }
 
 type Transfer = Promise<{ ok: true; path: string } | LocalFailure>;

@@ -100,13 +100,10 @@ export function createSyncBridge(
     return { ignored, knownAs };
   }
 
-  async function freeCopyPath(workspaceId: string, path: string, label: string) {
-    const { baseline } = await stateOf(workspaceId);
-    // Under a name that both sides know, the copy would pass for the old file, and go with it.
-    const known = new Set(Object.keys(baseline).map(looseName));
+  async function freeCopyPath(workspaceId: string, { path, taken }: PullOrder, label: string) {
     for (let number = 1; number <= 999; number += 1) {
       const copy = conflictCopyName(path, label, number);
-      if (known.has(looseName(copy))) continue;
+      if (taken?.has(looseName(copy))) continue;
       if (!(await workspace.stat({ workspaceId, path: copy })).exists) return copy;
     }
     return undefined;
@@ -115,7 +112,7 @@ export function createSyncBridge(
   async function download(workspaceId: string, order: PullOrder) {
     const { path, url, sha256, expectedLocalSha256 } = order;
     const label = cleanLabel(order.conflictLabel);
-    const target = label ? await freeCopyPath(workspaceId, path, label) : path;
+    const target = label ? await freeCopyPath(workspaceId, order, label) : path;
     if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
     const isThere = !label && (await workspace.stat({ workspaceId, path })).exists;
     // Whoever made it while the sync ran wants to keep it.

@@ -51,6 +51,21 @@ export const pixfarm: Skin = {
     pink: '255 163 202',
     shadow: '0 0 0',
   },
+  own: {
+    light: {
+      '--pixfarm-wood-dark': '#3b2a1a',
+      '--pixfarm-wood-mid': '#9c5f2e',
+      '--pixfarm-wood': '#c98b4b',
+      '--pixfarm-honey': '#e0a34e',
+      '--pixfarm-gold': '#e8b571',
+      '--pixfarm-paper': '#fff4c6',
+      '--pixfarm-paper-deep': '#f0dca4',
+      '--pixfarm-grass': '#6b9b37',
+      '--pixfarm-grass-dark': '#4e7a28',
+      '--pixfarm-berry': '#c23b22',
+      '--pixfarm-water': '#3b7aa8',
+    },
+  },
   styles: {
     "[data-ui2-button='pixfarm']": {
       '--vl-ui2-radius-control': '4px',

@@ -1,0 +1,176 @@
+import { useRef, useState } from 'react';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
+import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
+import { RecordingDockBody } from '#features/recording/dock/RecordingDockBody.tsx';
+import { RecordingImportButton } from '#features/recording/dock/RecordingImportButton.tsx';
+import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
+import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
+import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
+import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
+import type { RecordingSource } from '#features/microphone/captureShapes.ts';
+import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
+import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
+import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
+import { MicrophoneSettingsContent } from '#features/microphone/choice/MicrophoneSettingsContent.tsx';
+import { RecordingUploadQueuePopover } from '#features/upload/ui/RecordingUploadQueuePopover.tsx';
+import { RecordingUploadQueueRow } from '#features/upload/ui/RecordingUploadQueueRow.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { TextArea } from '#ui/form/TextArea.tsx';
+import { demoRetry } from './states/demoRetry.ts';
+import { Specimens } from './Specimens.tsx';
+
+/** The loudness of somebody who speaks, with pauses. */
+const levels = Array.from({ length: 40 }, (_, moment) =>
+  Math.max(0, Math.sin(moment / 3) * 0.6 + Math.sin(moment * 1.7) * 0.4),
+);
+const microphone = { deviceId: 'demo', label: 'MacBook Pro Microphone' };
+const nothing = () => {};
+
+function Controls({ paused = false, resuming = false, compact = false }) {
+  return (
+    <RecordingControls
+      showPause
+      paused={paused}
+      resuming={resuming}
+      compact={compact}
+      pauseDisabled={resuming}
+      stopDisabled={false}
+      onTogglePause={nothing}
+      onStop={nothing}
+    />
+  );
+}
+
+const Dock = ({ mobile = false, paused = false }) => (
+  <div className="flex items-center gap-0.5 rounded-full border border-line bg-panel p-1 shadow-lg">
+    <RecordingDockBody
+      recording
+      mobile={mobile}
+      paused={paused}
+      stopping={false}
+      resuming={false}
+      title={microphone.label}
+      elapsed={754}
+      waveformLevels={levels}
+      onOpen={nothing}
+      onTogglePause={nothing}
+      onStop={nothing}
+    />
+  </div>
+);
+
+function DictatedNote() {
+  const [note, setNote] = useState('');
+  const field = useRef<HTMLTextAreaElement>(null);
+  return (
+    <div className="relative">
+      <TextArea
+        ref={field}
+        rows={4}
+        aria-label="VoiceDictationButton"
+        value={note}
+        onChange={({ target }) => setNote(target.value)}
+      />
+      <span className="absolute right-2 bottom-3">
+        <VoiceDictationButton scene="note" value={note} onChange={setNote} inputRef={field} />
+      </span>
+    </div>
+  );
+}
+
+const queueRow = {
+  filename: 'Monday planning with the design team.webm',
+  failed: false,
+  uploading: false,
+  processing: false,
+  checking: false,
+  onDownload: () => demoRetry().then(() => undefined),
+  onRetry: nothing,
+  onDelete: nothing,
+};
+
+/** What surrounds a recording on its way from the microphone into the cloud. */
+export function RecordingSpecimens() {
+  const { t } = useTranslation();
+  const signedIn = useAuthStore(({ authed }) => authed);
+  const [source, setSource] = useState<RecordingSource>('microphone');
+  const [choosing, setChoosing] = useState(false);
+  return (
+    <>
+      <Specimens name="RecordingControls">
+        <Controls />
+        <Controls paused />
+        <Controls paused resuming />
+        <Controls compact />
+      </Specimens>
+      <Specimens name="RecordingStatusBar, RecordingClock, RecordingLevelBars" column="24rem">
+        {(['live', 'paused', 'warning'] as const).map((tone) => (
+          <RecordingStatusBar
+            key={tone}
+            variant="demo"
+            label={t('record.dockRecording')}
+            clock={
+              <RecordingClock elapsed={4025} tone={tone} statusLabel={t('record.dockRecording')} />
+            }
+            meter={<RecordingLevelBars levels={levels} paused={tone === 'paused'} />}
+            meta={microphone.label}
+          />
+        ))}
+      </Specimens>
+      <Specimens name="RecordingLevelMeter" column="20rem">
+        <RecordingLevelMeter levels={levels} />
+        <RecordingLevelMeter levels={levels.slice(0, 12)} paused />
+        <RecordingLevelMeter levels={[]} />
+      </Specimens>
+      <Specimens name="RecordingDock">
+        <Dock />
+        <Dock paused />
+        <Dock mobile />
+        <Dock mobile paused />
+      </Specimens>
+      <div id="recording-source">
+        <Specimens name="RecordingSourcePicker, RecordingImportButton">
+          <Button variant="secondary" onClick={() => setChoosing(true)}>
+            {t('record.source.label')}
+          </Button>
+          <RecordingSourcePicker
+            android
+            open={choosing}
+            onClose={() => setChoosing(false)}
+            source={source}
+            onSelect={setSource}
+          />
+          <RecordingImportButton onImport={() => demoRetry().then(() => true)} />
+        </Specimens>
+      </div>
+      <Specimens name="MicrophoneSelector, MicrophoneSettingsContent" column="22rem">
+        <div className="grid gap-6">
+          <MicrophoneSelector />
+          <ActiveMicrophoneControl compact paused microphone={microphone} />
+        </div>
+        <div className="vl-card p-5">
+          <MicrophoneSettingsContent />
+        </div>
+      </Specimens>
+      {signedIn && (
+        <Specimens name="VoiceDictationButton" column="22rem">
+          <DictatedNote />
+        </Specimens>
+      )}
+      <Specimens name="RecordingUploadQueuePopover">
+        <RecordingUploadQueuePopover />
+      </Specimens>
+      <Specimens name="RecordingUploadQueueRow" column="24rem">
+        <ul className="vl-card divide-y divide-line px-4">
+          <RecordingUploadQueueRow {...queueRow} uploading progress={0.42} />
+          <RecordingUploadQueueRow {...queueRow} uploading />
+          <RecordingUploadQueueRow {...queueRow} processing uploading onCheckStatus={nothing} />
+          <RecordingUploadQueueRow {...queueRow} />
+          <RecordingUploadQueueRow {...queueRow} failed />
+        </ul>
+      </Specimens>
+    </>
+  );
+}

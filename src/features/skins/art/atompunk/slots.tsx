@@ -1,0 +1,45 @@
+import './atompunk.css';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
+import type { Drawings } from '../shared/drawings.ts';
+import { summaryIcon } from '../shared/summaryIcon.tsx';
+import { AtompunkRail } from './AtompunkRail.tsx';
+import { AtompunkAmbience } from './AtompunkAmbience.tsx';
+import {
+  AtompunkAssistantLamp,
+  AtompunkBrandMark,
+  AtompunkNameplate,
+  AtompunkVuMeter,
+  AtompunkTube,
+  AtompunkConsole,
+} from './figures.tsx';
+import {
+  AtompunkMicGlyph,
+  AtompunkMomentGlyph,
+  AtompunkNavGlyph,
+  AtompunkRecordGauge,
+  atompunkSummaryGlyphs,
+} from './glyphs.tsx';
+import { AtompunkRadarMarker, AtompunkRadarPath } from './radar.tsx';
+
+/** Enamelled instruments of a machine room. */
+export const slots: Drawings = {
+  'record.idle.companion': AtompunkVuMeter,
+  'record.processing': AtompunkTube,
+  'auth.companion': AtompunkConsole,
+  'chat.assistant.avatar': AtompunkAssistantLamp,
+  'summary.icon': summaryIcon(26, atompunkSummaryGlyphs),
+  'profile.radar.path': AtompunkRadarPath,
+  'profile.radar.marker': AtompunkRadarMarker,
+  'player.rail': AtompunkRail,
+  'player.toggle': PlaybackGlyph,
+  'record.button': AtompunkRecordGauge,
+  'icon.mic': AtompunkMicGlyph,
+  'icon.momentType': AtompunkMomentGlyph,
+  'nav.icon': AtompunkNavGlyph,
+  'chrome.ambience': AtompunkAmbience,
+  'brand.mark': AtompunkBrandMark,
+  'empty.generic': AtompunkNameplate,
+  'empty.timeline': AtompunkNameplate,
+  'empty.chat': AtompunkNameplate,
+  'empty.profile': AtompunkNameplate,
+};
