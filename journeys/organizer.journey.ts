@@ -104,3 +104,36 @@ test('two organizers who change the same session lose no word', async ({
   await mine.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByRole('heading', { name: 'A short walk' })).toBeVisible();
 });
+
+test('a newcomer tries out a whole event, and nothing of it is real', async ({ page, service }) => {
+  await service.signIn(page);
+  await page.goto('/meetings/manage');
+  await page.getByRole('link', { name: 'Guide' }).click();
+  const step = (number: number) =>
+    expect(page.getByRole('progressbar', { name: `Step ${number} of 12` })).toBeVisible();
+  const next = page.getByRole('button', { name: 'Next', exact: true });
+  await next.click();
+  await next.click();
+  await page.getByLabel('Name of the venue').fill('Garden');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByRole('button', { name: /Garden Sessions: 0/ })).toBeVisible();
+  await expect(page.getByLabel('Name of the venue')).toHaveValue('');
+  await next.click();
+  await next.click();
+  await page.getByRole('button', { name: 'Add session' }).click();
+  await page.getByRole('button', { name: 'Publish session', exact: true }).click();
+  await step(7);
+  await page.getByRole('button', { name: 'Publish event', exact: true }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: 'Publish event', exact: true })
+    .click();
+  await page.getByRole('button', { name: 'Go live' }).first().click();
+  await step(9);
+  await next.click();
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await expect(page.getByText('12:48')).toBeVisible();
+  await next.click();
+  await page.getByRole('button', { name: 'Finish' }).click();
+  await expect(page.getByText('Events: 2')).toBeVisible();
+});
