@@ -2,9 +2,15 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright';
 import { findBrowser } from '../browser.mjs';
-import { mascotPictures } from './mascot.ts';
+import { mascotPictures, talkingAnimation } from './mascot.ts';
 
 const folder = join(import.meta.dirname, '../../public/skins');
+
+function write(path: string, content: string | Buffer): void {
+  const file = join(folder, path);
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(file, content);
+}
 
 /** Draws the pictures of all skins. */
 const browser = await chromium.launch({ executablePath: findBrowser() });
@@ -22,7 +28,7 @@ for (const { path, size, svg } of mascotPictures) {
     },
     [svg, size, `image/${path.split('.').at(-1)}`] as const,
   );
-  mkdirSync(dirname(join(folder, path)), { recursive: true });
-  writeFileSync(join(folder, path), Buffer.from(content));
+  write(path, Buffer.from(content));
 }
 await browser.close();
+write(talkingAnimation.path, JSON.stringify(talkingAnimation.content));

@@ -65,8 +65,77 @@ const drawMascot = (eyes: Eyes, mouth: Mouth): string => `
     </g>
   </svg>`;
 
-export const mascotPictures: Picture[] = ['webp', 'png'].map((ending) => ({
-  path: `doudou/mascot/dou.${ending}`,
-  size: [360, 360],
-  svg: drawMascot('open', 'closed'),
-}));
+const size = 360;
+const talkingFolder = 'doudou/lottie/characters/dou';
+const nameOf = (mouth: Mouth, eyes: Eyes) => `mascot-talk-blink-${mouth}-${eyes}.png`;
+
+/** What the cat looks like one moment after the other while it talks: twice through its words, then a blink. */
+const moments: [Mouth, Eyes][] = [
+  ['closed', 'open'],
+  ['small', 'open'],
+  ['wide', 'open'],
+  ['medium', 'open'],
+  ['small', 'open'],
+  ['medium', 'open'],
+  ['closed', 'open'],
+  ['medium', 'open'],
+  ['wide', 'open'],
+  ['small', 'open'],
+  ['closed', 'open'],
+  ['wide', 'open'],
+  ['medium', 'half'],
+  ['wide', 'closed'],
+  ['medium', 'closed'],
+  ['wide', 'half'],
+  ['small', 'half'],
+  ['small', 'open'],
+];
+const looks = [...new Map(moments.map((look) => [nameOf(...look), look]))];
+
+export const mascotPictures: Picture[] = [
+  ...['webp', 'png'].map((ending): Picture => ({
+    path: `doudou/mascot/dou.${ending}`,
+    size: [size, size],
+    svg: drawMascot('open', 'closed'),
+  })),
+  ...looks.map(([name, [mouth, eyes]]): Picture => ({
+    path: `${talkingFolder}/images/${name}`,
+    size: [size, size],
+    svg: drawMascot(eyes, mouth),
+  })),
+];
+
+/** In frames, of which there are 24 in a second. */
+const lookLasts = 3;
+const still = (k: number | number[]) => ({ a: 0, k });
+const middle = still([size / 2, size / 2, 0]);
+
+/** Shows the pictures in turn, in the format that the animation player reads. */
+export const talkingAnimation = {
+  path: `${talkingFolder}/animations/talking.json`,
+  content: {
+    v: '5.7.0',
+    nm: 'talking',
+    fr: 24,
+    ip: 0,
+    op: moments.length * lookLasts,
+    w: size,
+    h: size,
+    ddd: 0,
+    assets: looks.map(([name]) => ({ id: name, w: size, h: size, u: 'images/', p: name, e: 0 })),
+    layers: moments.map((look, index) => ({
+      ddd: 0,
+      ind: index + 1,
+      ty: 2,
+      nm: nameOf(...look),
+      refId: nameOf(...look),
+      sr: 1,
+      ks: { o: still(100), r: still(0), p: middle, a: middle, s: still([100, 100, 100]) },
+      ao: 0,
+      ip: index * lookLasts,
+      op: (index + 1) * lookLasts,
+      st: 0,
+      bm: 0,
+    })),
+  },
+};
