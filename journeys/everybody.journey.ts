@@ -110,6 +110,10 @@ test('everybody can read and use the public pages', async ({ page, service }) =>
     '/auth/cli',
     '/nowhere',
     '/style',
+    '/demo/onboarding',
+    '/demo/persona',
+    '/demo/summary-cards',
+    '/demo/summary-cards?view=final',
   ]) {
     await page.goto(path);
     await expect(title(page)).toBeAttached();

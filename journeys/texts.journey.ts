@@ -25,6 +25,9 @@ test('every page brings the texts that it needs', async ({ page, service }) => {
     '/download': 'Download',
     '/terms': 'Terms',
     '/demo/components': '组件与材质',
+    '/demo/onboarding': 'Hi! What should we call you?',
+    '/demo/persona': '人格图鉴',
+    '/demo/summary-cards': '纪要卡片总览',
     '/style': 'Vorlane style guide',
     '/nowhere': 'Page not found',
   };

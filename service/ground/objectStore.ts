@@ -22,6 +22,8 @@ import type { State } from './state.ts';
 import { bodyOf, readUploadForm } from './uploadForm.ts';
 
 const addressSeconds = 60 * 60;
+/** The year 9999. */
+const forGood = 253_402_300_799;
 const accessKey = 'local';
 
 interface StoredObject {
@@ -180,6 +182,12 @@ export class ObjectStore {
   addressOfFile(host: string, key: string, filename: string) {
     const { url, expiresAt } = this.address(host, key);
     return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
+  }
+
+  /** Where whoever is shown the address can read the object for good: a picture that many pages show. */
+  lastingAddress(key: string) {
+    const Signature = this.#sign('GET', key, forGood, '');
+    return `/objects/${key}?${new URLSearchParams({ Expires: String(forGood), Signature }).toString()}`;
   }
 
   /** Whether addresses that were given out under a grant, such as a link to a moment, still hold. */

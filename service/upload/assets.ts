@@ -89,6 +89,8 @@ export const assets: Family = (ground) => {
       asset: {
         ...asset,
         $typeName: undefined,
+        // An event shows its pictures to people who never sign in.
+        uri: sourceType === SourceType.IMAGE ? objects.lastingAddress(key) : asset.uri,
         sizeBytes: Number(asset.sizeBytes),
         sourceType: upload.sourceType,
         parseStatus: 'pending',

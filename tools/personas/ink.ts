@@ -21,7 +21,7 @@ export function shape(path: string, { color, shade, marks = '', line = 9 }: Pain
     : `<path d="${path}" fill="${color}"/>`;
   return (
     `<clipPath id="${id}"><path d="${path}"/></clipPath>` +
-    `<path d="${path}" fill="${ink}" stroke="${ink}" stroke-width="${line}" stroke-linejoin="round" transform="translate(1 1.8)"/>` +
+    `<path class="line" color="${color}" d="${path}" fill="${ink}" stroke="${ink}" stroke-width="${line}" stroke-linejoin="round" transform="translate(1 1.8)"/>` +
     `<g clip-path="url(#${id})">${lit}${marks}</g>`
   );
 }
@@ -32,11 +32,15 @@ export const fill = (path: string, color: string, more = ''): string =>
 export const stroke = (path: string, width: number, color = ink, more = ''): string =>
   `<path d="${path}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
 
+/** The line around a thick line of that colour. */
+export const around = (path: string, width: number, color: string, more = ''): string =>
+  stroke(path, width, ink, `class="line limb" color="${color}" style="--width:${width}px" ${more}`);
+
 /** A limb: a thick soft line in an ink line, which grows out of the body where it begins. */
 export function limb(path: string, width: number, color: string): string {
   const [, x, y] = /^M(-?\d+) (-?\d+)/.exec(path)!.map(Number);
   return (
-    stroke(path, width + 9, ink, 'transform="translate(1 1.8)"') +
+    around(path, width + 9, color, 'transform="translate(1 1.8)"') +
     stroke(path, width, color) +
     `<circle cx="${x! * 0.93}" cy="${y! + 2}" r="${width / 2 + 4}" fill="${color}"/>`
   );

@@ -3,28 +3,34 @@ import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { findBrowser } from '../browser.mjs';
 import { drawPersona, personaCodes } from './persona.ts';
+import { styles } from './styles.ts';
 
 /** In pixels, for a picture of half that size on a fine screen. */
 const size = 640;
-const folder = join(import.meta.dirname, '../../public/images/persona/cute-ink');
+const folder = join(import.meta.dirname, '../../public/images/persona');
 
-/** Draws the pictures of all personas. */
+/** Draws the pictures of all personas, in the styles that are named or in all. */
+const named = process.argv.slice(2);
 const browser = await chromium.launch({ executablePath: findBrowser() });
 const page = await browser.newPage();
-mkdirSync(folder, { recursive: true });
-for (const code of personaCodes) {
-  const picture = await page.evaluate(
-    async ([svg, width]) => {
-      const image = new Image(width, width);
-      image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
-      await image.decode();
-      const canvas = new OffscreenCanvas(width, width);
-      canvas.getContext('2d')!.drawImage(image, 0, 0, width, width);
-      const file = await canvas.convertToBlob({ type: 'image/webp', quality: 0.88 });
-      return [...new Uint8Array(await file.arrayBuffer())];
-    },
-    [drawPersona(code), size] as const,
-  );
-  writeFileSync(join(folder, `${code}.webp`), Buffer.from(picture));
+for (const [name, style] of Object.entries(styles)) {
+  if (named.length > 0 && !named.includes(name)) continue;
+  mkdirSync(join(folder, name), { recursive: true });
+  for (const code of personaCodes) {
+    const picture = await page.evaluate(
+      async ([svg, width, quality]) => {
+        const image = new Image(width, width);
+        image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
+        await image.decode();
+        const canvas = new OffscreenCanvas(width, width);
+        canvas.getContext('2d')!.drawImage(image, 0, 0, width, width);
+        const file = await canvas.convertToBlob({ type: 'image/webp', quality });
+        return [...new Uint8Array(await file.arrayBuffer())];
+      },
+      // Grain costs much and hides what is lost.
+      [drawPersona(code, style), size, style.rules ? 0.72 : 0.88] as const,
+    );
+    writeFileSync(join(folder, name, `${code}.webp`), Buffer.from(picture));
+  }
 }
 await browser.close();

@@ -5,6 +5,7 @@ import { lettersOf } from './letters.ts';
 import { both, oval } from './lines.ts';
 import { planting, reading, throwing, wondering } from './scenes.ts';
 import { daySky, nightSky } from './skies.ts';
+import type { Style } from './styles.ts';
 
 /** The picture is a square of this size. All places are counted from the middle of the face. */
 const size = 600;
@@ -12,7 +13,7 @@ const disc = { y: 66, radius: 284 };
 const figure = 'translate(0 -12) scale(1.14)';
 
 /** The picture of a persona, such as "ENFPA". */
-export function drawPersona(code: string): string {
+export function drawPersona(code: string, { definitions = '', rules }: Style): string {
   const letters = lettersOf(code);
   const { seesLinks, acts, plans } = letters;
   const animal = animals[`${code[0]}${code[2]}${code[3]}`]!();
@@ -47,15 +48,15 @@ export function drawPersona(code: string): string {
 <clipPath id="disc"><path d="${round}"/></clipPath>
 <clipPath id="room"><path d="M-300 -240H300V${disc.y}H${reach}A${reach} ${reach} 0 0 1 ${-reach} ${disc.y}H-300Z"/></clipPath>
 <radialGradient id="glow"><stop stop-color="#ffe394" stop-opacity="0.85"/><stop offset="1" stop-color="#ffe394" stop-opacity="0"/></radialGradient>
-</defs>
+${definitions}</defs>${rules ? `<style>${rules}</style>` : ''}
 <g transform="translate(300 236)">
-<g clip-path="url(#disc)">${fill(round, sky)}${seesLinks ? nightSky(animal) : daySky(animal)}</g>
-<g clip-path="url(#room)"><g transform="${figure}">${moved(animal.tail ?? '', 36, -14)}${body}</g>
-${stroke(oval(0, disc.y, disc.radius - 3), 9, hill)}
+<g clip-path="url(#disc)"><g class="sky"><g>${fill(round, sky)}${seesLinks ? nightSky(animal) : daySky(animal)}</g></g></g>
+<g clip-path="url(#room)"><g class="figure"><g><g transform="${figure}">${moved(animal.tail ?? '', 36, -14)}${body}</g>
+${stroke(oval(0, disc.y, disc.radius - 3), 9, hill, 'class="rim"')}
 <g transform="${figure}">
 ${neck(plans, scarf[0]!, scarf[1]!)}${scene.draw(coat)}
 <g transform="rotate(${plans ? 0 : -6} 0 90)">${head}</g>
-</g></g>
+</g></g></g></g>
 </g>
 </svg>`;
 }

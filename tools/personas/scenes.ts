@@ -1,4 +1,4 @@
-import { fill, flipped, limb, moved, pair, shape, stroke } from './ink.ts';
+import { around, fill, flipped, limb, moved, pair, shape, stroke } from './ink.ts';
 import { oval } from './lines.ts';
 import { star } from './skies.ts';
 
@@ -77,7 +77,7 @@ export const planting: Scene = {
   draw: (coat) =>
     limb('M-84 178Q-136 206 -128 250', 42, coat) +
     moved(
-      stroke('M0 0Q-3 -22 0 -36', 13) +
+      around('M0 0Q-3 -22 0 -36', 13, '#4d8c46') +
         stroke('M0 0Q-3 -22 0 -36', 6, '#4d8c46') +
         moved(leaf(-30, 46) + leaf(-150, 46), 0, -34) +
         shape('M-42 0H42L33 66H-33Z', { color: '#d9774f', shade: '#b85a38', line: 8 }) +
@@ -96,9 +96,9 @@ export const planting: Scene = {
       .join('') +
     limb('M92 172Q160 168 158 196', 42, coat) +
     moved(
-      stroke('M40 -20Q92 -34 84 16Q78 40 44 30', 20) +
+      around('M40 -20Q92 -34 84 16Q78 40 44 30', 20, '#dcae3e') +
         stroke('M40 -20Q92 -34 84 16Q78 40 44 30', 11, '#dcae3e') +
-        stroke('M-36 18Q-72 6 -92 -26', 24) +
+        around('M-36 18Q-72 6 -92 -26', 24, '#f5d26b') +
         stroke('M-36 18Q-72 6 -92 -26', 15, '#f5d26b') +
         shape(oval(-96, -32, 20, 9), { color: '#dcae3e', line: 8 }) +
         shape('M-42 -32Q0 -42 42 -32L48 40Q0 52 -48 40Z', {

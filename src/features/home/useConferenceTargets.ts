@@ -61,7 +61,11 @@ export function useConferenceTargets(userId?: number) {
       if (!target) return;
       setConferenceTarget(target);
       const { conference_slug, session_id } = target;
-      void navigate(appRoutes.conferenceRecord(conference_slug, session_id), { replace: true });
+      void navigate(appRoutes.conferenceRecord(conference_slug, session_id), {
+        replace: true,
+        // The frame of the application stays around it.
+        state: { inApp: true },
+      });
     },
   };
 }

@@ -3,25 +3,12 @@ import { MAX_DISPLAY_NAME_LENGTH } from '#features/account/user/displayName.ts';
 import type { DeclaredProfile, User } from '#features/account/user/user.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { OnboardingPersonalContextField } from './OnboardingPersonalContextField.tsx';
+import { OnboardingSummaryPreview } from './OnboardingSummaryPreview.tsx';
 import { OnboardingTopicPicker } from './OnboardingTopicPicker.tsx';
 import { OnboardingWorkFields } from './OnboardingWorkFields.tsx';
 import { OwnIdentityFields } from './OwnIdentityFields.tsx';
 import type { OnboardingScreen } from './screens.ts';
 import { type WizardStore, changeValues } from './wizardStore.ts';
-import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
-import { buildSummaryStyleDemo } from '#features/summary/summaryStyleDemo.ts';
-import { useOnboardingCopy } from './useOnboardingCopy.ts';
-
-/** Shows a new user what becomes of a conversation. */
-function OnboardingSummaryPreview() {
-  const { stages } = useOnboardingCopy();
-  return (
-    <div className="rounded-lg border border-line bg-panel p-5 shadow-md">
-      <h2 className="sr-only">{stages.summary}</h2>
-      <SampleSummaryCard document={buildSummaryStyleDemo('standard', 'welcomeSummary')} />
-    </div>
-  );
-}
 
 interface QuestionFieldsProps {
   store: WizardStore;

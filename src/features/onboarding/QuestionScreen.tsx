@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useRef } from 'react';
+import { type FormEvent, useRef } from 'react';
 import { useStore } from 'zustand';
 import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -6,7 +6,9 @@ import { useTranslation } from '#texts/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { BrandedTitle } from './BrandedTitle.tsx';
 import { loadWizard } from './loadWizard.ts';
+import { OnboardingVoiceIntro } from './OnboardingVoiceIntro.tsx';
 import { OnboardingWizardFrame } from './OnboardingWizardFrame.tsx';
 import { QuestionFields } from './QuestionFields.tsx';
 import { saveScreen } from './saveScreen.ts';
@@ -14,33 +16,6 @@ import { type OnboardingScreen, countedScreens, onboardingScreens } from './scre
 import { useOnboardingCopy } from './useOnboardingCopy.ts';
 import { VoiceFields } from './VoiceFields.tsx';
 import { type WizardStore, goBack, isLocked } from './wizardStore.ts';
-import { BrandWord } from '#ui/brand/BrandWord.tsx';
-
-/** Says what a voiceprint is good for, above what records it. */
-function OnboardingVoiceIntro({ children }: { children: ReactNode }) {
-  const { voiceLead } = useOnboardingCopy();
-  return (
-    <>
-      <p className="text-base text-pretty text-muted">{voiceLead}</p>
-      {children}
-    </>
-  );
-}
-
-const brand = 'Vorlane';
-
-/** A title in which the product's name is drawn as its mark. */
-function BrandedTitle({ text }: { text: string }) {
-  const place = text.indexOf(brand);
-  if (place < 0) return text;
-  return (
-    <>
-      {text.slice(0, place)}
-      <BrandWord />
-      {text.slice(place + brand.length)}
-    </>
-  );
-}
 
 const formId = 'onboarding-form';
 const voiceFormId = 'onboarding-voice-save';

@@ -7,7 +7,6 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.meetingGuide,
     title: 'conference.guide.title',
-    unbuilt: true,
     component: lazyPage('meeting-guide', () => import('./guide/MeetingGuidePage.tsx')),
   },
   {

@@ -74,11 +74,17 @@ const actions = {
     }
     await steps?.start({ startNew });
   },
-  /** Transcribes the programme of the chosen conference session. Fails where `startRecording` shows an error. */
-  async startConferenceProgramTranscription(programStream: ProgramStream): Promise<void> {
+  /**
+   * Transcribes the programme of the chosen conference session, which may be some milliseconds behind the microphone. Fails
+   * where `startRecording` shows an error.
+   */
+  async startConferenceProgramTranscription(
+    programStream: ProgramStream,
+    programBehindMs = 0,
+  ): Promise<void> {
     if (isRecordingUnderWay(get())) return;
     if (!get().conferenceTarget) throw new Error('Conference transcription target is unavailable');
-    await (await loadSteps()).start({ programStream });
+    await (await loadSteps()).start({ programStream, programBehindMs });
   },
   /** Without a reason it was the user. `pending`: the pause that the service has already begun. */
   pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>

@@ -11,6 +11,8 @@ export interface StartRequest {
   startNew?: boolean;
   /** What is transcribed in place of the microphone, for a conference. */
   programStream?: ProgramStream;
+  /** How far that is behind the microphone, in milliseconds. */
+  programBehindMs?: number;
 }
 
 /** Who ends a recording, if not the user: its recorder, which has broken, or the service. */

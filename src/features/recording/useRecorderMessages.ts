@@ -1,24 +1,20 @@
 import { useEffect, useEffectEvent } from 'react';
-import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
+import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
+import type { ToastAction } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
-
-/** Each saved recording is told of once, whatever stands around the page meanwhile. */
-let toldMomentId: number | undefined;
+import { useSavedMessage } from './useSavedMessage.ts';
 
 /** Tells in toasts how the last recording ended, and why the next one did not begin, wherever the user is by then. */
 export function useRecorderMessages(): void {
   const { t } = useTranslation();
   const { openSettings } = useMicrophoneSettings();
-  const show = useToast();
   const report = useErrorToast();
-  const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
   const finishError = useRecorderStore((recorder) => recorder.finishError);
   const recoveryAmbiguous = useRecorderStore((recorder) => recorder.recoveryAmbiguous);
   const { startRecording, clearError, clearFinishError } = useRecorderStore.getState();
@@ -38,17 +34,7 @@ export function useRecorderMessages(): void {
       : undefined;
   }
 
-  const tellSaved = useEffectEvent((id: number) => {
-    const open = { label: t('common.view'), onClick: () => openAppPath(appRoutes.moment(id)) };
-    show(t('record.savedToast'), 'success', { action: open });
-    useUnopenedRecording.getState().keep(id);
-  });
-  useEffect(() => {
-    if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
-    toldMomentId = lastSavedMomentId;
-    tellSaved(lastSavedMomentId);
-  }, [lastSavedMomentId]);
-
+  useSavedMessage();
   const path = useCurrentPath();
   const unopenedId = useUnopenedRecording(({ momentId }) => momentId);
   const isOpened = unopenedId !== undefined && path === appRoutes.moment(unopenedId);

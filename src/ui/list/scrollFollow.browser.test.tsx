@@ -118,3 +118,36 @@ test('what fits counts as followed, whatever the wheel does', async () => {
   await wheel(-10);
   expect(newest.query()).toBeNull();
 });
+
+/** Twenty rows of a text that goes on. */
+function NewestRows({ first }: { first: number }) {
+  const list = useRef<HTMLDivElement>(null);
+  const { atBottom, onScroll } = useScrollFollow(list, false);
+  return (
+    <div
+      ref={list}
+      data-testid="list"
+      style={{ height: 200, overflowY: 'auto' }}
+      onScroll={onScroll}
+    >
+      {Array.from({ length: 20 }, (_, row) => (
+        <div key={first + row} style={{ height: 50 }}>
+          {first + row}
+        </div>
+      ))}
+      {!atBottom && <button>Newest</button>}
+    </div>
+  );
+}
+
+test('a text whose oldest rows go is still followed', async () => {
+  for (const first of [0, 1, 2]) {
+    draw(<NewestRows first={first} />);
+    // Somebody measures the page before it is drawn.
+    expect(list().scrollHeight).toBe(1000);
+    await nextFrames();
+    await nextFrames();
+  }
+  expect(list().scrollTop).toBe(800);
+  await expect.element(newest).not.toBeInTheDocument();
+});

@@ -105,6 +105,8 @@ export function scrollFollower(
     /** Called after every change of the content. */
     contentChanged(empty: boolean) {
       const element = getElement();
+      // A browser holds on to the rows in sight. When the oldest ones go, that would look as if the user turned away.
+      if (element) element.style.overflowAnchor = following ? 'none' : '';
       if (empty) {
         if (!wasEmpty && element) element.scrollTop = 0;
         smoothFor = undefined;

@@ -51,7 +51,7 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
 interface UseAutosaveOptions extends Omit<AutosaveOptions, 'save' | 'readWords' | 'onDevice'> {
   /** Called once, when the editing begins. */
   createSave: () => Save;
-  place: WordsPlace;
+  place?: WordsPlace;
 }
 
 /** Saves what an editor holds while its user writes. */

@@ -6,7 +6,8 @@ import { useKeptWords } from './useKeptWords.tsx';
 import { type WordsPlace, wordsOnDevice } from './wordsOnDevice.ts';
 
 interface Unsubmitted {
-  place: WordsPlace;
+  /** Without one, the device keeps nothing. */
+  place?: WordsPlace;
   isChanged: boolean;
   /** Whoever closes the page is asked first. */
   asksToStay?: boolean;

@@ -58,8 +58,7 @@ const recordAt = (key: string) =>
     return place?.kind && words ? { place, words } : undefined;
   });
 
-/** Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. */
-export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
+function wordsAt(place: WordsPlace): WordsOnDevice {
   const userId = accessTokenUserId();
   const name = place.name ?? randomUuid();
   const ownVisit = visit;
@@ -101,6 +100,15 @@ export function wordsOnDevice(place: WordsPlace): WordsOnDevice {
     },
   };
 }
+
+const nothingKept: WordsOnDevice = { note() {}, keepNow() {}, remove() {} };
+
+/**
+ * Keeps words on the device until they are saved: a page can be closed or killed while they are on their way. Words that
+ * have no place are not kept.
+ */
+export const wordsOnDevice = (place?: WordsPlace): WordsOnDevice =>
+  place ? wordsAt(place) : nothingKept;
 
 /** The words of a user that were never saved, because their visit ended first. */
 export async function wordsLeftBehind(

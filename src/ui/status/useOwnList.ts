@@ -1,11 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { type Loaded, useLoaded } from './useLoaded.ts';
-
-/** Whoever changes one of the things is told of what others have made of it when they save. */
-const isNobodyWriting = (): boolean => !isWindowOpen() && !takesTyping(document.activeElement);
 
 interface OwnList<Item> {
   list: Loaded<Item[]>;

@@ -70,7 +70,7 @@ export const sampleSections = [
     },
   },
   {
-    templateId: 'notes',
+    templateId: 'full',
     needsReview: true,
     fullContentTemplate: {
       sections: [

@@ -1,8 +1,10 @@
+import { createAudioContext } from '#features/microphone/audio/context.ts';
+
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
 
 /** Mixes the sound of several tracks into one. */
 export class SoundMixer {
-  readonly context = new AudioContext();
+  readonly context = createAudioContext({ sinkId: { type: 'none' } })!;
   readonly #output = this.context.createMediaStreamDestination();
   readonly #inputs = new Map<MediaStreamAudioTrack, MediaStreamAudioSourceNode>();
 

@@ -1,7 +1,7 @@
-import { useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RotateCcwIcon, UploadIcon } from '#ui/icons/icons.ts';
+import { FileButton, pictureFiles } from '../FileButton.tsx';
 
 interface PosterBackgroundProps {
   /** The organizer has chosen the picture. */
@@ -13,7 +13,7 @@ interface PosterBackgroundProps {
   onReset: () => void;
 }
 
-const types = ['image/jpeg', 'image/png', 'image/webp', 'image/avif'];
+const types = pictureFiles.split(',');
 const largest = 10 * 1024 * 1024;
 
 /** Lets the organizer choose the picture behind the poster. */
@@ -25,7 +25,6 @@ export function PosterBackground({
   onReset,
 }: PosterBackgroundProps) {
   const { t } = useTranslation();
-  const chooser = useRef<HTMLInputElement>(null);
   return (
     <section className="flex flex-wrap items-center gap-x-6 gap-y-3 border-t border-line pt-4">
       <div className="min-w-56 flex-1">
@@ -39,29 +38,18 @@ export function PosterBackground({
             {t('conference.sharing.reset')}
           </Button>
         )}
-        <Button
-          variant="secondary"
-          size="sm"
+        <FileButton
+          accept={pictureFiles}
+          label={t('conference.sharing.upload')}
           disabled={disabled || saving}
-          onClick={() => chooser.current!.click()}
+          onChoose={(file) =>
+            onPick(types.includes(file.type) && file.size <= largest ? file : undefined)
+          }
         >
           <UploadIcon size={14} />
           {t(hasOwn ? 'conference.sharing.replace' : 'conference.sharing.upload')}
-        </Button>
+        </FileButton>
       </div>
-      <input
-        ref={chooser}
-        hidden
-        type="file"
-        accept={types.join()}
-        aria-label={t('conference.sharing.upload')}
-        onChange={({ currentTarget }) => {
-          const [file] = currentTarget.files ?? [];
-          // The same file can be chosen again.
-          currentTarget.value = '';
-          if (file) onPick(types.includes(file.type) && file.size <= largest ? file : undefined);
-        }}
-      />
     </section>
   );
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { conferenceBroadcastOrder } from '#features/conference/broadcastOrder.ts';
 import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
@@ -23,8 +24,20 @@ const over = { ended_at: '2026-03-05T10:00:00.000Z' };
 const mayGoOn = { resumable: true };
 const running = { current: true, live: true };
 
+interface Choice {
+  broadcasts?: ConferenceBroadcastRecord[];
+  resumeRequested?: boolean;
+  newBroadcastRequested?: boolean;
+  unfinished?: boolean;
+}
+
 /** What is to go on, else the number of the one that is to begin. */
-test.each([
+interface Expected {
+  goesOn?: number;
+  begins?: number;
+}
+
+test.each<[string, Choice, Partial<ConferenceSessionRecord>, Expected]>([
   ['the first one', {}, {}, {}],
   [
     'the next one after one that is over',
@@ -61,15 +74,15 @@ test.each([
     { begins: 2 },
   ],
   ['the running one that is not listed', { resumeRequested: true }, { live: true }, {}],
-])('chooses %s', (_, choice, about, expected: { goesOn?: number; begins?: number }) => {
+])('chooses %s', (_, { broadcasts = [], ...wish }, about, expected) => {
   const chosen = chooseBroadcastTarget({
     conference,
     session: { session_id: 2, broadcast_count: 9, ...about } as ConferenceSessionRecord,
-    broadcasts: [],
+    broadcasts: conferenceBroadcastOrder(broadcasts),
     resumeRequested: false,
     newBroadcastRequested: false,
     unfinished: false,
-    ...choice,
+    ...wish,
   });
   const { broadcast_id, new_broadcast, broadcast_sequence } =
     'target' in chosen ? chosen.target : {};
@@ -81,7 +94,7 @@ test('refuses to go on with what is over', () => {
   const chosen = chooseBroadcastTarget({
     conference,
     session: { session_id: 2, has_minutes: true } as ConferenceSessionRecord,
-    broadcasts: [broadcast(6, over)],
+    broadcasts: conferenceBroadcastOrder([broadcast(6, over)]),
     resumeRequested: true,
     newBroadcastRequested: false,
     unfinished: false,

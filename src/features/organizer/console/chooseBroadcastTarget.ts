@@ -1,4 +1,3 @@
-import { conferenceBroadcastOrder } from '#features/conference/broadcastOrder.ts';
 import { conferenceStartConflict } from '#features/recorder/conference/startConflict.ts';
 import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
@@ -8,6 +7,7 @@ import {
   type ConferenceRecordingTarget,
 } from '#records/conferences/target.ts';
 import type { TextKey } from '#texts/keys.ts';
+import type { OwnBroadcast } from '../broadcasts/readOwnBroadcasts.ts';
 
 /** What the organizer came for. */
 export interface BroadcastWish {
@@ -18,7 +18,8 @@ export interface BroadcastWish {
 interface BroadcastChoice extends BroadcastWish {
   conference: Pick<ConferenceRecord, 'conference_id' | 'slug' | 'name'>;
   session: ConferenceSessionRecord;
-  broadcasts: readonly ConferenceBroadcastRecord[];
+  /** The newest first. */
+  broadcasts: readonly OwnBroadcast[];
   /** This device holds a recording of the session that was cut short. */
   unfinished: boolean;
 }
@@ -41,11 +42,10 @@ export function chooseBroadcastTarget({
   newBroadcastRequested,
   unfinished,
 }: BroadcastChoice): { target: ConferenceRecordingTarget } | { refusal: TextKey } {
-  const ordered = conferenceBroadcastOrder(broadcasts);
-  const resumable = ordered.find(({ broadcast }) => isResumable(broadcast, unfinished));
-  const isReported = broadcasts.some((broadcast) => broadcast.resumable !== undefined);
+  const resumable = broadcasts.find(({ broadcast }) => isResumable(broadcast, unfinished));
+  const isReported = broadcasts.some(({ broadcast }) => broadcast.resumable !== undefined);
   const recoverable = resumable !== undefined || (!isReported && (session.live || unfinished));
-  const hasEarlier = session.has_minutes || ordered.length > 0;
+  const hasEarlier = session.has_minutes || broadcasts.length > 0;
   const startsNew = !recoverable && (newBroadcastRequested || (!resumeRequested && hasEarlier));
   const refusal = conferenceStartConflict({
     resumeRequested,
@@ -56,7 +56,7 @@ export function chooseBroadcastTarget({
   });
   if (refusal) return { refusal };
   const target = buildConferenceRecordingTarget(conference, session, startsNew);
-  if (startsNew) target.broadcast_sequence = ordered.length + 1;
+  if (startsNew) target.broadcast_sequence = broadcasts.length + 1;
   if (resumable) {
     target.broadcast_id = resumable.broadcast.broadcast_id;
     target.broadcast_sequence = resumable.number;

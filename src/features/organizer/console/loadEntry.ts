@@ -5,8 +5,7 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
-import { organizerApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import { organizerApi, programmeApi } from '#records/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,
   type ConferenceSessionIds,
@@ -15,6 +14,7 @@ import {
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
+import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarget.ts';
 
 /** Why a session cannot be broadcast, in words for its organizer. Nothing has failed. */
@@ -41,18 +41,6 @@ export interface BroadcastEntry {
 }
 
 const limit = 100;
-
-/** All broadcasts of a session, as far as its organizer sees them. */
-export const listBroadcasts = ({
-  conference_id,
-  session_id,
-}: ConferenceSessionIds): Promise<ConferenceBroadcastRecord[]> =>
-  collectAllPages((page_token) =>
-    ownBroadcastApi.listOrganizerConferenceSessionBroadcasts(conference_id, session_id, {
-      limit,
-      page_token,
-    }),
-  );
 
 /** The recorder is busy with something else, which the console must not take for its broadcast. */
 function isRecordingAnother(session: ConferenceSessionIds): boolean {
@@ -94,7 +82,7 @@ export async function loadBroadcastEntry({
   const choice = chooseBroadcastTarget({
     conference,
     session,
-    broadcasts: await listBroadcasts(ids),
+    broadcasts: await readOwnBroadcasts(ids),
     ...wish,
     resumeRequested: wish.resumeRequested && !hasEnded,
     unfinished: pointerOf(hasConferenceRecordingPointer) ?? false,

@@ -13,6 +13,9 @@ import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 
 const recorder = () => useRecorderStore.getState();
 
+/** What is mixed twice comes later than from the microphone, and on a busy device later still. */
+const programBehindMs = 500;
+
 /** The last sound of a recording still comes out of the programme. */
 const untilStopped = (): Promise<void> =>
   new Promise((resolve) => {
@@ -65,7 +68,7 @@ export class Programme {
       const sound = openBroadcastSound(microphone);
       sound.play(program);
       return sound.stream;
-    });
+    }, programBehindMs);
     if (!hasProgram) throw new Error(t('conference.media.connectionFailed'));
     const { recording, error } = recorder();
     if (!recording) throw new Error(error || t('conference.media.deviceFailed'));

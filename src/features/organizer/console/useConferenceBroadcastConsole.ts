@@ -12,6 +12,7 @@ import {
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
+import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import { t } from '#texts/texts.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
@@ -148,6 +149,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   useBroadcastEndWatcher(steps);
   useUnfinishedWork(steps);
   useAsrModelPreparation();
+  useSavedMessage();
 
   useEffect(() => {
     useRecorderStore.getState().resetIdle();
@@ -155,8 +157,9 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   }, [steps]);
   const broadcastId = state.target?.broadcast_id;
   useEffect(() => {
-    // By now the panel is there that sends the picture.
-    steps.follow();
+    // By then the panel is there that sends the picture, and stays.
+    const timer = setTimeout(steps.follow);
+    return () => clearTimeout(timer);
   }, [steps, broadcastId]);
   useEffect(() => remote.disconnect, [remote, broadcastId]);
 

@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
-import { listBroadcasts } from './loadEntry.ts';
+import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 
 /** In milliseconds. */
 const interval = 10_000;
@@ -13,9 +13,9 @@ export async function untilBroadcastEnds(
   for (;;) {
     await abortableDelay(interval, signal);
     // Whoever cannot ask now asks again.
-    const broadcasts = await listBroadcasts(broadcast).catch(() => []);
+    const broadcasts = await readOwnBroadcasts(broadcast).catch(() => []);
     signal.throwIfAborted();
-    const ours = broadcasts.find(({ broadcast_id }) => broadcast_id === broadcast.broadcast_id);
-    if (ours?.ended_at || ours?.resumable === false) return;
+    const ours = broadcasts.find((each) => each.broadcast.broadcast_id === broadcast.broadcast_id);
+    if (ours?.broadcast.ended_at || ours?.broadcast.resumable === false) return;
   }
 }

@@ -31,6 +31,7 @@ import {
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useOrganizerConferences } from './useOrganizerConferences.ts';
 
@@ -134,6 +135,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
 export default function OrganizerConferencesPage() {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
+  const { framed } = useSurroundings();
   const directory = useOrganizerConferences();
   const { loaded } = directory;
   return (
@@ -144,10 +146,12 @@ export default function OrganizerConferencesPage() {
           description={t('conference.manage.workspaceHint')}
           actions={
             <>
-              <ConferenceAction to={appRoutes.home} aria-label="Vorlane">
-                <ArrowLeftIcon size={14} />
-                <BrandLockup />
-              </ConferenceAction>
+              {!framed && (
+                <ConferenceAction to={appRoutes.home} aria-label="Vorlane">
+                  <ArrowLeftIcon size={14} />
+                  <BrandLockup />
+                </ConferenceAction>
+              )}
               <ConferenceAction
                 {...linkTo(appRoutes.conferences)}
                 aria-label={t('conference.manage.publicMeetings')}

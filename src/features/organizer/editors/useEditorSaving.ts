@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { isStaleEditError } from '#transport/failures/errors.ts';
+import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import type { KeyedSave } from '../useKeyedSaving.ts';
 
 /** Saves what an editor holds, and notes whether somebody else was faster. */
@@ -15,7 +15,8 @@ export function useEditorSaving(save: KeyedSave) {
         await work();
       },
       (failure) => {
-        const isStale = isStaleEditError(failure);
+        // Somebody may also have deleted it.
+        const isStale = isStaleEditError(failure) || isNotFoundError(failure);
         setConflict(isStale);
         return isStale ? t('conference.manage.conflict') : message;
       },

@@ -5,20 +5,24 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const largest = 10 * 1024 * 1024;
 
-/** Stores a picture, and gives its address to whatever the form has become by then. The newest choice counts. */
-export function usePictureUpload(onStored: (address: string) => void) {
+/** A picture that is named by its address: an upload gives it to whatever the form has become by then. */
+export function usePictureUpload(onChange: (address: string) => void) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const [uploading, setUploading] = useState(false);
   const [isRefused, setRefused] = useState(false);
   const running = useRef<AbortController>(undefined);
-  const latest = useRef(onStored);
-  useLayoutEffect(() => void (latest.current = onStored));
+  const latest = useRef(onChange);
+  useLayoutEffect(() => void (latest.current = onChange));
 
-  /** For a picture that was taken out, or named by its address, meanwhile. */
   function stop(): void {
     running.current?.abort();
     setUploading(false);
+  }
+  /** What is still being stored does not take the place of what was named or taken out since. */
+  function change(address: string): void {
+    stop();
+    onChange(address);
   }
   useEffect(() => () => running.current?.abort(), []);
 
@@ -37,5 +41,7 @@ export function usePictureUpload(onStored: (address: string) => void) {
     }
     if (!signal.aborted) setUploading(false);
   }
-  return { uploading, isRefused, choose: (file: File) => void choose(file), stop };
+  return { uploading, isRefused, choose: (file: File) => void choose(file), change };
 }
+
+export type PictureUpload = ReturnType<typeof usePictureUpload>;

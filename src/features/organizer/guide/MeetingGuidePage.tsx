@@ -1,6 +1,109 @@
-import '#base/unbuilt.ts';
-import { NotBuiltPage } from '#ui/page/NotBuiltPage.tsx';
+import './guide.css';
+import { useEffect, useRef, useState } from 'react';
+import { useLocation, useNavigate } from 'react-router';
+import { isWithin, appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
+import { ArrowLeftIcon, LogOutIcon, MousePointerClickIcon } from '#ui/icons/icons.ts';
+import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { demoConference } from './demoConference.ts';
+import { GuideBroadcastWorkspace } from './GuideBroadcastWorkspace.tsx';
+import { GuideManageWorkspace } from './GuideManageWorkspace.tsx';
+import { guideSteps, isBroadcastStep } from './guideSteps.ts';
 
+/** Whether another page of the conferences led here, to which the way out goes back. */
+function cameFromConferences(state: unknown): boolean {
+  const returnTo = (state as { returnTo?: unknown } | null)?.returnTo;
+  if (typeof returnTo !== 'string') return false;
+  const [path = ''] = returnTo.split(/[?#]/);
+  return isWithin(path, appRoutes.conferences) && !isWithin(path, appRoutes.meetingGuide);
+}
+
+function GuideProgress({ step }: { step: number }) {
+  const { t } = useTranslation();
+  const total = guideSteps.length;
+  const label = t('conference.guide.progress', { current: step, total });
+  return (
+    <div
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a progress element has no text beside its bar
+      role="progressbar"
+      aria-label={label}
+      aria-valuemin={0}
+      aria-valuemax={total}
+      aria-valuenow={step}
+      className="vl-guide__progress"
+    >
+      <span>{label}</span>
+      <i>
+        <i style={{ width: `${(step / total) * 100}%` }} />
+      </i>
+    </div>
+  );
+}
+
+/** Leads through the first conference of an organizer, on one that does not exist. */
 export default function MeetingGuidePage() {
-  return <NotBuiltPage />;
+  const { t } = useTranslation();
+  const { state } = useLocation();
+  const navigate = useNavigate();
+  const [index, setIndex] = useState(0);
+  const [demo, setDemo] = useState(demoConference);
+  const { target, title, description } = guideSteps[index]!;
+  const isLast = index === guideSteps.length - 1;
+  const next = () => setIndex((step) => Math.min(step + 1, guideSteps.length - 1));
+
+  const canvas = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() =>
+      // Phones show another one than desktops.
+      [...canvas.current!.querySelectorAll(`[data-guide-target="${target}"]`)]
+        .find((element) => element.checkVisibility())
+        ?.scrollIntoView({ block: 'center', inline: 'center', behavior: 'smooth' }),
+    );
+    return () => cancelAnimationFrame(frame);
+  }, [target]);
+
+  function leave(): void {
+    if (cameFromConferences(state)) void navigate(-1);
+    else void navigate(appRoutes.conferences, { replace: true });
+  }
+
+  return (
+    <main aria-label={t('conference.guide.title')} className="vl-guide">
+      <header>
+        <BrandLockup className="max-sm:hidden" />
+        <GuideProgress step={index + 1} />
+        <Button variant="ghost" size="sm" onClick={leave}>
+          <LogOutIcon size={14} />
+          {t('conference.guide.exitDemo')}
+        </Button>
+      </header>
+      <p className="vl-guide__notice">{t('conference.guide.demoNotice')}</p>
+      <div ref={canvas} className="vl-guide__canvas">
+        {isBroadcastStep(target) ? (
+          <GuideBroadcastWorkspace demo={demo} target={target} onNext={next} />
+        ) : (
+          <GuideManageWorkspace demo={demo} setDemo={setDemo} target={target} onNext={next} />
+        )}
+      </div>
+      <section aria-live="polite" className="vl-guide__coach">
+        <PageHeader title={t(title)} description={t(description)} />
+        <footer>
+          <Button
+            variant="ghost"
+            disabled={index === 0}
+            onClick={() => setIndex((step) => Math.max(step - 1, 0))}
+          >
+            <ArrowLeftIcon size={15} />
+            {t('conference.guide.previous')}
+          </Button>
+          <Button onClick={isLast ? leave : next}>
+            {!isLast && <MousePointerClickIcon size={15} />}
+            {t(isLast ? 'conference.guide.returnToMeeting' : 'conference.guide.next')}
+          </Button>
+        </footer>
+      </section>
+    </main>
+  );
 }

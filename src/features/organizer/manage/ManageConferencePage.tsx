@@ -1,13 +1,13 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { useParams } from 'react-router';
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
+import { usePolling } from '#features/conference/session/usePolling.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -28,6 +28,20 @@ interface ManagedWorkspaceProps {
   list: LoadedList<ManagedConference>;
 }
 
+const interval = 10_000;
+
+/** Others prepare the same conference, and its broadcasts begin and end. What somebody types is not disturbed. */
+function useKeptTrue({ items }: ManagedConference, refresh: () => Promise<void>): void {
+  const refreshQuietly = useCallback(async () => {
+    if (isNobodyWriting()) await refresh();
+  }, [refresh]);
+  const isChanging = items.some(
+    ({ live, has_minutes, broadcast_count }) => live || (broadcast_count > 0 && !has_minutes),
+  );
+  usePolling(isChanging ? interval : undefined, refreshQuietly);
+  useKeptFresh(refresh, { always: true, canRefresh: isNobodyWriting });
+}
+
 /** A conference that is there, with the windows in which it is changed. */
 function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const { t } = useTranslation();
@@ -35,11 +49,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const dialogs = useManageDialogQuery();
   const { pending, change } = useChanges(list.reload);
   const actions = useManageActions({ conference, change, dialogs });
-  // Others prepare the same conference. What is being typed or changed is not disturbed.
-  useKeptFresh(list.refresh, {
-    always: true,
-    canRefresh: () => !pending && !isWindowOpen() && !takesTyping(document.activeElement),
-  });
+  useKeptTrue(managed, list.refresh);
 
   const dialog = dialogs.query.get('dialog');
   const target = dialogs.query.get('target') ?? '';

@@ -4,7 +4,6 @@ import type {
   RecentAttentionTopic,
 } from '#features/profile/attention.ts';
 import { loadPresetKeywords } from './presetKeywords.ts';
-import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -12,7 +11,7 @@ import { NotebookPenIcon } from '#ui/icons/icons.ts';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { AttentionBubbleCloud } from './AttentionBubbleCloud.tsx';
-import { AttentionTrendBadge } from './AttentionTrendBadge.tsx';
+import { AttentionRows } from './AttentionRows.tsx';
 import { attentionFocusRows, type AttentionTrend } from './focusRows.ts';
 import './attention.css';
 
@@ -102,29 +101,13 @@ export function AttentionFocusCard({
       ) : (
         <div className="vl-attention">
           <div className="grid content-start gap-2 pointer-coarse:gap-5">
-            <ul className="vl-attention-rows">
-              {rows
-                .slice(0, isExpanded ? undefined : fewRows)
-                .map(({ id, name, share, bar, trend }) => (
-                  <li key={id}>
-                    <button
-                      type="button"
-                      aria-pressed={id === selected?.id}
-                      aria-controls={cloudId}
-                      onClick={() => onSelectTopic(id)}
-                    >
-                      <span className="vl-attention-rows__name">{name}</span>
-                      <span className="vl-attention-rows__share">
-                        {share === undefined ? '–' : formatPercent(share)}
-                      </span>
-                      {hasTrends && <AttentionTrendBadge trend={trend} />}
-                      <span className="vl-attention-rows__bar">
-                        {bar > 0 && <span style={{ width: `${bar * 100}%` }} />}
-                      </span>
-                    </button>
-                  </li>
-                ))}
-            </ul>
+            <AttentionRows
+              rows={rows.slice(0, isExpanded ? undefined : fewRows)}
+              selectedId={selected?.id}
+              onSelect={onSelectTopic}
+              cloudId={cloudId}
+              hasTrends={hasTrends}
+            />
             <div className="flex flex-wrap items-center gap-2 text-xs text-muted">
               <span>{sourceLine()}</span>
               {rows.length > fewRows && (

@@ -1,32 +1,37 @@
 import { LayoutGroup, motion } from 'motion/react';
-import { useTranslation } from '#texts/texts.ts';
 import { tabIndicatorSpring } from '#ui/base/tabIndicator.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { type ProfileTab, profileTabs } from './useProfileTab.ts';
 
 /** Where there is no room for all tabs, the row scrolls. */
 const reveal = (tab: HTMLElement | null) =>
   void tab?.scrollIntoView({ block: 'nearest', inline: 'center' });
 
-/** The tabs of the profile, with a line that moves to the chosen one. */
-export function ProfileTabStrip({ active }: { active: ProfileTab }) {
-  const { t } = useTranslation();
+interface ProfileTabStripProps {
+  label: string;
+  tabs: readonly { value: string; label: string }[];
+  active: string;
+  /** Of the line that moves to the chosen tab. */
+  indicatorId: string;
+}
+
+/** The tabs of a profile, with a line that moves to the chosen one. */
+export function ProfileTabStrip({ label, tabs, active, indicatorId }: ProfileTabStripProps) {
   const reducedMotion = useReducedMotion();
   return (
-    <LayoutGroup id="profile-tabs">
-      <Tabs.List aria-label={t('profile.title')} className="relative gap-3 shadow-none sm:gap-4">
-        {profileTabs.map((tab) => (
+    <LayoutGroup id={indicatorId}>
+      <Tabs.List aria-label={label} className="relative gap-3 shadow-none sm:gap-4">
+        {tabs.map((tab) => (
           <Tabs.Trigger
-            key={tab}
-            ref={tab === active ? reveal : undefined}
-            value={tab}
-            className="relative data-[state=active]:border-transparent pointer-coarse:h-11"
+            key={tab.value}
+            ref={tab.value === active ? reveal : undefined}
+            value={tab.value}
+            className="relative justify-center data-[state=active]:border-transparent pointer-coarse:h-11 pointer-coarse:min-w-11"
           >
-            {t(tab === 'facts' ? 'profile.moreProfile' : `profile.tabs.${tab}`)}
-            {tab === active && (
+            {tab.label}
+            {tab.value === active && (
               <motion.span
-                layoutId="profile-tab-indicator"
+                layoutId={indicatorId}
                 transition={reducedMotion ? { duration: 0 } : tabIndicatorSpring}
                 className="absolute inset-x-1 bottom-0 h-0.5 rounded-full bg-accent"
               />

@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { ProfileInsightsSection } from '../insights/ProfileInsightsSection.tsx';
 import { PeopleSection } from '#features/people/PeopleSection.tsx';
+import { useTranslation } from '#texts/texts.ts';
 import { Tabs } from '#ui/base/Tabs.tsx';
 import { type OpenedActions, ProfileActionsTab } from '../actions/ProfileActionsTab.tsx';
 import { ProfileTabStrip } from './ProfileTabStrip.tsx';
 import { StickyProfileTabsBar } from './StickyProfileTabsBar.tsx';
-import type { ProfileTab } from './useProfileTab.ts';
+import { type ProfileTab, profileTabs } from './useProfileTab.ts';
 
 interface PanelProps {
   tab: ProfileTab;
@@ -30,6 +31,7 @@ interface ProfileTabsProps {
 }
 
 export function ProfileTabs({ tab, onTab, children }: ProfileTabsProps) {
+  const { t } = useTranslation();
   const [opened, setOpened] = useState<OpenedActions>({ completedTodos: false });
   return (
     <Tabs.Root
@@ -38,7 +40,15 @@ export function ProfileTabs({ tab, onTab, children }: ProfileTabsProps) {
       className="contents"
     >
       <StickyProfileTabsBar>
-        <ProfileTabStrip active={tab} />
+        <ProfileTabStrip
+          label={t('profile.title')}
+          tabs={profileTabs.map((value) => ({
+            value,
+            label: t(value === 'facts' ? 'profile.moreProfile' : `profile.tabs.${value}`),
+          }))}
+          active={tab}
+          indicatorId="profile-tab-indicator"
+        />
       </StickyProfileTabsBar>
       <Panel tab="activity">{children}</Panel>
       <Panel tab="actions">

@@ -1,11 +1,16 @@
 import { useTranslation } from '#texts/texts.ts';
 import './personaCard.css';
 
-export function PersonaTags({ tags }: { tags: readonly string[] }) {
+interface PersonaTagsProps {
+  tags: readonly string[];
+  label?: string;
+}
+
+export function PersonaTags({ tags, label }: PersonaTagsProps) {
   const { t } = useTranslation();
   if (tags.length === 0) return null;
   return (
-    <ul className="vl-persona-tags" aria-label={t('profileCold.previewEyebrow')}>
+    <ul className="vl-persona-tags" aria-label={label ?? t('profileCold.previewEyebrow')}>
       {tags.map((tag) => (
         <li key={tag}>#{tag}</li>
       ))}

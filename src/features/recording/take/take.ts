@@ -140,9 +140,9 @@ export class Take implements CurrentTake {
    * all that was heard until now is in it.
    */
   afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
-    const { recorder, sound } = this;
+    const { recorder, sound, request } = this;
     const { mixingMs = 0 } = sound?.inputs ?? {};
-    const behindMs = sound?.inputs.behindMs?.() ?? 0;
+    const behindMs = (sound?.inputs.behindMs?.() ?? 0) + (request.programBehindMs ?? 0);
     if (recorder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
     // The page may be gone before the step.
     recorder.requestData?.();

@@ -45,6 +45,7 @@ export function ProfilePoster({
   name,
   personality,
   image,
+  tone,
   startingPoint,
   shares = [],
   focus = [],
@@ -54,7 +55,7 @@ export function ProfilePoster({
   const partOf = ({ function: purpose, percent }: (typeof shares)[number]) =>
     `${t(`profile.composition.functions.${purpose}`)} ${formatPercent(percent)}`;
   return (
-    <div ref={ref} className="vl-portrait" data-look={look}>
+    <div ref={ref} className="vl-portrait" data-look={look} data-tone={tone}>
       <header className="vl-portrait__brand">
         <BrandWordmark />
         <span>{stamp}</span>

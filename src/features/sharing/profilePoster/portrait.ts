@@ -7,6 +7,8 @@ export interface Portrait {
   personality: { title: string; sentence: string; tags: string[] };
   /** Marks itself with `data-export-pending` until it can be drawn. */
   image: ReactNode;
+  /** Names the colours of the personality, where it has some of its own. */
+  tone?: string;
   /** The sentence that sums up the user's goals. */
   startingPoint?: string;
   /** What the user's conversations are for, the largest part first. */

@@ -1,5 +1,4 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
-import { lazyPart } from '#ui/page/lazyPart.tsx';
 import {
   type RenderSection,
   SectionEditOpenerContext,
@@ -9,15 +8,9 @@ import type { SummaryDocument, SummarySection } from '#records/summary/records.t
 import { EditableSection } from './EditableSection.tsx';
 import { editableSummarySections, isEditableInPlace } from './editableSummarySections.ts';
 import { SummaryEditingContext } from './editingContext.ts';
-import type { SummaryTemplateEditorProps } from './form/SummaryTemplateEditor.tsx';
+import { SectionForm } from './form/SectionForm.ts';
 import type { SaveTemplate } from './templateSaver.ts';
 import { useEditSwitching } from './useEditSwitching.ts';
-
-const SectionForm = lazyPart<SummaryTemplateEditorProps>(
-  'summary-template-editor',
-  async () => (await import('./form/SummaryTemplateEditor.tsx')).SummaryTemplateEditor,
-  ({ readView }) => readView,
-);
 
 interface SummarySectionEditHostProps {
   editable: boolean;

@@ -27,15 +27,13 @@ export interface TemplateSaverOptions {
   save?: SaveTemplate;
 }
 
-/** Where the words of a section are kept until they are saved. */
+/** Where the words of a section are kept until the service has them; nowhere for one that it does not store. */
 export const summaryPlace = ({
   document,
   language = '',
-}: Pick<TemplateSaverOptions, 'document' | 'language'>): WordsPlace => ({
-  kind: 'summary',
-  documentId: document.document_id,
-  language,
-});
+  save,
+}: Pick<TemplateSaverOptions, 'document' | 'language' | 'save'>): WordsPlace | undefined =>
+  save ? undefined : { kind: 'summary', documentId: document.document_id, language };
 
 function merged(before: Template, mine: Template, theirs: Template): Template | undefined {
   try {

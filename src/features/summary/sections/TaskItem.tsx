@@ -30,7 +30,7 @@ function ExternalLink({ provider, uri }: ExternalTask) {
       href={uri}
       target="_blank"
       rel="noreferrer"
-      className="text-xs font-medium text-accent hover:underline"
+      className="vl-reach text-xs font-medium text-accent hover:underline"
     >
       {name} ↗
     </a>

@@ -25,8 +25,8 @@ function JumpButton({
     <Button
       variant="ghost"
       size="icon-sm"
-      // Higher for a finger, it stays level with the button beside it.
-      className="size-6 pointer-coarse:-my-1.5"
+      // Larger for a finger, it stays level with the button beside it, and clear of it.
+      className="size-6 pointer-coarse:-my-2.5 pointer-coarse:mr-2.5 pointer-coarse:size-11"
       aria-label={t('summary.jumpToTranscript')}
       aria-describedby={describedBy}
       onClick={({ currentTarget }) => jump(anchors, currentTarget)}

@@ -6,9 +6,9 @@ import { Button } from '#ui/base/Button.tsx';
 import { Card, CardContent, CardDescription, CardHeader, CardTitle } from '#ui/common/Card.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
+import { guideMark } from '../../guideMark.ts';
 import { broadcastLook, isBroadcastActive } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
-import { guideMark } from './guideMark.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Whether the audience can follow the recording. */
@@ -63,7 +63,9 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
           )}
           <SavingNote {...props} />
         </div>
-        <span className="text-lg font-semibold tabular-nums">{props.elapsedLabel}</span>
+        <span role="timer" className="text-lg font-semibold tabular-nums">
+          {props.elapsedLabel}
+        </span>
       </CardHeader>
       <CardContent className="grid gap-4">
         <BroadcastProgress {...props} />

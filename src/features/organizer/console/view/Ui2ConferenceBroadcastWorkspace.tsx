@@ -9,9 +9,9 @@ import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { guideMark } from '../../guideMark.ts';
 import { broadcastLook } from './broadcastLook.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
-import { guideMark } from './guideMark.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** Lets somebody read what another device records. */
@@ -53,7 +53,7 @@ export function Ui2ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) 
       <div className="-mb-3 grid gap-1.5">
         <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">
           <output
-            data-live={actions === 'active' || undefined}
+            data-live={status === 'conference.liveBadge' || undefined}
             className="flex items-center gap-1.5 data-live:text-danger"
           >
             <RadioIcon size={14} />

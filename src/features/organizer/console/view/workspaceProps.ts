@@ -6,10 +6,8 @@ import type { RecordingLevelBarsProps } from '#features/microphone/levels/Record
 import type { RecorderState } from '#features/recorder/state.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
+import type { GuideTarget } from '../../guideMark.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
-
-/** The parts of the workspace at which the guide points. */
-export type BroadcastGuideTarget = 'broadcast-record' | 'broadcast-video' | 'audience-link';
 
 /** How far a broadcast is. What is absent does not happen. */
 export interface BroadcastPhase {
@@ -66,5 +64,5 @@ export interface BroadcastWorkspaceProps
   transcriptConnection?: ConsoleTranscriptConnection;
   onConnectTranscript?: () => void;
   onDisconnectTranscript?: () => void;
-  guideTarget?: BroadcastGuideTarget;
+  guideTarget?: GuideTarget;
 }

@@ -2,6 +2,7 @@ import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
+import { useOpenings } from '../useOpenings.ts';
 import { ConferenceForm } from './ConferenceForm.tsx';
 
 interface ConferenceEditorDialogProps {
@@ -20,16 +21,19 @@ export function ConferenceEditorDialog({
 }: ConferenceEditorDialogProps) {
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
+  const openings = useOpenings(open);
   return (
     <EditorSheet
       kind="conference"
       title={t('conference.manage.editConference')}
       width={1280}
+      height="calc(100dvh - 32px)"
       open={open}
       saving={pending !== ''}
       onClose={onClose}
     >
       <ConferenceForm
+        key={openings}
         conference={conference}
         pending={pending}
         save={save}

@@ -66,7 +66,7 @@ export function ConferenceForm({
           onReload={() => void run('reload', t('common.loadFailed'), onChanged)}
         />
       )}
-      <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[18rem_minmax(0,1fr)]">
+      <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
         <div className="grid gap-4">
           <h3 className="font-semibold">{t('conference.conferenceInfo')}</h3>
           <CoverImageField
@@ -122,11 +122,13 @@ export function ConferenceForm({
           onChange={(description) => change({ description })}
         />
       </div>
-      <SheetActions
-        busy={pending === 'save'}
-        disabled={pending !== '' && pending !== 'save'}
-        onCancel={onClose}
-      />
+      <div className="sticky -bottom-5 -mx-5 -mb-5 rounded-b-xl border-t border-line bg-panel px-5 py-3">
+        <SheetActions
+          busy={pending === 'save'}
+          disabled={pending !== '' && pending !== 'save'}
+          onCancel={onClose}
+        />
+      </div>
     </Form>
   );
 }

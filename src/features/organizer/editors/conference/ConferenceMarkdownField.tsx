@@ -1,10 +1,10 @@
+import { FileButton } from '#features/conference/FileButton.tsx';
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DownloadIcon, FileUpIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { DescriptionMarkdownEditor } from '../description/DescriptionMarkdownEditor.tsx';
-import { FileButton } from '../FileButton.tsx';
 import { WriteWithAi } from './WriteWithAi.tsx';
 
 interface ConferenceMarkdownFieldProps {

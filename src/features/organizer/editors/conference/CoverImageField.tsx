@@ -1,8 +1,7 @@
 import { ConferenceCover } from '#features/conference/frame/ConferenceCover.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FileButton, pictureFiles } from '../FileButton.tsx';
+import { PictureButtons } from '../PictureButtons.tsx';
 import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface CoverImageFieldProps {
@@ -11,38 +10,26 @@ interface CoverImageFieldProps {
   onChange: (address: string) => void;
 }
 
+const texts = {
+  name: 'conference.manage.cover',
+  upload: 'conference.manage.uploadCover',
+  remove: 'conference.manage.removeCover',
+} as const;
+
 export function CoverImageField({ value, onChange }: CoverImageFieldProps) {
   const { t } = useTranslation();
-  const { uploading, isRefused, choose, stop } = usePictureUpload(onChange);
-  function change(address: string): void {
-    stop();
-    onChange(address);
-  }
+  const picture = usePictureUpload(onChange);
   return (
     <div className="grid gap-2">
       <span className="vl-label">{t('conference.manage.cover')}</span>
       <ConferenceCover key={value} url={value} className="vl-conference-cover" />
-      <div className="flex flex-wrap gap-2">
-        <FileButton
-          accept={pictureFiles}
-          label={t('conference.manage.cover')}
-          loading={uploading}
-          onChoose={choose}
-        >
-          {t('conference.manage.uploadCover')}
-        </FileButton>
-        {value && (
-          <Button variant="ghost" size="sm" onClick={() => change('')}>
-            {t('conference.manage.removeCover')}
-          </Button>
-        )}
-      </div>
+      <PictureButtons picture={picture} value={value} texts={texts} />
       <TextField
         inputMode="url"
         label={t('conference.manage.coverUrl')}
-        error={isRefused && t('conference.manage.coverInvalid')}
+        error={picture.isRefused && t('conference.manage.coverInvalid')}
         value={value}
-        onChange={({ target }) => change(target.value)}
+        onChange={({ target }) => picture.change(target.value)}
       />
     </div>
   );

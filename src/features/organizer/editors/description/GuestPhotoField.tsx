@@ -1,8 +1,7 @@
 import { ConferenceParticipantAvatar } from '#features/conference/frame/ConferenceParticipant.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { FileButton, pictureFiles } from '../FileButton.tsx';
+import { PictureButtons } from '../PictureButtons.tsx';
 import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface GuestPhotoFieldProps {
@@ -12,6 +11,12 @@ interface GuestPhotoFieldProps {
   onChange: (address: string) => void;
 }
 
+const texts = {
+  name: 'conference.editor.avatar',
+  upload: 'conference.editor.uploadAvatar',
+  remove: 'conference.editor.removeAvatar',
+} as const;
+
 /** Only what can be a picture is asked for. */
 export const pictureAddress = (address: string): string | undefined =>
   /^(https?:\/\/|\/)/i.test(address) ? address : undefined;
@@ -19,11 +24,7 @@ export const pictureAddress = (address: string): string | undefined =>
 /** The photo of a guest, to choose, to name by its address, or to take out. */
 export function GuestPhotoField({ name, value, onChange }: GuestPhotoFieldProps) {
   const { t } = useTranslation();
-  const { uploading, isRefused, choose, stop } = usePictureUpload(onChange);
-  function change(address: string): void {
-    stop();
-    onChange(address);
-  }
+  const picture = usePictureUpload(onChange);
   return (
     <div className="grid gap-2">
       <div className="flex flex-wrap items-center gap-2">
@@ -31,21 +32,11 @@ export function GuestPhotoField({ name, value, onChange }: GuestPhotoFieldProps)
           participant={{ name, avatar_url: pictureAddress(value) }}
           size={48}
         />
-        <FileButton
-          accept={pictureFiles}
-          label={t('conference.editor.avatar')}
-          loading={uploading}
-          onChoose={choose}
-        >
-          {t('conference.editor.uploadAvatar')}
-        </FileButton>
-        {value && (
-          <Button variant="ghost" size="sm" onClick={() => change('')}>
-            {t('conference.editor.removeAvatar')}
-          </Button>
-        )}
+        <PictureButtons picture={picture} value={value} texts={texts} />
       </div>
-      {isRefused && <p className="vl-field-error">{t('conference.editor.invalidAvatar')}</p>}
+      {picture.isRefused && (
+        <p className="vl-field-error">{t('conference.editor.invalidAvatar')}</p>
+      )}
       <details className="text-sm">
         <summary className="w-fit cursor-pointer text-muted">
           {t('conference.editor.avatarUrl')}
@@ -55,7 +46,7 @@ export function GuestPhotoField({ name, value, onChange }: GuestPhotoFieldProps)
           className="mt-2"
           aria-label={t('conference.editor.avatarUrl')}
           value={value}
-          onChange={({ target }) => change(target.value)}
+          onChange={({ target }) => picture.change(target.value)}
         />
       </details>
     </div>

@@ -5,6 +5,7 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { OrganizerLoadFailed } from '../../OrganizerLoadFailed.tsx';
 import { useKeyedSaving } from '../../useKeyedSaving.ts';
+import { useOpenings } from '../useOpenings.ts';
 import { readEditedSession } from './readEditedSession.ts';
 import { SessionForm } from './SessionForm.tsx';
 import { parseSessionTarget } from './sessionForm.ts';
@@ -30,6 +31,7 @@ export function SessionEditorDialog({
 }: SessionEditorDialogProps) {
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
+  const openings = useOpenings(open);
   const wanted = open ? parseSessionTarget(target) : undefined;
   const loaded = useLoaded(wanted && `${slug} ${wanted}`, () => readEditedSession(slug, wanted!));
   const { value, error, replace, reload } = loaded;
@@ -59,7 +61,7 @@ export function SessionEditorDialog({
     >
       {value && !isMissing && (
         <SessionForm
-          key={target}
+          key={openings}
           edited={value}
           requestedVenueId={requestedVenueId}
           pending={pending}

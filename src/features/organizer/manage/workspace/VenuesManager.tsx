@@ -12,6 +12,7 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { PlusIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useOpenings } from '../../editors/useOpenings.ts';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
 import type { ManageProps } from './manageActions.ts';
@@ -90,12 +91,13 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const edited = venues.find(({ venue_id }) => String(venue_id) === target);
   const isGuided = guideTarget === 'venue-form';
   const isEditing = edited !== undefined || target === 'new' || isGuided;
+  const openings = useOpenings(isEditing);
   const savingKey = edited ? `venue:${edited.venue_id}:update` : 'venue:create';
   const saving = pending === savingKey;
   const form = (
     <VenueForm
       // In the guide, the next one can be added at once.
-      key={edited?.venue_id ?? (isGuided ? `new ${venues.length}` : 'new')}
+      key={isGuided ? venues.length : openings}
       venue={edited}
       busy={pending !== '' && !saving}
       saving={saving}
@@ -122,7 +124,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           {t('conference.manage.addVenue')}
         </Button>
       </div>
-      <div className="vl-manage-venues__choice">
+      <div {...guideMark('schedule-scope', guideTarget, 'vl-manage-venues__choice')}>
         <SelectField
           aria-label={t('conference.manage.currentSchedule')}
           value={String(filter)}

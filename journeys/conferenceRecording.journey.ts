@@ -1,0 +1,105 @@
+import type { Page } from '@playwright/test';
+import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+/** Where guests find a talk of the sample conference that nobody has broadcast yet. */
+async function addressOf(service: JourneyService, talk: string): Promise<string> {
+  const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day/sessions`);
+  const { sessions } = (await answer.json()) as {
+    sessions: { sessions: { sessionId: string; title: string }[] };
+  };
+  const { sessionId } = sessions.sessions.find(({ title }) => title === talk)!;
+  return `/sessions/${sessionId}`;
+}
+
+/** How long the recording is, in seconds. */
+async function lengthIn(console: Page): Promise<number> {
+  const [minutes, seconds] = (await console.getByRole('timer').textContent())!.split(':');
+  return Number(minutes) * 60 + Number(seconds);
+}
+
+const reach = (console: Page, seconds: number) =>
+  expect.poll(() => lengthIn(console), { timeout: 60_000 }).toBeGreaterThanOrEqual(seconds);
+
+async function guestOf(page: Page, address: string): Promise<Page> {
+  const guest = await (await page.context().browser()!.newContext()).newPage();
+  await guest.goto(address);
+  return guest;
+}
+
+test('guests read what an organizer says, and nothing is lost while the organizer looks elsewhere', async ({
+  page,
+  service,
+}) => {
+  test.setTimeout(300_000);
+  const talk = 'Build a tide gauge in an hour';
+  const session = await addressOf(service, talk);
+  const meeting = `${service.address}/meetings/harbour-day`;
+  await service.signIn(page);
+  await page.goto(`${meeting}/manage`);
+  const row = page.getByRole('listitem').filter({ hasText: talk });
+  await row.getByRole('button', { name: 'Go live' }).click();
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await reach(page, 2);
+
+  const guest = await guestOf(page, `${meeting}${session}?tab=transcript`);
+  const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
+  await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+
+  await page.goBack();
+  await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
+  await page.goForward();
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled({ timeout: 40_000 });
+  const before = await lengthIn(page);
+  await reach(page, before + 4);
+
+  page.on('dialog', (question) => question.accept());
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Pause' })).toBeEnabled({ timeout: 60_000 });
+  await reach(page, before + 10);
+  await expect(words.getByText('Who brings the projector?')).toBeVisible({ timeout: 40_000 });
+
+  const seconds = await lengthIn(page);
+  await page.getByRole('button', { name: 'End broadcast' }).click();
+  await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible({
+    timeout: 40_000,
+  });
+  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
+  await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible({
+    timeout: 60_000,
+  });
+  expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
+});
+
+test('an organizer records a session from the recording home, and shows guests the way to it', async ({
+  page,
+  service,
+}) => {
+  test.setTimeout(200_000);
+  const session = await addressOf(service, 'Knots that hold, and knots that let go');
+  const address = `${service.address}/meetings/harbour-day${session}`;
+  await service.signIn(page);
+  await page.goto(`/?conference=harbour-day&session=${session.split('/').at(-1)}`);
+  await expect(page.getByRole('tab', { name: 'An event session', selected: true })).toBeVisible();
+  const recorder = new Recorder(page);
+  await recorder.start();
+  await recorder.reach(2);
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await expect(page.getByText('You’re live')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Audience QR code' }).click();
+  await expect(page.getByRole('textbox', { name: 'Audience link' })).toHaveValue(address);
+  await page.keyboard.press('Escape');
+  const guest = await guestOf(page, `${address}?tab=transcript`);
+  await expect(guest.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+
+  const seconds = await recorder.length();
+  await recorder.stop();
+  await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible({
+    timeout: 60_000,
+  });
+  expectWhole(await hearNewest(page, service), { seconds });
+});

@@ -1,0 +1,59 @@
+import { useEffect, useState } from 'react';
+import { accountApi } from '#features/account/api.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
+import { loadPresetKeywords } from '#features/profilePage/attention/presetKeywords.ts';
+import { useTranslation } from '#texts/texts.ts';
+
+type WorkOptions = NonNullable<UserOnboardingRecord['work_options']>;
+
+/** The occupations and industries that the service suggests to its user, in the language in which it was asked. */
+function useServiceOptions(): WorkOptions | undefined {
+  const { language } = useTranslation();
+  const userId = useAuthStore(({ user }) => user?.id);
+  const known = useAuthStore(({ onboarding }) => onboarding?.work_options);
+  const subject = userId === undefined ? undefined : `${userId} ${language}`;
+  const [firstSubject] = useState(subject);
+  const own = subject && subject === firstSubject ? known : undefined;
+  const [kept, keep] = useState<{ subject: string; options: WorkOptions }>();
+  useEffect(() => {
+    if (!subject) return undefined;
+    let isWanted = true;
+    accountApi
+      .getUserOnboarding()
+      .then(({ work_options: options = own }) => {
+        if (isWanted && options) keep({ subject, options });
+      })
+      // The suggestions of the page itself do as well.
+      .catch(() => {});
+    return () => void (isWanted = false);
+  }, [subject, own]);
+  return subject && kept?.subject === subject ? kept.options : own;
+}
+
+export function useOfferedWork(): WorkOptions {
+  const { t } = useTranslation();
+  const { occupations = [], industries = [] } = useServiceOptions() ?? {};
+  const orSuggested = (options: string[], suggestions: string) =>
+    options.length > 0 ? options : suggestions.split('|');
+  return {
+    occupations: orSuggested(occupations, t('onboard.occupationSuggestions')),
+    industries: orSuggested(industries, t('onboard.industrySuggestions')),
+  };
+}
+
+export function useOfferedTopics(): UserOnboardingRecord['interest_options'] {
+  const own = useAuthStore(({ onboarding }) => onboarding?.interest_options) ?? [];
+  // Of a visitor without an account the service would want one.
+  const authed = useAuthStore((session) => session.authed);
+  const [presets, setPresets] = useState<UserOnboardingRecord['interest_options']>([]);
+  useEffect(() => {
+    if (!authed) return undefined;
+    let isWanted = true;
+    loadPresetKeywords()
+      .then((loaded) => isWanted && setPresets(loaded))
+      .catch(() => {});
+    return () => void (isWanted = false);
+  }, [authed]);
+  return own.length > 0 ? own : presets;
+}

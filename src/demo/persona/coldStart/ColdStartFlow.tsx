@@ -1,0 +1,95 @@
+import { useState } from 'react';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { sampleSignup, useDemoSignupStore } from '../../onboarding/signupStore.ts';
+import { DemoPersonaShare } from '../profile/DemoPersonaShare.tsx';
+import { ColdStartResult } from './ColdStartResult.tsx';
+import { customGoalOf, GoalsDemo, type GoalsChoice } from './GoalsDemo.tsx';
+import { buildColdStartPersona, type ColdStartPersona } from './persona.ts';
+import { answerScale, coldStartQuestions } from './questions.ts';
+import { TendencyDemo } from './TendencyDemo.tsx';
+
+interface ColdStartFlowProps {
+  /** The answers begin as they led to it. */
+  initial?: ColdStartPersona;
+  onExit: () => void;
+  onDone: (persona: ColdStartPersona) => void;
+}
+
+const choiceOf = (persona?: ColdStartPersona): GoalsChoice => ({
+  ids: persona?.goalIds ?? [],
+  custom: persona?.customGoal ?? '',
+  isCustomOn: persona?.customGoal !== undefined,
+});
+
+/** Five answers and a goal, which make a persona. */
+export function ColdStartFlow({ initial, onExit, onDone }: ColdStartFlowProps) {
+  const profile = useDemoSignupStore(({ signup }) => signup) ?? sampleSignup;
+  const [step, setStep] = useState<'dims' | 'goals'>(initial ? 'goals' : 'dims');
+  const [isFirstPassed, setFirstPassed] = useState(initial !== undefined);
+  const [answers, setAnswers] = useState(
+    initial?.answers ?? coldStartQuestions.map(() => answerScale.default_value),
+  );
+  const [choice, setChoice] = useState(() => choiceOf(initial));
+  const [result, setResult] = useState<ColdStartPersona>();
+  const [isSharing, setSharing] = useState(false);
+
+  const finish = () =>
+    setResult(
+      buildColdStartPersona({
+        answers,
+        goalIds: choice.ids,
+        customGoal: customGoalOf(choice),
+        profile,
+      }),
+    );
+
+  return (
+    <div lang="zh-CN" className="vl-cold-stage">
+      {step === 'dims' ? (
+        <TendencyDemo
+          answers={answers}
+          onChange={setAnswers}
+          onBack={onExit}
+          onNext={() => {
+            setFirstPassed(true);
+            setStep('goals');
+          }}
+        />
+      ) : (
+        <GoalsDemo
+          choice={choice}
+          onChange={setChoice}
+          ready={isFirstPassed}
+          onBack={() => setStep('dims')}
+          onFinish={finish}
+        />
+      )}
+      <FloatingSheet
+        open={result !== undefined && !isSharing}
+        onClose={() => setResult(undefined)}
+        title="你的画像已生成"
+        width={440}
+      >
+        {result && (
+          <ColdStartResult
+            persona={result}
+            onShare={() => setSharing(true)}
+            onEnter={() => {
+              setResult(undefined);
+              onDone(result);
+            }}
+          />
+        )}
+      </FloatingSheet>
+      {result && (
+        <DemoPersonaShare
+          open={isSharing}
+          onClose={() => setSharing(false)}
+          persona={result}
+          cold
+          name={result.profile.nickname || '朋友'}
+        />
+      )}
+    </div>
+  );
+}

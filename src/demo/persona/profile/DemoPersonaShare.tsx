@@ -1,0 +1,42 @@
+import { ProfileShareSheet } from '#features/sharing/profilePoster/ProfileShareSheet.tsx';
+import { portraitShares } from '#features/profilePage/page/portraitOf.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
+import { PersonaMascot } from '../PersonaMascot.tsx';
+import { type ColdStartPersona, personalityOf } from '../coldStart/persona.ts';
+import { demoAttentionAxes } from './attentionData.ts';
+import { demoComposition } from './composition.ts';
+
+interface DemoPersonaShareProps {
+  open: boolean;
+  onClose: () => void;
+  persona: ColdStartPersona;
+  /** Nothing but the answers is known of them. */
+  cold: boolean;
+  name: string;
+}
+
+const mostTopics = 6;
+const mostKeywords = 8;
+
+const monthOf = (date: Date) => `${date.getFullYear()}.${twoDigits(date.getMonth() + 1)}`;
+
+/** The poster of a persona. */
+export function DemoPersonaShare({ open, onClose, persona, cold, name }: DemoPersonaShareProps) {
+  const focus = cold ? persona.goalLabels : demoAttentionAxes.map((axis) => axis.name);
+  const words = demoAttentionAxes.flatMap(({ terms }) => terms.slice(0, 2).map(({ term }) => term));
+  return (
+    <ProfileShareSheet
+      open={open}
+      onClose={onClose}
+      name={name}
+      personality={personalityOf(persona)}
+      image={<PersonaMascot type={persona.type} named />}
+      startingPoint={persona.startSentence}
+      focus={focus.slice(0, mostTopics)}
+      keywords={cold ? [] : words.slice(0, mostKeywords)}
+      shares={cold ? [] : portraitShares(demoComposition)}
+      stamp={cold ? monthOf(new Date(persona.generatedAt)) : undefined}
+      tone={persona.type.adjective.tone}
+    />
+  );
+}

@@ -1,0 +1,143 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { ConversationCompositionCard } from '#features/profilePage/composition/ConversationCompositionCard.tsx';
+import { currentMonthKey } from '#features/profilePage/composition/monthKey.ts';
+import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useDemoSignupStore } from '../../onboarding/signupStore.ts';
+import { ColdStartFlow } from '../coldStart/ColdStartFlow.tsx';
+import { type ColdStartPersona, presetPersonaFor } from '../coldStart/persona.ts';
+import { DemoRolePicker } from '../DemoRolePicker.tsx';
+import { PersonaArtContext, type PersonaArtStyle } from '../personaArt.ts';
+import type { PersonaType } from '../personaTypes.ts';
+import { ProfileDemo } from './ProfileDemo.tsx';
+
+const states = [
+  { value: 'preview', label: '预览' },
+  { value: 'ready', label: '有数据' },
+  { value: 'cold', label: '冷启动' },
+  { value: 'loading', label: '加载中' },
+] as const;
+
+type DemoState = (typeof states)[number]['value'];
+
+interface ProfileDemoStatesProps {
+  art: PersonaArtStyle;
+  type: PersonaType;
+  onTypeChange?: (type: PersonaType) => void;
+}
+
+function LoadingProfile() {
+  const [month, setMonth] = useState(currentMonthKey);
+  return (
+    <section aria-busy aria-label="画像加载中" className="grid grid-cols-1 gap-6">
+      <Skeleton className="h-56 rounded-lg" />
+      <ConversationCompositionCard
+        loading
+        month={month}
+        onMonthChange={setMonth}
+        selectedFunction="information_organization"
+        onSelectFunction={() => {}}
+      />
+      <Skeleton className="h-40 rounded-lg" />
+      <Skeleton className="h-40 rounded-lg" />
+    </section>
+  );
+}
+
+/** The profile page in the states in which it can be, and the way from one to the next. */
+export function ProfileDemoStates({ art, type, onTypeChange }: ProfileDemoStatesProps) {
+  const [isAwaited] = useState(() => useDemoSignupStore.getState().openColdOnArrival);
+  const [state, setState] = useState<DemoState>(isAwaited ? 'cold' : 'preview');
+  const [isAsking, setAsking] = useState(isAwaited);
+  const [persona, setPersona] = useState<ColdStartPersona>();
+  const [isFull, setFull] = useState(false);
+  const [demoBar, setDemoBar] = useState<HTMLElement | null>(null);
+  useEffect(() => void useDemoSignupStore.getState().consumeArrival(), []);
+
+  function choose(next: DemoState): void {
+    setFull(false);
+    setAsking(false);
+    if (next === 'cold') setPersona(undefined);
+    setState(next);
+  }
+
+  const flow = isAsking && (
+    <ColdStartFlow
+      key={persona?.generatedAt}
+      initial={persona}
+      onExit={() => setAsking(false)}
+      onDone={(result) => {
+        setPersona(result);
+        setAsking(false);
+        setState('cold');
+      }}
+    />
+  );
+  const ask = () => setAsking(true);
+  const preset = presetPersonaFor(type);
+
+  function canvas(): ReactNode {
+    if (state === 'loading') return <LoadingProfile />;
+    if (state === 'ready')
+      return <ProfileDemo key={type.code} mode="ready" persona={preset} demoBar={demoBar} />;
+    if (state === 'preview')
+      return <ProfileDemo key="preview" mode="skipped" onStart={ask} flow={flow} />;
+    if (!persona) {
+      return (
+        <ProfileDemo
+          key="cold"
+          mode="skipped"
+          onStart={ask}
+          onLater={() => choose('preview')}
+          flow={flow}
+        />
+      );
+    }
+    if (isFull) {
+      return (
+        <ProfileDemo
+          key={`full ${type.code}`}
+          mode="ready"
+          persona={preset}
+          onExitPreview={() => setFull(false)}
+          demoBar={demoBar}
+        />
+      );
+    }
+    return (
+      <ProfileDemo
+        key={persona.generatedAt}
+        mode="cold"
+        persona={persona}
+        onRestart={ask}
+        onPreviewFull={() => setFull(true)}
+        flow={flow}
+        demoBar={demoBar}
+      />
+    );
+  }
+
+  return (
+    <section
+      id="profile"
+      aria-label="画像页演示"
+      lang="zh-CN"
+      className="grid scroll-mt-6 grid-cols-1 gap-6"
+    >
+      <div className="flex flex-wrap items-center gap-3">
+        {onTypeChange && (state === 'ready' || isFull) && (
+          <DemoRolePicker value={type} onChange={onTypeChange} />
+        )}
+        <div ref={setDemoBar} />
+        <SegmentedTabs
+          label="画像状态"
+          className="ml-auto max-sm:w-full sm:w-80"
+          value={state}
+          tabs={states}
+          onChange={choose}
+        />
+      </div>
+      <PersonaArtContext value={art}>{canvas()}</PersonaArtContext>
+    </section>
+  );
+}

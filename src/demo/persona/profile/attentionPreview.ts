@@ -1,0 +1,32 @@
+import type { ColdStartPersona } from '../coldStart/persona.ts';
+import { type AttentionAxis, keywordsOfGoal, presetKeywordsOf } from './attentionData.ts';
+
+const distinct = (texts: readonly string[]): string[] => [...new Set(texts)];
+
+/** What the topics that somebody has chosen may look like one day. */
+export const previewAttentionAxes = (labels: readonly string[]): AttentionAxis[] =>
+  distinct(labels.map((label) => label.trim()))
+    .filter(Boolean)
+    .map((label) => {
+      const words = presetKeywordsOf(label);
+      return {
+        dimension_id: `preview-${label}`,
+        name: label,
+        score: 1,
+        mention_count: 0,
+        terms: (words.length > 0 ? words : [label]).map((term) => ({
+          term,
+          weight: 1,
+          mention_count: 0,
+        })),
+      };
+    });
+
+/** The words that somebody brings along who has just answered the questions. */
+export const coldKeywords = ({ customGoal, profile, goalIds }: ColdStartPersona): string[] =>
+  distinct([
+    ...(customGoal ? [customGoal] : []),
+    ...profile.focus,
+    ...goalIds.flatMap(keywordsOfGoal),
+    ...profile.hobbies,
+  ]);

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import {
+  type RenderSection,
+  SectionEditOpenerContext,
+  SectionRenderContext,
+} from '#features/summary/card/contexts.ts';
+import { SummaryDocumentCard } from '#features/summary/card/SummaryDocumentCard.tsx';
+import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
+import { SectionForm } from '#features/summary/edit/form/SectionForm.ts';
+import type { SaveTemplate } from '#features/summary/edit/templateSaver.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { ArrowLeftIcon } from '#ui/icons/icons.ts';
+import { editingSampleDocument } from './editingSample.ts';
+
+/** A summary whose sections can be changed in their forms. What is saved stays in the page. */
+export function TemplateEditingDemo({ onBack }: { onBack: () => void }) {
+  const { t } = useTranslation();
+  const [document, setDocument] = useState(editingSampleDocument);
+  const [openId, setOpenId] = useState<string>();
+
+  const save: SaveTemplate = async ({ template_id, template }) => {
+    const revision = document.revision + 1;
+    const [saved] = parseSummaryDocumentReply({
+      document: {
+        documentId: document.document_id,
+        revision: `${revision}`,
+        templates: [template],
+      },
+    }).sections;
+    const section = { ...saved!, origin: 'user_edited' } as const;
+    setDocument((before) => ({
+      ...before,
+      revision,
+      sections: before.sections.map((each) => (each.id === template_id ? section : each)),
+    }));
+    return { template: section };
+  };
+
+  const renderSection: RenderSection = (section, drawDefault) =>
+    section.id === openId ? (
+      <SectionForm
+        key={section.id}
+        document={document}
+        section={section}
+        language=""
+        readView={drawDefault()}
+        onClose={async () => setOpenId(undefined)}
+        saveTemplate={save}
+      />
+    ) : undefined;
+
+  return (
+    <main className="mx-auto grid max-w-[760px] grid-cols-1 gap-6 px-(--vl-ui2-gutter) py-8">
+      <div className="flex flex-wrap items-center gap-3">
+        <Button variant="ghost" onClick={onBack}>
+          <ArrowLeftIcon size={16} />
+          {t('common.back')}
+        </Button>
+        <p className="text-sm text-muted">{t('ui2.summaryTemplateEditing.preview')}</p>
+      </div>
+      <SectionEditOpenerContext value={openId ? null : setOpenId}>
+        <SectionRenderContext value={renderSection}>
+          <SummaryDocumentCard document={document} layout="single" animateEntrance={false} />
+        </SectionRenderContext>
+      </SectionEditOpenerContext>
+    </main>
+  );
+}

@@ -1,0 +1,75 @@
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { service } from '#base/testing/service.ts';
+import { setLanguage } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import SummaryCardsDemoPage from '../SummaryCardsDemoPage.tsx';
+
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+
+function open(query = '') {
+  draw(
+    <MemoryRouter initialEntries={[`/demo/summary-cards${query}`]}>
+      <ToastProvider>
+        <SummaryCardsDemoPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+}
+
+beforeEach(() => setLanguage('zh'));
+
+test('another name reaches every place that refers to the speaker, and no other', async () => {
+  open('?view=elsewhere');
+  await page.getByRole('combobox').selectOptions('许然');
+  await expect
+    .element(page.getByText('许然确认周三上线，会后还要请林悦再核对一遍清单。'))
+    .toBeVisible();
+  await expect.element(page.getByRole('cell', { name: '许然的直接交付' })).toBeVisible();
+  await tab('会后总结 · 18 类').click();
+  await expect
+    .element(page.getByText('许然确认周三上线，会后还要请林悦再核对一遍清单。'))
+    .toBeVisible();
+});
+
+test('the mind maps are exported in the order in which they are seen, one file at a time', async () => {
+  const files: [name: string, text: Promise<string>][] = [];
+  const urls = vi.spyOn(URL, 'createObjectURL');
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
+    this: HTMLAnchorElement,
+  ) {
+    files.push([this.download, (urls.mock.lastCall![0] as Blob).text()]);
+  });
+  open('?view=mindmap');
+  await button('Markdown 文件').click();
+  await expect.element(page.getByText('Markdown 文件已导出')).toBeVisible();
+  vi.restoreAllMocks();
+  expect(files.map(([name]) => name)).toEqual(['多层导图.md']);
+  expect(await files[0]![1]).toMatch(/让纪要好读[^]+周三上线/);
+});
+
+test('what is written into a section stays in the page', async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  /** A slow page may be reported as such. */
+  const sent = async () =>
+    (await service.requests()).filter(({ path }) => !path.startsWith('/analytics/'));
+  const before = await sent();
+  open('?view=editing');
+  await button(/编辑.*章节纪要/).click();
+  await expect.element(button(/编辑.*发言人/)).not.toBeInTheDocument();
+  await page.getByRole('textbox', { name: '概要' }).fill('改过的摘要');
+  // Whoever writes somewhere else is helped after so much time.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(Object.values(localStorage).join()).not.toContain('改过的摘要');
+  await button('完成').click();
+  await expect.element(page.getByText('改过的摘要')).toBeVisible();
+  await expect.element(button(/编辑.*发言人/)).toBeVisible();
+  expect(await sent()).toEqual(before);
+});

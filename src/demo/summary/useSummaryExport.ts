@@ -1,0 +1,101 @@
+import { type RefObject, useState } from 'react';
+import { saveFile } from '#hosts/fileDownload.ts';
+import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
+import { markdownTextFile, sanitizeFileName } from '#records/export/textDocument.ts';
+import type { LiveSummaryBlock } from '#records/liveSummary/model.ts';
+import type { SummarySection } from '#records/summary/records.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { copyText } from '#ui/environment/copyText.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { liveBlocksMarkdown } from './liveBlocksMarkdown.ts';
+
+export type ExportKind = 'copy' | 'word' | 'word2' | 'markdown' | 'image' | 'pdf' | 'svg';
+
+export interface ExportedView {
+  title: string;
+  /** Of a summary that is still being written. */
+  blocks?: readonly LiveSummaryBlock[];
+  sections?: readonly SummarySection[];
+}
+
+function textOf({ title, blocks, sections = [] }: ExportedView, mode: 'markdown' | 'word') {
+  if (blocks) return `# ${title}\n\n${liveBlocksMarkdown(blocks)}\n`;
+  const document = {
+    document_id: 'demo',
+    revision: 1,
+    title,
+    language: '',
+    sections: [...sections],
+  };
+  return summaryMarkdown({ moment: { title }, summary_document: document }, mode);
+}
+
+async function saveWord(view: ExportedView, style: 'classic' | 'clean', suffix = '') {
+  const { markdownWord } = await import('#records/export/word/markdownWord.ts');
+  const flowcharts = (view.sections ?? []).filter((section) => section.kind === 'flowchart');
+  const file = await markdownWord(textOf(view, 'word'), flowcharts, style);
+  await saveFile(file, `${sanitizeFileName(view.title)}${suffix}.docx`);
+}
+
+async function saveMarkdown(view: ExportedView) {
+  const file = markdownTextFile(view.title, textOf(view, 'markdown'));
+  await saveFile(file, file.name);
+}
+
+const loadImages = () => import('../summaryFiles/image/summaryImage.ts');
+
+/** Every file that the client itself makes of what the page shows. What makes it loads when it is asked for. */
+const writers: Record<ExportKind, (view: ExportedView, shown: HTMLElement) => Promise<void>> = {
+  copy: (_, shown) => copyText(shown.innerText),
+  word: (view) => saveWord(view, 'classic'),
+  word2: (view) => saveWord(view, 'clean', '（新版）'),
+  markdown: saveMarkdown,
+  image: async ({ title }, shown) => (await loadImages()).saveSummaryImage(shown, title),
+  async svg({ title }, shown) {
+    const { elementSvgBlob } = await loadImages();
+    await saveFile(await elementSvgBlob(shown, true), `${sanitizeFileName(title)}.svg`);
+  },
+  async pdf({ title }, shown) {
+    const { elementSvgBlob } = await loadImages();
+    const { printSvgAsPdf } = await import('../summaryFiles/print/printSvgAsPdf.ts');
+    await printSvgAsPdf(title, await elementSvgBlob(shown, true));
+  },
+};
+
+/** The print window says by itself that it is there. */
+const news = {
+  copy: 'detail.fullCopied',
+  word: 'detail.wordExported',
+  word2: 'detail.wordExported',
+  markdown: 'detail.markdownExported',
+  image: 'detail.imageExported',
+  svg: 'detail.imageExported',
+  pdf: undefined,
+} as const;
+
+/** Makes one file at a time of what `area` shows. */
+export function useSummaryExport(area: RefObject<HTMLElement | null>, view?: ExportedView) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const report = useErrorToast();
+  const [, runAlone] = useOneAtATime();
+  const [busy, setBusy] = useState<ExportKind>();
+
+  async function write(kind: ExportKind): Promise<void> {
+    if (!area.current || !view) return;
+    setBusy(kind);
+    try {
+      await writers[kind](view, area.current);
+      const told = news[kind];
+      if (told) showToast(t(told), 'success');
+    } catch (failure) {
+      console.error('[summary-demo] Export failed', failure);
+      report(failure, { message: t('detail.exportFailed') });
+    } finally {
+      setBusy(undefined);
+    }
+  }
+  return { busy, start: (kind: ExportKind) => void runAlone(() => write(kind)) };
+}

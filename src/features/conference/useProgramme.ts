@@ -1,0 +1,55 @@
+import { useCallback, useLayoutEffect, useRef } from 'react';
+import { keepEqualParts } from '#base/keepEqualParts.ts';
+import { conferenceApi } from '#records/conferences/api.ts';
+import { collectPages } from '#transport/calls/pages.ts';
+import { useLoadedList } from '#ui/status/useLoadedList.ts';
+import type { Programme } from './detail/programme.ts';
+import { usePolling } from './session/usePolling.ts';
+
+const refreshInterval = 5000;
+
+const readSessions = (slug: string, page_token: string) =>
+  conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
+
+/** The conference as it is now, with as many parts of its sessions. */
+async function readProgramme(slug: string, wantedParts = 1): Promise<Programme> {
+  const { sessions, sessions_next_page_token, ...page } = await conferenceApi.getConference(slug);
+  const { items, nextToken, pages } = await collectPages(
+    async (page_token) =>
+      page_token
+        ? readSessions(slug, page_token)
+        : { items: sessions, next_page_token: sessions_next_page_token },
+    wantedParts,
+  );
+  // A session that moves while the parts are read is in two of them.
+  const each = new Map(items.map((session) => [session.session_id, session]));
+  return { ...page, items: [...each.values()], next_page_token: nextToken, parts: pages };
+}
+
+/** The programme, which stays true while sessions begin and end. */
+export function useProgramme(slug: string) {
+  const list = useLoadedList(
+    slug,
+    async (known?: Programme): Promise<Programme> => {
+      if (!known) return readProgramme(slug);
+      const further = await readSessions(slug, known.next_page_token);
+      return { ...known, ...further, parts: known.parts + 1 };
+    },
+    ({ session_id }) => session_id,
+  );
+
+  const latest = useRef(list);
+  useLayoutEffect(() => void (latest.current = list));
+  const refresh = useCallback(async () => {
+    const known = latest.current.value;
+    if (!known) return;
+    const fresh = await readProgramme(slug, known.parts);
+    const { value, loading, more, change } = latest.current;
+    // The user has gone on to another conference, or to more sessions of this one.
+    if (value !== known || loading || more.loading) return;
+    change(() => keepEqualParts(known, fresh));
+  }, [slug]);
+  const isChanging = list.value?.items.some(({ live, has_minutes }) => live || !has_minutes);
+  usePolling(isChanging ? refreshInterval : undefined, refresh);
+  return list;
+}

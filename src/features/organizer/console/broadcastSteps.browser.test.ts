@@ -1,0 +1,118 @@
+import { service } from '#base/testing/service.ts';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
+import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { recorderSteps } from '#features/recording/recorderSteps.ts';
+import { t } from '#texts/texts.ts';
+import { broadcastSteps } from './broadcastSteps.ts';
+
+registerRecorderSteps(async () => recorderSteps);
+
+const target = {
+  conference_id: 1,
+  conference_slug: 'days',
+  conference_name: 'Days',
+  session_id: 2,
+  session_title: 'Opening',
+};
+const recorder = useRecorderStore.getState;
+const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
+const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete';
+
+/** Sends what it hears to nobody. */
+function testPublisher(): ConferencePublisherHandle {
+  let heard: MediaStream | undefined;
+  return {
+    start: vi.fn(async (_, microphone) => {
+      heard = microphone;
+    }),
+    stop: vi.fn(() => {
+      heard = undefined;
+    }),
+    recordingStream: () => heard,
+  };
+}
+
+let closeConsole = () => {};
+
+function openConsole(chosen: object = {}) {
+  const publisher = testPublisher();
+  const onEndFailed = vi.fn();
+  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed });
+  steps.connectPublisher(publisher);
+  closeConsole = steps.open();
+  steps.take({ target: { ...target, ...chosen }, organizerName: '' });
+  return { steps, publisher, onEndFailed };
+}
+
+const asked = async (call: string) =>
+  (await service.requests()).filter((request) => request.call.endsWith(call.split(' ')[1]!));
+
+beforeEach(async () => {
+  localStorage.clear();
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await service.script('POST *:attach-moment', { body: {} }, 9);
+  // Browsers play nothing before the user has done something.
+  await userEvent.click(document.body);
+});
+
+afterEach(async () => {
+  closeConsole();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().stopping).toBe(false);
+});
+
+test('a broadcast is opened under one key, however often that fails, and ended once', async () => {
+  const { steps, publisher } = openConsole();
+  await service.script(prepare, { status: 503 });
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await steps.begin();
+  expect(steps.store.getState().lifecycleError).toBeTruthy();
+  expect(publisher.start).not.toHaveBeenCalled();
+
+  await Promise.all([steps.begin(), steps.begin()]);
+  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 3 } });
+  const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
+  expect(keys).toHaveLength(2);
+  expect(new Set(keys).size).toBe(1);
+
+  await Promise.all([steps.end(), steps.end()]);
+  expect(steps.store.getState()).toMatchObject({ stopped: true, completing: false });
+  expect(publisher.stop).toHaveBeenCalledTimes(1);
+  expect(await asked(complete)).toHaveLength(1);
+});
+
+test('what cannot go on starts nothing, and a broadcast whose end is not heard stays to be ended', async () => {
+  const { steps, publisher, onEndFailed } = openConsole({ broadcast_id: 3 });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  const refusal = t('conference.record.recoveryUnavailable');
+  expect(steps.store.getState().lifecycleError).toBe(refusal);
+  expect(publisher.start).not.toHaveBeenCalled();
+
+  await service.script(complete, { status: 503 });
+  await steps.end();
+  expect(onEndFailed).toHaveBeenCalledTimes(1);
+  expect(steps.store.getState()).toMatchObject({ stopped: false, completing: false });
+  expect(Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'))).toHaveLength(1);
+});
+
+test('a recording without a way to the audience does not begin, and can go on later', async () => {
+  const { steps, publisher } = openConsole();
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({
+    lifecycleError: t('conference.media.connectionFailed'),
+    preparing: false,
+    target: { broadcast_id: 3 },
+  });
+  expect(recorder()).toMatchObject({ recording: false, starting: false });
+  expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
+});

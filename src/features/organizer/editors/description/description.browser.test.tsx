@@ -1,0 +1,75 @@
+import { service } from '#base/testing/service.ts';
+import { useState } from 'react';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { DescriptionMarkdownEditor } from './DescriptionMarkdownEditor.tsx';
+
+let written = '';
+
+function Editor({ first }: { first: string }) {
+  const [value, setValue] = useState(first);
+  written = value;
+  return <DescriptionMarkdownEditor value={value} onChange={setValue} />;
+}
+
+const open = (first: string) =>
+  draw(
+    <ToastProvider>
+      <Editor first={first} />
+    </ToastProvider>,
+  );
+const button = (name: string) => page.getByRole('button', { name });
+const text = () => page.getByRole('textbox', { name: /^Description \(Markdown\)/ });
+
+const guests = `---
+vorlane:
+  version: 1
+  participants:
+    - name: Ada
+    - name: Grace
+---
+Welcome.`;
+
+beforeAll(() => firstTexts);
+beforeEach(() => service.reset());
+
+test('a photo finds its guest, who has moved while it was stored', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  await service.script('POST *uploads:initiate', { held: true });
+  open(guests);
+  await button('Ada').click();
+  const photo = new File([new Uint8Array(9)], 'ada.png', { type: 'image/png' });
+  await userEvent.upload(document.querySelector('input[type=file]')!, photo);
+  await button('Move down').first().click();
+  await service.release();
+  await expect.poll(() => written).toMatch(/name: Grace\n    - name: Ada\n      avatar_url: /);
+});
+
+test('whatever is typed stays, also where its guests cannot be shown as a form any more', async () => {
+  open('');
+  await userEvent.type(text(), '---');
+  await expect.element(button('Edit the source')).toBeEnabled();
+  expect(written.endsWith('---\n---')).toBe(true);
+
+  await button('Edit the source').click();
+  await userEvent.fill(text(), guests.replace('version: 1', 'version: 2'));
+  await expect.element(button('Edit as a form')).toBeDisabled();
+  await expect.element(text()).toHaveValue(written);
+  await userEvent.fill(text(), guests);
+  await button('Edit as a form').click();
+  await expect.element(text()).toHaveValue('Welcome.');
+});
+
+test('a format goes around what is chosen, by its button as by its keys', async () => {
+  open('Tides');
+  await text().click();
+  await userEvent.keyboard('{Control>}ab{/Control}');
+  expect(written).toBe('**Tides**');
+  await button('List').click();
+  expect(written).toBe('- **Tides**');
+});

@@ -1,0 +1,61 @@
+import { useRef, useState } from 'react';
+import { ConferencePublisher } from '#features/broadcast/publisher/ConferencePublisher.tsx';
+import type { ConferenceMainTab } from '#features/conference/useConferenceSessionTab.ts';
+import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
+import { formatClock } from '#texts/formatClock.ts';
+import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
+import { Ui2ConferenceBroadcastWorkspace } from '../console/view/Ui2ConferenceBroadcastWorkspace.tsx';
+import type { DemoConference } from './demoConference.ts';
+import { demoTalk } from './demoTalk.ts';
+import type { BroadcastStepTarget } from './guideSteps.ts';
+
+interface GuideBroadcastWorkspaceProps {
+  demo: DemoConference;
+  target: BroadcastStepTarget;
+  onNext: () => void;
+}
+
+const elapsedSeconds = 768;
+const levels = [0.12, 0.3, 0.48, 0.72, 0.38, 0.56, 0.26, 0.62, 0.44, 0.2];
+
+/** The console of a session, which opens no camera and hears nobody. */
+export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcastWorkspaceProps) {
+  const { conference, sessions, venues } = demo;
+  const [session] = sessions;
+  const [tab, setTab] = useState<ConferenceMainTab>('summary');
+  const transcriptScrollRef = useRef<HTMLDivElement>(null);
+  const transcriptFollow = useScrollFollow(transcriptScrollRef, false);
+  const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(() => setTab('transcript'));
+  const isRecording = target === 'audience-link' || target === 'complete';
+  const broadcast = {
+    conference_id: conference.conference_id,
+    conference_slug: conference.slug,
+    conference_name: conference.name,
+    session_id: session!.session_id,
+    session_title: session!.title,
+    venue_id: venues[0]?.venue_id,
+  };
+  return (
+    <Ui2ConferenceBroadcastWorkspace
+      target={broadcast}
+      publisher={<ConferencePublisher demo controlled target={broadcast} />}
+      recording={isRecording}
+      elapsedLabel={formatClock(elapsedSeconds)}
+      waveformLevels={levels}
+      attachStatus={isRecording ? 'attached' : 'idle'}
+      segments={demoTalk.segments}
+      partialSegment={undefined}
+      liveSummary={demoTalk.summary}
+      tab={tab}
+      onTabChange={setTab}
+      transcriptPaneRef={transcriptPaneRef}
+      transcriptScrollRef={transcriptScrollRef}
+      transcriptFollow={transcriptFollow}
+      onJumpToSegment={jumpToSegment}
+      onStartRecording={onNext}
+      onStopRecording={() => {}}
+      onRetryAttachment={() => {}}
+      guideTarget={target === 'complete' ? undefined : target}
+    />
+  );
+}
