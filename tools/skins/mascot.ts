@@ -16,8 +16,8 @@ const eye = (x: number, eyes: Eyes): string => {
     <circle cx="${x + 7}" cy="198" r="7.5" fill="#fff" stroke="none"/>
     <circle cx="${x - 7}" cy="218" r="4" fill="#fff" opacity=".7" stroke="none"/>`;
   if (eyes === 'open') return ball;
-  return `${ball}<path d="M${x - 25} 208v-34h50v34z" fill="${fur}" stroke="none"/>
-    <path d="M${x - 23} 207h46" stroke-width="9"/>`;
+  return `${ball}<path d="M${x - 25} 206v-34h50v34q-25-11-50 0z" fill="${fur}" stroke="none"/>
+    <path d="M${x - 22} 203q22-11 44 0" fill="none" stroke-width="9"/>`;
 };
 
 const opened: Record<Mouth, number> = { closed: 0, small: 12, medium: 20, wide: 30 };
@@ -34,9 +34,9 @@ function mouthOf(mouth: Mouth): string {
 const mirrored = (half: string) => `${half}<g transform="matrix(-1 0 0 1 512 0)">${half}</g>`;
 
 const body = `
-  <path d="M372 446c74 18 108-36 84-84-16-32-62-26-58 8 3 22 28 20 30 4" fill="none" stroke="${line}" stroke-width="50"/>
-  <path d="M372 446c74 18 108-36 84-84-16-32-62-26-58 8 3 22 28 20 30 4" fill="none" stroke="${fur}" stroke-width="34"/>
-  <path d="m436 436 9 17M461 398l19 5M447 342l8-15" stroke="${stripe}" stroke-width="11"/>
+  <path d="M366 448c70 18 116-34 94-84-14-32-58-30-62 0" fill="none" stroke="${line}" stroke-width="50"/>
+  <path d="M366 448c70 18 116-34 94-84-14-32-58-30-62 0" fill="none" stroke="${fur}" stroke-width="34"/>
+  <path d="m432 437 9 16M462 397l17 5M450 349l12-13" stroke="${stripe}" stroke-width="11"/>
   <path d="M256 282c-74 0-124 62-130 134-4 44 22 68 62 68h136c40 0 66-24 62-68-6-72-56-134-130-134Z" fill="${fur}"/>
   <path d="M256 318c-42 0-62 44-62 90 0 40 26 72 62 72s62-32 62-72c0-46-20-90-62-90Z" fill="${cream}" stroke="none"/>
   ${mirrored(`<path d="M144 372l26 8M136 408l28 2" stroke="${stripe}" stroke-width="11"/>
