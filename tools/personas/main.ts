@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { chromium } from 'playwright';
 import { findBrowser } from '../browser.mjs';
+import { paintPicture } from '../paintPicture.ts';
 import { drawPersona, personaCodes } from './persona.ts';
 import { styles } from './styles.ts';
 
@@ -17,20 +18,14 @@ for (const [name, style] of Object.entries(styles)) {
   if (named.length > 0 && !named.includes(name)) continue;
   mkdirSync(join(folder, name), { recursive: true });
   for (const code of personaCodes) {
-    const picture = await page.evaluate(
-      async ([svg, width, quality]) => {
-        const image = new Image(width, width);
-        image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
-        await image.decode();
-        const canvas = new OffscreenCanvas(width, width);
-        canvas.getContext('2d')!.drawImage(image, 0, 0, width, width);
-        const file = await canvas.convertToBlob({ type: 'image/webp', quality });
-        return [...new Uint8Array(await file.arrayBuffer())];
-      },
+    const picture = await paintPicture(page, drawPersona(code, style), {
+      width: size,
+      height: size,
+      type: 'image/webp',
       // Grain costs much and hides what is lost.
-      [drawPersona(code, style), size, style.rules ? 0.72 : 0.88] as const,
-    );
-    writeFileSync(join(folder, name, `${code}.webp`), Buffer.from(picture));
+      quality: style.rules ? 0.72 : 0.88,
+    });
+    writeFileSync(join(folder, name, `${code}.webp`), picture);
   }
 }
 await browser.close();

@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { chromium } from 'playwright';
 import { findBrowser } from '../browser.mjs';
+import { paintPicture } from '../paintPicture.ts';
 import { mascotPictures, talkingAnimation } from './mascot.ts';
 
 const folder = join(import.meta.dirname, '../../public/skins');
@@ -16,19 +17,9 @@ function write(path: string, content: string | Buffer): void {
 const browser = await chromium.launch({ executablePath: findBrowser() });
 const page = await browser.newPage();
 for (const { path, size, svg } of mascotPictures) {
-  const content = await page.evaluate(
-    async ([source, [width, height], type]) => {
-      const image = new Image(width, height);
-      image.src = `data:image/svg+xml,${encodeURIComponent(source)}`;
-      await image.decode();
-      const canvas = new OffscreenCanvas(width, height);
-      canvas.getContext('2d')!.drawImage(image, 0, 0, width, height);
-      const file = await canvas.convertToBlob({ type, quality: 0.88 });
-      return [...new Uint8Array(await file.arrayBuffer())];
-    },
-    [svg, size, `image/${path.split('.').at(-1)}`] as const,
-  );
-  write(path, Buffer.from(content));
+  const [width, height] = size;
+  const type = `image/${path.split('.').at(-1)}`;
+  write(path, await paintPicture(page, svg, { width, height, type, quality: 0.88 }));
 }
 await browser.close();
 write(talkingAnimation.path, JSON.stringify(talkingAnimation.content));

@@ -16,8 +16,8 @@ const eye = (x: number, eyes: Eyes): string => {
     <circle cx="${x + 7}" cy="198" r="7.5" fill="#fff" stroke="none"/>
     <circle cx="${x - 7}" cy="218" r="4" fill="#fff" opacity=".7" stroke="none"/>`;
   if (eyes === 'open') return ball;
-  return `${ball}<path d="M${x - 25} 206v-34h50v34q-25-11-50 0z" fill="${fur}" stroke="none"/>
-    <path d="M${x - 22} 203q22-11 44 0" fill="none" stroke-width="9"/>`;
+  return `${ball}<path d="M${x - 24} 199v-28h48v28q-24-9-48 0z" fill="${fur}" stroke="none"/>
+    <path d="M${x - 19} 198q19-9 38 0" fill="none" stroke-width="7"/>`;
 };
 
 const opened: Record<Mouth, number> = { closed: 0, small: 12, medium: 20, wide: 30 };
