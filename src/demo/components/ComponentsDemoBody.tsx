@@ -10,12 +10,10 @@ import { GlassSection } from './GlassSection.tsx';
 import { GradientChartsDemo } from './GradientChartsDemo.tsx';
 import { MotionSection } from './MotionSection.tsx';
 import { RadixSection } from './RadixSection.tsx';
-import { RecordingSection } from './RecordingSection.tsx';
 import { SettingsSection } from './SettingsSection.tsx';
-import { SidebarSection } from './SidebarSection.tsx';
+import { SidebarDemo } from './sidebar/SidebarDemo.tsx';
 import { StateOverview } from './states/StateOverview.tsx';
 import { ControlsSection } from './ControlsSection.tsx';
-import { SummaryCardsSection } from './summary/SummaryCardsSection.tsx';
 import { DemoCardsContext, type DemoCardMaterial } from './DemoCardMaterialTabs.tsx';
 import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 
@@ -61,16 +59,14 @@ export function ComponentsDemoBody() {
         <div className="grid min-w-0 flex-1 grid-cols-1 gap-16">
           <DemoCardsContext value={cards}>
             <ComponentVersionsSection />
-            <SidebarSection />
+            <SidebarDemo />
             <SettingsSection />
             <GradientChartsDemo />
             <GlassSection />
             <ControlsSection />
-            <RecordingSection />
             <StateOverview />
             <FeedbackSection />
             <ContentSection />
-            <SummaryCardsSection />
             <MotionSection />
             <RadixSection />
           </DemoCardsContext>

@@ -24,11 +24,14 @@ import { Avatar } from '#ui/status/Avatar.tsx';
 import { ActivityDemo } from './ActivityDemo.tsx';
 import { CropperDemo } from './CropperDemo.tsx';
 import { DemoSection } from './DemoSection.tsx';
+import { HomeLookDemo } from './home/HomeLookDemo.tsx';
 import { ManyRowsDemo } from './ManyRowsDemo.tsx';
 import { OverfullSpecimens } from './OverfullSpecimens.tsx';
 import { PostersDemo } from './PostersDemo.tsx';
+import { NoSpeechMomentDemo } from './states/NoSpeechMomentDemo.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
+import { SummaryCardSpecimens } from './summary/SummaryCardSpecimens.tsx';
 import { SummaryExportsDemo } from './SummaryExportsDemo.tsx';
 
 const people = [
@@ -106,6 +109,11 @@ export function ContentSection() {
       </Specimens>
       <Specimens name="WeeklyReviewCard, ActivityHeatmapCard">
         <ActivityDemo />
+      </Specimens>
+      <HomeLookDemo />
+      <SummaryCardSpecimens />
+      <Specimens name="MomentStatusChip" column="20rem">
+        <NoSpeechMomentDemo />
       </Specimens>
       <Specimens name="SummaryDocumentCard, summaryMarkdown, markdownWord, summaryImage, printSvgAsPdf">
         <PostersDemo />

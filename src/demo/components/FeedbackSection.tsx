@@ -9,24 +9,12 @@ import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { TraceIdChip } from '#ui/toast/TraceIdChip.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import '#base/unbuilt.ts';
 import { DemoSection } from './DemoSection.tsx';
+import { VoiceprintSampleCheckDemo } from './inputs/VoiceprintSampleCheckDemo.tsx';
 import { LayersDemo } from './LayersDemo.tsx';
+import { RecordingSpecimens } from './RecordingSpecimens.tsx';
 import { Example, Specimens } from './Specimens.tsx';
 import { demoRetry } from './states/demoRetry.ts';
-
-/** Holds the place of a part of the page whose components are still to come. */
-function LaterBlock({ id, title }: { id: string; title: string }) {
-  const { t } = useTranslation();
-  return (
-    <section id={id} aria-labelledby={`${id}-heading`} className="scroll-mt-6">
-      <h3 id={`${id}-heading`} lang="zh-CN" className="text-base font-semibold">
-        {title}
-      </h3>
-      <p className="text-muted">{t('notBuilt.hint')}</p>
-    </section>
-  );
-}
 
 export function FeedbackSection() {
   const { t } = useTranslation();
@@ -112,7 +100,8 @@ export function FeedbackSection() {
         <TraceIdChip traceId="demo-7f3a9c21" />
         <DiagnosticsCopyButton text="demo" />
       </Specimens>
-      <LaterBlock id="voiceprint-enrollment" title="声纹样本确认" />
+      <RecordingSpecimens />
+      <VoiceprintSampleCheckDemo />
       <LayersDemo />
     </DemoSection>
   );

@@ -4,7 +4,9 @@ import { GlassSurface, type GlassMaterial } from '#ui/glass/GlassSurface.tsx';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { CalendarIcon, MessageCircleIcon, MicIcon, PersonIcon } from '#ui/icons/icons.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { DemoSection } from './DemoSection.tsx';
+import { GlassMenuHoverDemo } from './inputs/GlassMenuHoverDemo.tsx';
 import { PanelMaterialComparison } from './PanelMaterialComparison.tsx';
 import { Live, Specimens } from './Specimens.tsx';
 
@@ -48,6 +50,7 @@ const Backdrop = ({ paint, children }: { paint: string; children: ReactNode }) =
 
 export function GlassSection() {
   const { t } = useTranslation();
+  const showToast = useToast();
   const [chosen, setChosen] = useState<Backdrop>('spectrum');
   const { paint } = glassBackdropOptions.find(({ value }) => value === chosen)!;
   const tabs = [
@@ -113,6 +116,12 @@ export function GlassSection() {
             )}
           </Live>
         </Backdrop>
+      </Specimens>
+      <Specimens name="useSelectionLens">
+        <GlassMenuHoverDemo
+          onAction={() => showToast('菜单悬停示例', 'info')}
+          onDelete={() => showToast('演示：没有删除任何内容', 'success')}
+        />
       </Specimens>
       <PanelMaterialComparison />
     </DemoSection>

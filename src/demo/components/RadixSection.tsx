@@ -6,6 +6,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { CalendarIcon } from '#ui/icons/icons.ts';
 import { DemoSection } from './DemoSection.tsx';
+import { MenuSpecimens } from './MenuSpecimens.tsx';
 import { Specimens } from './Specimens.tsx';
 
 export function RadixSection() {
@@ -29,6 +30,7 @@ export function RadixSection() {
           </Tabs.Content>
         </Tabs.Root>
       </Specimens>
+      <MenuSpecimens />
       <Specimens name="Dialog">
         <Dialog.Root>
           <Dialog.Trigger asChild>

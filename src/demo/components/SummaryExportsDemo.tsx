@@ -14,7 +14,7 @@ export function SummaryExportsDemo() {
   const report = useErrorToast();
   const [busy, run] = useOneAtATime();
   return (
-    <div className="grid min-w-0 flex-1 grid-cols-1 gap-4">
+    <div className="grid w-full min-w-0 grid-cols-1 gap-4">
       <div className="flex flex-wrap gap-2">
         {Object.entries(summaryExports).map(([name, save]) => (
           <Button

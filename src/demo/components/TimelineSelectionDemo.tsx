@@ -6,23 +6,19 @@ import { TimelineList } from '#features/moments/timeline/TimelineList.tsx';
 import { TimelineSelectionBar } from '#features/moments/timeline/selection/TimelineSelectionBar.tsx';
 import { useTimelineSelection } from '#features/moments/timeline/selection/useTimelineSelection.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { sampleMoment } from '../sampleMoment.ts';
 import { Specimens } from './Specimens.tsx';
 
 const sampleMoments = (): Moment[] =>
   [1, 2, 3].map((number, index) => {
     const time = new Date(2026, 9, 21, 10, index * 10).toISOString();
-    return {
+    return sampleMoment({
       id: -number,
       title: `时间轴多选 ${number}`,
       type: 'note',
-      status: 'done',
       occurred_at: time,
       created_at: time,
-      processing_generation: 1,
-      realtime_finalization_accepted: false,
-      transcript_revision: 1,
-      transcript_user_edited: false,
-    };
+    });
   });
 
 const doNothing = () => {};

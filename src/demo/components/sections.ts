@@ -12,22 +12,17 @@ export const demoSections: readonly (SectionLink & { children?: readonly Section
   { id: 'charts', label: '渐变图表' },
   { id: 'glass', label: '玻璃与空间' },
   { id: 'controls', label: '按钮与表单' },
-  {
-    id: 'recording',
-    label: '录音',
-    children: [{ id: 'recording-source', label: '录音来源' }],
-  },
   { id: 'states', label: '状态总览' },
   {
     id: 'feedback',
     label: '反馈与浮层',
     children: [
+      { id: 'recording-source', label: '录音来源' },
       { id: 'voiceprint-enrollment', label: '声纹样本确认' },
       { id: 'layers', label: '浮层分层' },
     ],
   },
   { id: 'content', label: '内容组件' },
-  { id: 'summary', label: '总结卡片' },
   { id: 'motion', label: '切换与过渡' },
   { id: 'radix', label: '会议组件' },
 ];

@@ -27,7 +27,7 @@ export function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
       >
         <MenuIcon size={20} strokeWidth={1.7} />
       </button>
-      <WorkspaceModeSwitch mode={sides.mode} onChange={sides.choose} />
+      <WorkspaceModeSwitch mode={sides.mode} capturing={sides.recording} onChange={sides.choose} />
       <NavLink to={appRoutes.profile} aria-label={t(labelKey)} className={buttonLook}>
         {({ isActive }) => (
           <NavIcon item="profile" active={isActive} variant="mobile">

@@ -35,7 +35,12 @@ export function SidebarContent({
     <>
       <SidebarHead collapsed={collapsed} mobile={mobile} toggleRef={toggleRef} />
       <div className={cn('flex shrink-0 flex-col gap-3 pt-1 pb-3', collapsed ? 'px-1' : 'px-2')}>
-        <WorkspaceModeSwitch mode={sides.mode} collapsed={collapsed} onChange={sides.choose} />
+        <WorkspaceModeSwitch
+          mode={sides.mode}
+          capturing={sides.recording}
+          collapsed={collapsed}
+          onChange={sides.choose}
+        />
         <SidebarActions mode={sides.mode} collapsed={collapsed} />
       </div>
       <div

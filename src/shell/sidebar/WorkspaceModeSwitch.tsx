@@ -2,7 +2,6 @@ import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { WorkspaceMode } from './workspaceMode.ts';
 
 const modes = [
@@ -16,6 +15,8 @@ const sharedWidth = 'grid-cols-[repeat(2,minmax(min-content,1fr))]';
 interface WorkspaceModeSwitchProps {
   mode: WorkspaceMode;
   collapsed?: boolean;
+  /** A recording runs. */
+  capturing: boolean;
   onChange: (mode: WorkspaceMode) => void;
 }
 
@@ -23,10 +24,10 @@ interface WorkspaceModeSwitchProps {
 export function WorkspaceModeSwitch({
   mode: current,
   collapsed = false,
+  capturing,
   onChange,
 }: WorkspaceModeSwitchProps) {
   const { t } = useTranslation();
-  const isRecording = useRecorderStore((recorder) => recorder.recording);
   return (
     <div
       // A fieldset would bring a form's meaning along.
@@ -47,7 +48,7 @@ export function WorkspaceModeSwitch({
             >
               <Icon size={16} strokeWidth={1.8} className="shrink-0" />
               <span className={collapsed ? 'sr-only' : 'truncate'}>{label}</span>
-              {mode === 'record' && isRecording && (
+              {mode === 'record' && capturing && (
                 <span className="absolute top-0.5 right-0.5 size-1.5 rounded-full bg-danger">
                   <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>
                 </span>

@@ -1,6 +1,7 @@
 import { useLocation } from 'react-router';
 import { useState } from 'react';
 import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
 import { usePlace } from '../commands/place.ts';
@@ -27,8 +28,10 @@ export function useWorkspaceSides() {
   const { pathname, search } = useLocation();
   const place = usePlace();
   const { mode, workPath } = useSidebarWorkspaceMode();
+  const recording = useRecorderStore((recorder) => recorder.recording);
   return {
     mode,
+    recording,
     choose(wanted: WorkspaceMode) {
       if (wanted === 'work') {
         place.goToTab(choosePendingMeeting(pathname, search, workPath));

@@ -1,8 +1,12 @@
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
+import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
+import { WeeklyReviewCard } from '../weeklyReview/WeeklyReviewCard.tsx';
 import { demoRetry } from './demoRetry.ts';
 import { StateExample, StateGroup } from './StateExample.tsx';
 
 const networkError = Object.assign(new Error('Network Error'), { code: 'ERR_NETWORK' });
+const anyFailure = new Error('demo');
+const emptyReview = weeklyReview(undefined, []);
 const refusal = (status: number) => ({ response: { status } });
 
 export const LoadFailures = () => (
@@ -29,5 +33,9 @@ export const LoadFailures = () => (
         <LoadFailedView variant="inline" message="待办暂时无法加载" onRetry={demoRetry} />
       </div>
     </StateExample>
+    <figure className="grid content-start gap-2">
+      <figcaption className="text-xs text-muted">首页真实卡片 · 本周回顾失败态</figcaption>
+      <WeeklyReviewCard review={emptyReview} error={anyFailure} onRetry={demoRetry} />
+    </figure>
   </StateGroup>
 );

@@ -1,3 +1,4 @@
+import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { StateExample, StateGroup } from './StateExample.tsx';
@@ -15,6 +16,9 @@ export const LoadingStates = () => (
         <Skeleton className="h-3 w-2/3" />
       </fieldset>
       <Skeleton variant="rows" rows={3} label="列表加载占位（rows 变体）" />
+    </StateExample>
+    <StateExample label="纪要骨架 · SummarySkeleton" where="记录详情的纪要 / 原文">
+      <SummarySkeleton />
     </StateExample>
   </StateGroup>
 );

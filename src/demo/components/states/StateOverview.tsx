@@ -20,7 +20,7 @@ export const StateOverview = () => (
     <LoadFailures />
     <ProcessingStates />
     <PermissionStates />
-    <ToastStates />
     <WholePageStates />
+    <ToastStates />
   </DemoSection>
 );

@@ -1,34 +1,15 @@
 import { useRef } from 'react';
-import { Link } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentDisplayTitle } from '#records/moments/momentTitle.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import { appRoutes } from '#routing/paths.ts';
-import { ArrowRightIcon } from '#ui/icons/icons.ts';
+import { AllHistoryLink } from './AllHistoryLink.tsx';
 import { SidebarSkeleton } from '../SidebarSkeleton.tsx';
-import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 import { RecordingHistoryRow } from './RecordingHistoryRow.tsx';
 import { useRecentRecordings } from './useRecentRecordings.ts';
 import { useRecordingDelete } from './useRecordingDelete.ts';
-
-/** The way from the latest recordings to all of them. */
-function AllHistoryLink({ to = appRoutes.timeline as string }) {
-  const { t } = useTranslation();
-  return (
-    <Link
-      to={to}
-      className="vl-row text-muted hover:text-ink"
-      onPointerEnter={preloadTimelinePage}
-      onFocus={preloadTimelinePage}
-    >
-      <span className="min-w-0 truncate">{t('ui2.shell.workspace.allHistory')}</span>
-      <ArrowRightIcon size={16} className="shrink-0" />
-    </Link>
-  );
-}
 
 const emptyLook = 'flex min-h-8 items-center px-2 text-muted';
 

@@ -6,11 +6,32 @@ import { ImageIcon, PaperclipIcon, PlusIcon } from '#ui/icons/icons.ts';
 interface AttachmentPickerProps {
   disabled: boolean;
   onPick: (imagesOnly: boolean) => void;
+  /** As two buttons in place of a menu. */
+  toolbar?: boolean;
 }
 
+const kinds = [
+  { imagesOnly: true, Icon: ImageIcon, labelKey: 'record.addImage' },
+  { imagesOnly: false, Icon: PaperclipIcon, labelKey: 'record.addFile' },
+] as const;
+
 /** Asks for pictures or for any files. */
-export function AttachmentPicker({ disabled, onPick }: AttachmentPickerProps) {
+export function AttachmentPicker({ disabled, onPick, toolbar = false }: AttachmentPickerProps) {
   const { t } = useTranslation();
+  if (toolbar)
+    return kinds.map(({ imagesOnly, Icon, labelKey }) => (
+      <Button
+        key={labelKey}
+        variant="ghost"
+        size="icon-sm"
+        disabled={disabled}
+        aria-label={t(labelKey)}
+        tooltip
+        onClick={() => onPick(imagesOnly)}
+      >
+        <Icon size={17} />
+      </Button>
+    ));
   return (
     <DropdownMenu.Root modal={false}>
       <DropdownMenu.Trigger asChild>
@@ -25,14 +46,12 @@ export function AttachmentPicker({ disabled, onPick }: AttachmentPickerProps) {
         </Button>
       </DropdownMenu.Trigger>
       <DropdownMenu.Content side="top">
-        <DropdownMenu.Item onSelect={() => onPick(true)}>
-          <ImageIcon size={16} />
-          {t('record.addImage')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Item onSelect={() => onPick(false)}>
-          <PaperclipIcon size={16} />
-          {t('record.addFile')}
-        </DropdownMenu.Item>
+        {kinds.map(({ imagesOnly, Icon, labelKey }) => (
+          <DropdownMenu.Item key={labelKey} onSelect={() => onPick(imagesOnly)}>
+            <Icon size={16} />
+            {t(labelKey)}
+          </DropdownMenu.Item>
+        ))}
       </DropdownMenu.Content>
     </DropdownMenu.Root>
   );

@@ -8,7 +8,7 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { draftIn, useDraftStore } from '../drafts.ts';
-import { executionModes } from '../executionMode.ts';
+import { nextExecutionMode } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
@@ -69,8 +69,7 @@ export function useComposer(workspace: ChatWorkspace) {
     const isAtStart = selectionStart === 0 && selectionEnd === 0;
     if (event.key === 'Tab' && event.shiftKey) {
       event.preventDefault();
-      const next = (executionModes.indexOf(executionMode) + 1) % executionModes.length;
-      if (!busy) setExecutionMode(executionModes[next]!);
+      if (!busy) setExecutionMode(nextExecutionMode(executionMode));
     } else if (event.key === 'Backspace' && turn.skill && isAtStart) {
       event.preventDefault();
       input.setState({ skill: undefined });

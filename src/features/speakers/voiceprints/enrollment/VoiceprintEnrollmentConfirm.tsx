@@ -5,7 +5,7 @@ import { Form } from '#ui/form/Form.tsx';
 import type { Enrollment } from './useEnrollmentSlots.ts';
 
 interface VoiceprintEnrollmentConfirmProps {
-  enrollment: Enrollment;
+  enrollment: Pick<Enrollment, 'isConfirmed' | 'confirm' | 'busy' | 'commit'>;
   /** By which a button elsewhere saves the voiceprint. */
   formId?: string;
 }

@@ -3,7 +3,6 @@ import { QuotePosterContext } from '#features/summary/card/contexts.ts';
 import { SampleSummaryCard } from '#features/summary/card/SampleSummaryCard.tsx';
 import { parseSummaryDocumentReply } from '#features/summary/documents/documentReply.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
-import { DemoSection } from '../DemoSection.tsx';
 import { Specimens } from '../Specimens.tsx';
 import { sampleSections } from './sampleSections.ts';
 
@@ -18,10 +17,10 @@ const readSample = () =>
   });
 
 /** A summary with all kinds of section. */
-export function SummaryCardsSection() {
+export function SummaryCardSpecimens() {
   const [document] = useState(readSample);
   return (
-    <DemoSection id="summary">
+    <>
       <Specimens name="SummaryDocumentCard" column="100%">
         <QuotePosterContext value={() => {}}>
           <SampleSummaryCard document={document} />
@@ -31,6 +30,6 @@ export function SummaryCardsSection() {
         <SummarySkeleton />
         <SummarySkeleton variant="transcript" />
       </Specimens>
-    </DemoSection>
+    </>
   );
 }

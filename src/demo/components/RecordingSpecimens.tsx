@@ -18,7 +18,6 @@ import { RecordingUploadQueueRow } from '#features/upload/ui/RecordingUploadQueu
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { TextArea } from '#ui/form/TextArea.tsx';
-import { DemoSection } from './DemoSection.tsx';
 import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';
 
@@ -93,13 +92,13 @@ const queueRow = {
 };
 
 /** What surrounds a recording on its way from the microphone into the cloud. */
-export function RecordingSection() {
+export function RecordingSpecimens() {
   const { t } = useTranslation();
   const signedIn = useAuthStore(({ authed }) => authed);
   const [source, setSource] = useState<RecordingSource>('microphone');
   const [choosing, setChoosing] = useState(false);
   return (
-    <DemoSection id="recording">
+    <>
       <Specimens name="RecordingControls">
         <Controls />
         <Controls paused />
@@ -172,6 +171,6 @@ export function RecordingSection() {
           <RecordingUploadQueueRow {...queueRow} failed />
         </ul>
       </Specimens>
-    </DemoSection>
+    </>
   );
 }

@@ -9,7 +9,6 @@ import { useTranslation } from '#texts/texts.ts';
 import { EllipsisIcon, MicIcon, PencilIcon, ShareIcon, Trash2Icon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
-import { DemoSection } from './DemoSection.tsx';
 import { Example, Live, Specimens } from './Specimens.tsx';
 
 const records = ['本周产品讨论', '导入的访谈录音', '与设计团队一起回顾第三季度的用户反馈和路线图'];
@@ -46,10 +45,11 @@ function ResizablePanel() {
   );
 }
 
-export function SidebarSection() {
+/** Rows to choose from, and what opens beside them. */
+export function MenuSpecimens() {
   const { t } = useTranslation();
   return (
-    <DemoSection id="sidebar" hint="拖动右边缘调整宽度，双击恢复默认。">
+    <>
       <Specimens name="List, ListRow, ResizeHandle">
         <ResizablePanel />
       </Specimens>
@@ -117,6 +117,6 @@ export function SidebarSection() {
           <LanguageSwitcher />
         </Example>
       </Specimens>
-    </DemoSection>
+    </>
   );
 }

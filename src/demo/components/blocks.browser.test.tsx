@@ -1,0 +1,69 @@
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { beforeAll, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { navigateThrough } from '#routing/navigation.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { HomeLookDemo } from './home/HomeLookDemo.tsx';
+import { ChatAttachmentToolbarDemo } from './inputs/ChatAttachmentToolbarDemo.tsx';
+import { SidebarDemo } from './sidebar/SidebarDemo.tsx';
+
+beforeAll(() => firstTexts);
+
+function show(element: React.ReactElement) {
+  const router = createMemoryRouter([{ path: '*', element }]);
+  navigateThrough(router);
+  draw(
+    <ToastProvider>
+      <RouterProvider router={router} />
+    </ToastProvider>,
+  );
+}
+const button = (name: string | RegExp) => page.getByRole('button', { name });
+
+test('of twelve files and one that cannot be read, the first ten go along', async () => {
+  show(<ChatAttachmentToolbarDemo />);
+  const files = Array.from(
+    { length: 12 },
+    (_, index) => new File(['text'], `${index + 1}.txt`, { type: 'text/plain' }),
+  );
+  const chosen = new DataTransfer();
+  for (const file of [new File(['?'], 'virus.exe'), ...files]) chosen.items.add(file);
+  const chooser = document.querySelector<HTMLInputElement>('input[type="file"]')!;
+  chooser.files = chosen.files;
+  chooser.dispatchEvent(new Event('change', { bubbles: true }));
+  await expect.element(button('Remove “10.txt”')).toBeVisible();
+  await expect.element(page.getByText('11.txt')).not.toBeInTheDocument();
+  await button('Remove “1.txt”').click();
+  await expect.element(page.getByText('1.txt', { exact: true })).not.toBeInTheDocument();
+});
+
+test('what is done in the sample sidebars can be undone, and signs nobody out', async () => {
+  show(<SidebarDemo />);
+  await button('模拟身份').click();
+  await expect.element(page.getByRole('note')).toHaveTextContent('正在以 林予安 的身份浏览');
+  await button('录音中').first().click();
+  await expect.element(button('Record，录音中')).toHaveAttribute('aria-current', 'page');
+  await button('通知，有未读消息').click();
+  await button('重置').click();
+  await expect.element(page.getByRole('note')).not.toBeInTheDocument();
+  await expect.element(button('通知，有未读消息')).toBeVisible();
+
+  await button('打开 林予安 的账号菜单').click();
+  await page.getByRole('menuitem', { name: '退出登录' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await expect.element(page.getByText('退出登录演示已完成')).toBeVisible();
+});
+
+test('the sample home goes on without what is done or not there', async () => {
+  show(<HomeLookDemo />);
+  const todos = page.getByRole('region', { name: '近期待办演示' });
+  await todos.getByRole('button', { name: /晚饭后/ }).click();
+  await todos.getByRole('button', { name: /整理/ }).click();
+  await expect.element(todos).not.toBeInTheDocument();
+  await page.getByRole('tab', { name: '空状态' }).click();
+  await expect.element(page.getByText('还没有记录')).toBeVisible();
+  await page.getByRole('tab', { name: '无最近' }).click();
+  await expect.element(page.getByRole('region', { name: '最近记录演示' })).not.toBeInTheDocument();
+});

@@ -1,0 +1,58 @@
+import { useRef, useState } from 'react';
+import { AttachmentPicker } from '#features/assistant/chat/composer/AttachmentPicker.tsx';
+import { ReferenceChips } from '#features/assistant/chat/composer/ReferenceChips.tsx';
+import { maxAttachments } from '#features/assistant/chat/send/turnReferences.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import '#features/assistant/chat/chat.css';
+
+/** Files that would go along with a message. */
+export function ChatAttachmentToolbarDemo() {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const chooser = useRef<HTMLInputElement>(null);
+  const [files, setFiles] = useState<File[]>([]);
+
+  function pick(imagesOnly: boolean) {
+    chooser.current!.accept = assetFileRules.accept[imagesOnly ? 'image' : 'all'];
+    chooser.current!.click();
+  }
+  function take(input: HTMLInputElement) {
+    const { files: admitted, skippedKey } = assetFileRules.admit(input.files ?? []);
+    if (skippedKey) showToast(t(skippedKey), 'error');
+    setFiles(admitted.slice(0, maxAttachments));
+    // The same file can then be chosen again.
+    input.value = '';
+  }
+
+  return (
+    <div className="grid content-start gap-3">
+      <input
+        ref={chooser}
+        type="file"
+        multiple
+        hidden
+        accept={assetFileRules.accept.all}
+        onChange={({ currentTarget }) => take(currentTarget)}
+      />
+      <div className="flex items-center gap-3" lang="zh-CN">
+        聊天附件
+        <AttachmentPicker disabled={false} onPick={pick} />
+        <fieldset aria-label="线程附件工具栏" className="flex gap-1">
+          <AttachmentPicker toolbar disabled={false} onPick={pick} />
+        </fieldset>
+      </div>
+      <div className="flex flex-wrap gap-1.5 empty:hidden">
+        <ReferenceChips
+          files={files}
+          references={files.map((file) => ({
+            kind: assetFileRules.isImage(file) ? 'image' : 'file',
+            title: file.name,
+          }))}
+          onRemove={(removed) => setFiles(files.filter((_, index) => index !== removed))}
+        />
+      </div>
+    </div>
+  );
+}
