@@ -1,4 +1,4 @@
-import type { Picture } from './picture.ts';
+import type { Drawing } from '../drawPictures.ts';
 
 const line = '#7a4317';
 const fur = '#f6a94f';
@@ -92,13 +92,13 @@ const moments: [Mouth, Eyes][] = [
 ];
 const looks = [...new Map(moments.map((look) => [nameOf(...look), look]))];
 
-export const mascotPictures: Picture[] = [
-  ...['webp', 'png'].map((ending): Picture => ({
+export const mascotPictures: Drawing[] = [
+  ...['webp', 'png'].map((ending): Drawing => ({
     path: `doudou/mascot/dou.${ending}`,
     size: [size, size],
     svg: drawMascot('open', 'closed'),
   })),
-  ...looks.map(([name, [mouth, eyes]]): Picture => ({
+  ...looks.map(([name, [mouth, eyes]]): Drawing => ({
     path: `${talkingFolder}/images/${name}`,
     size: [size, size],
     svg: drawMascot(eyes, mouth),
