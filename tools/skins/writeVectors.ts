@@ -8,6 +8,6 @@ export function writeVectors(drawings: Record<string, string>) {
   for (const [path, svg] of Object.entries(drawings)) {
     const file = join(root, path);
     mkdirSync(dirname(file), { recursive: true });
-    writeFileSync(file, `${svg.replaceAll(/\s*\n\s*/g, '')}\n`);
+    writeFileSync(file, `${svg.replaceAll(/>\s+</g, '><')}\n`);
   }
 }

@@ -1,10 +1,10 @@
 import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
+import { Ambience } from '../shared/Ambience.tsx';
 import { Drawing, type DrawingProps } from '../shared/Drawing.tsx';
 import { Figure } from '../shared/Figure.tsx';
 import { paint } from '../shared/paint.ts';
 
-const fizz = paint('--fz-fizz');
 const lime = paint('--fz-lime');
 const mango = paint('--fz-mango');
 const syrup = paint('--fz-syrup');
@@ -111,6 +111,10 @@ export const CandyCase = ({ size = 140 }) => (
         strokeWidth={2.6}
       />
       <g stroke="none">
+        <g fill="rgb(var(--fz-frost) / var(--fz-frost-a))">
+          <rect x="19" y="19" width="102" height="54" rx="9" />
+          <rect x="19" y="81" width="102" height="54" rx="9" />
+        </g>
         <g style={{ color: watermelon }}>
           <WrappedSweet size={30} x={36} y={32} />
         </g>
@@ -119,10 +123,6 @@ export const CandyCase = ({ size = 140 }) => (
         </g>
         <g style={{ color: lime }}>
           <WrappedSweet size={30} x={55} y={94} />
-        </g>
-        <g fill="rgb(var(--fz-frost) / var(--fz-frost-a))">
-          <rect x="19" y="19" width="102" height="54" rx="9" />
-          <rect x="19" y="81" width="102" height="54" rx="9" />
         </g>
       </g>
       <path d="M32 149v14M108 149v14" strokeWidth={5} strokeLinecap="round" />
@@ -151,12 +151,12 @@ const columns = ['a', 'b', 'c'];
 
 /** Fruit and rising bubbles behind the page. */
 export const FruitAmbience = () => (
-  <div className="vl-fz-amb" aria-hidden>
+  <Ambience className="vl-fz-amb">
     {fruits.map((fruit) => (
       <span key={fruit} className={`vl-fz-amb__fruit is-${fruit}`} />
     ))}
     {columns.map((column) => (
       <span key={column} className={`vl-fz-amb__bubbles is-col-${column}`} />
     ))}
-  </div>
+  </Ambience>
 );

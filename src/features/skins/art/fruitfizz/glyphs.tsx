@@ -68,7 +68,10 @@ export const fruitfizzSummaryGlyphs: Glyphs<DrawnSection> = {
       <>
         <circle cx="8.5" cy="7.8" r="3.7" />
         <circle cx="17.2" cy="9.5" r="2.6" />
-        <path d="M2 20c.2-4 2.6-6 6.5-6s6.3 2 6.5 6M17.5 14.8c2.8 0 4.4 1.5 4.5 4.4" strokeWidth={1.5} />
+        <path
+          d="M2 20c.2-4 2.6-6 6.5-6s6.3 2 6.5 6M17.5 14.8c2.8 0 4.4 1.5 4.5 4.4"
+          strokeWidth={1.5}
+        />
       </>
     ),
     full_content: (

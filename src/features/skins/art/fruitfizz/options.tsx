@@ -5,12 +5,7 @@ import type { Drawings } from '../shared/drawings.ts';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { CandyCase, EmptySweets, SodaGlass } from './figures.tsx';
 import { FruitfizzRail } from './FruitfizzRail.tsx';
-import {
-  FruitfizzMomentGlyph,
-  fruitfizzSummaryGlyphs,
-  SodaBottle,
-  SodaButton,
-} from './glyphs.tsx';
+import { FruitfizzMomentGlyph, fruitfizzSummaryGlyphs, SodaBottle, SodaButton } from './glyphs.tsx';
 
 export const playerSlots: Drawings = {
   'player.rail': FruitfizzRail,

@@ -13,14 +13,7 @@ interface LineRailProps {
 }
 
 /** A rail that is one line, painted over as far as it has been played. */
-export const LineRail = ({
-  className,
-  progress,
-  line,
-  ahead,
-  played,
-  children,
-}: LineRailProps) => (
+export const LineRail = ({ className, progress, line, ahead, played, children }: LineRailProps) => (
   <Rail className={className} progress={progress}>
     {(units) => {
       const share = units / 260;
