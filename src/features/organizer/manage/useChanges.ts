@@ -1,5 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
-import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { isNotFoundError, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 
 /** Makes a change under the key of its button, and tells whether it was made. */
@@ -22,7 +22,8 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
         try {
           await work();
         } catch (failure) {
-          if (isOutdated(failure)) await readAgain();
+          // A change whose answer was lost may have been made.
+          if (isOutdated(failure) || isRetryableError(failure)) await readAgain();
           throw failure;
         }
         await readAgain();
