@@ -9,7 +9,8 @@ export const adminApi = lazyApi(async () => {
     import('./metrics.ts'),
     import('./themes.ts'),
     import('./conferences.ts'),
+    import('./growth/calls.ts'),
   ]);
-  const [feedback, invites, users, metrics, themes, conferences] = groups;
-  return { ...feedback, ...invites, ...users, ...metrics, ...themes, ...conferences };
+  const [feedback, invites, users, metrics, themes, conferences, growth] = groups;
+  return { ...feedback, ...invites, ...users, ...metrics, ...themes, ...conferences, ...growth };
 });

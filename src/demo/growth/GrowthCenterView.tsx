@@ -1,0 +1,203 @@
+import { type ReactNode, useState } from 'react';
+import { CheckInCalendarDialog } from '#features/growth/days/CheckInCalendarDialog.tsx';
+import { CheckInWeekCard } from '#features/growth/days/CheckInWeekCard.tsx';
+import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
+import type { GrowthHome } from '#features/growth/home.ts';
+import { LevelCard } from '#features/growth/levels/LevelCard.tsx';
+import { DailyTaskList } from '#features/growth/tasks/DailyTaskList.tsx';
+import { GrowthTaskList } from '#features/growth/tasks/GrowthTaskList.tsx';
+import { growthTasks, hasGrowthTasks } from '#features/growth/tasks/openTasks.ts';
+import { TodayTasksHeader } from '#features/growth/tasks/TodayTasksHeader.tsx';
+import { XpLedgerList } from '#features/growth/XpLedgerList.tsx';
+import { Button } from '#ui/base/Button.tsx';
+import { ChevronRightIcon, ClockIcon } from '#ui/icons/icons.ts';
+import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
+import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { type GrowthCenterForm, useGrowthCenterForm } from './growthCenterForm.ts';
+import { InviteBar } from './InviteBar.tsx';
+
+interface GrowthCenterViewProps extends GrowthCentreProps {
+  /** Without it the view takes the form that fits. */
+  platform?: GrowthCenterForm;
+  /** The level that is shown first, in place of the user's own. */
+  initialLevel?: number;
+}
+
+interface RowButtonProps {
+  meta?: string;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+const RowButton = ({ meta, onClick, children }: RowButtonProps) => (
+  <button
+    type="button"
+    className="-mx-2 flex min-h-11 items-center gap-2 rounded-md px-2 text-left text-sm hover:bg-surface"
+    onClick={onClick}
+  >
+    <span className="flex-1 font-medium">{children}</span>
+    {meta && <span className="text-xs text-muted">{meta}</span>}
+    <ChevronRightIcon size={16} className="text-faint" />
+  </button>
+);
+
+const Loading = () => (
+  <div className="grid gap-4">
+    <Skeleton className="h-28" />
+    <Skeleton className="h-64" />
+  </div>
+);
+
+/** The whole growth programme on one page: level, week, tasks and invitation. */
+export function GrowthCenterView({
+  platform,
+  initialLevel,
+  home,
+  rewardSlot,
+  ...centre
+}: GrowthCenterViewProps) {
+  const { t } = useTranslation();
+  const form = useGrowthCenterForm(platform);
+  const [dialog, setDialog] = useState<'calendar' | 'ledger' | 'growth'>();
+  const { error, refreshing, action, onRefresh, onRetry, onCheckIn, onClaim } = centre;
+  const isWeb = form === 'web';
+  const closeDialog = () => setDialog(undefined);
+  const openLedger = () => setDialog('ledger');
+
+  function openCalendar(): void {
+    setDialog('calendar');
+    onRefresh();
+  }
+
+  const levelCard = (known: GrowthHome) => (
+    <div className="vl-card p-6">
+      <LevelCard
+        home={known}
+        initialLevel={initialLevel}
+        emblem={isWeb ? 96 : 76}
+        action={action}
+        onClaim={onClaim}
+      />
+    </div>
+  );
+  const weekCard = (known: GrowthHome) => (
+    <div className="vl-card p-6">
+      <CheckInWeekCard
+        home={known}
+        action={action}
+        refreshing={refreshing}
+        error={error}
+        onCheckIn={onCheckIn}
+        onRefresh={onRefresh}
+        onCalendar={openCalendar}
+      />
+    </div>
+  );
+
+  return (
+    <div className="grid gap-4">
+      {isWeb && (
+        <header className="flex items-center gap-2">
+          <h1 className="flex-1 text-xl font-semibold">{t('growth.title')}</h1>
+          <Button variant="ghost" size="sm" disabled={!home} onClick={openLedger}>
+            <ClockIcon size={16} />
+            {t('rewardExperience.xpHistory')}
+          </Button>
+          <Button
+            variant="ghost"
+            size="sm"
+            className="size-9 p-0"
+            tooltip
+            aria-label={t('growth.refresh')}
+            aria-busy={refreshing}
+            onClick={onRefresh}
+          >
+            <AnimatedIcon kind="refresh" size={16} busy={refreshing} />
+          </Button>
+        </header>
+      )}
+      {error && <ErrorNotice message={error} onRetry={onRetry} />}
+      {rewardSlot}
+      {!home && !error && <Loading />}
+      {home && isWeb && (
+        <div className="grid items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
+          <div className="grid gap-4">
+            {levelCard(home)}
+            <div className="vl-card grid gap-5 p-6">
+              <TodayTasksHeader home={home} />
+              <DailyTaskList home={home} />
+            </div>
+          </div>
+          <div className="grid gap-4">
+            {weekCard(home)}
+            <InviteBar home={home} form={form} />
+            {hasGrowthTasks(home) && (
+              <PageSection
+                className="vl-card p-6"
+                title={t('growthCenter.growthTasks')}
+                meta={t('growthCenter.growthTasksSub')}
+              >
+                <GrowthTaskList home={home} />
+              </PageSection>
+            )}
+          </div>
+        </div>
+      )}
+      {home && !isWeb && (
+        <>
+          {levelCard(home)}
+          {weekCard(home)}
+          <div className="vl-card grid gap-4 p-6">
+            <TodayTasksHeader home={home} />
+            <DailyTaskList home={home} compact />
+            <div className="grid border-t border-line pt-2">
+              {hasGrowthTasks(home) && (
+                <RowButton
+                  meta={t('growthCenter.growthOpen', { count: growthTasks(home).open.length })}
+                  onClick={() => setDialog('growth')}
+                >
+                  {t('growthCenter.growthTasks')}
+                </RowButton>
+              )}
+              <RowButton onClick={openLedger}>{t('growthCenter.history')}</RowButton>
+            </div>
+          </div>
+          <InviteBar home={home} form={form} />
+        </>
+      )}
+      {home && (
+        <>
+          <CheckInCalendarDialog
+            open={dialog === 'calendar'}
+            home={home}
+            action={action}
+            refreshing={refreshing}
+            error={error}
+            onCheckIn={onCheckIn}
+            onRefresh={onRefresh}
+            onRetry={onRetry}
+            onClose={closeDialog}
+          />
+          <FloatingSheet
+            open={dialog === 'ledger'}
+            onClose={closeDialog}
+            title={t('rewardExperience.xpHistory')}
+          >
+            <XpLedgerList home={home} />
+          </FloatingSheet>
+          <FloatingSheet
+            open={dialog === 'growth'}
+            onClose={closeDialog}
+            title={t('growthCenter.growthTasks')}
+          >
+            <GrowthTaskList home={home} />
+          </FloatingSheet>
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,77 @@
+import { enumWord, enumWordOrUnspecified } from '#schema/readers/enumWords.ts';
+import {
+  type GrowthProgram,
+  GrowthProgramStatus,
+  type GrowthReward,
+} from '#schema/vorlane/growth/v1/program_pb.ts';
+import { GrowthRewardType } from '#schema/vorlane/growth/v1/reward_pb.ts';
+import { mapGrowthLevel } from '#records/growth/level.ts';
+import { mapLevelRewardBinding } from '#records/growth/levelReward.ts';
+import { mapGrowthTask } from '#records/growth/task.ts';
+import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
+
+/** What a reward is, with the notes on how it is handed out. */
+function mapRewardSpecification({ details }: GrowthReward) {
+  switch (details.case) {
+    case 'themeGrant': {
+      const { themeId, expiresAt } = details.value;
+      return {
+        kind: 'theme_grant',
+        theme_id: themeId,
+        expires_at: timestampToIso(expiresAt),
+      } as const;
+    }
+    case 'manualCash': {
+      const { amountCents, currency, fulfillmentNote } = details.value;
+      return {
+        kind: 'manual_cash',
+        amount_cents: toSafeInteger(amountCents, 'cash amount'),
+        currency,
+        fulfillment_note: fulfillmentNote,
+      } as const;
+    }
+    case 'manualPhysical': {
+      const { itemCode, fulfillmentNote } = details.value;
+      return {
+        kind: 'manual_physical',
+        item_code: itemCode,
+        fulfillment_note: fulfillmentNote,
+      } as const;
+    }
+    default:
+      return { kind: 'none' } as const;
+  }
+}
+
+export const mapGrowthReward = (reward: GrowthReward) => ({
+  reward_id: reward.rewardId,
+  type: enumWordOrUnspecified(GrowthRewardType, reward.type),
+  name: reward.name,
+  description: reward.description,
+  quantity: reward.quantity,
+  claim_deadline: timestampToIso(reward.claimDeadline),
+  active: reward.active,
+  specification: mapRewardSpecification(reward),
+  version: toSafeInteger(reward.version, 'reward version'),
+});
+
+/** One version of the growth programme, whole. */
+export function mapGrowthProgram(message?: GrowthProgram) {
+  const program = requirePart(message, 'growth program');
+  return {
+    program_id: program.programId,
+    version: toSafeInteger(program.version, 'program version'),
+    status: enumWord(GrowthProgramStatus, program.status),
+    timezone: program.timezone,
+    effective_at: timestampToIso(program.effectiveAt),
+    created_at: timestampToIso(program.createdAt),
+    updated_at: timestampToIso(program.updatedAt),
+    levels: program.levels.map(mapGrowthLevel),
+    tasks: program.tasks.map(mapGrowthTask),
+    rewards: program.rewards.map(mapGrowthReward),
+    level_rewards: program.levelRewards.map(mapLevelRewardBinding),
+  };
+}
+
+export type GrowthProgramRecord = ReturnType<typeof mapGrowthProgram>;
+export type AdminRewardSpecificationRecord = ReturnType<typeof mapRewardSpecification>;

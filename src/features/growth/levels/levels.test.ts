@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import type { GrowthHome } from '../home.ts';
+import { levelRewardItems } from './levelRewardItems.ts';
+import { rewardValue } from './rewardLook.ts';
+import { unlockEstimate } from './unlockEstimate.ts';
+
+const reward = (reward_id: string) => ({ reward_id });
+const binding = (reward_id: string, display_order: number, more: object = {}) => ({
+  level: 2,
+  reward_id,
+  display_order,
+  active: true,
+  ...more,
+});
+
+test('a level lists the claims to it, then what else it gives, each thing once', () => {
+  const claims = ['one', 'two'].map((id) => ({
+    reward_claim_id: id,
+    level: 2,
+    reward: reward('boat'),
+  }));
+  const home = {
+    rewards: [...claims, { reward_claim_id: 'three', level: 3, reward: reward('star') }],
+    level_rewards: [
+      binding('star', 3),
+      binding('moon', 1),
+      binding('boat', 2),
+      binding('lost', 0),
+      binding('sun', 0, { active: false }),
+    ],
+    reward_catalog: ['boat', 'moon', 'star', 'sun'].map(reward),
+  } as unknown as GrowthHome;
+  const items = levelRewardItems(home, 2);
+  expect(items.map((item) => item.claim?.reward_claim_id ?? item.reward.reward_id)).toEqual([
+    'one',
+    'two',
+    'moon',
+    'star',
+  ]);
+});
+
+const now = Date.parse('2026-03-08T00:00:00Z');
+test.each([
+  ['the pace of the last seven days', [280, -50], '2026-03-01T00:00:00Z', 90, 3],
+  ['nothing earned lately', [280], '2026-02-28T23:59:59Z', 90, undefined],
+  ['a level that is reached already', [280], '2026-03-07T00:00:00Z', -5, 0],
+])('%s', (_what, earned, created_at, missing, days) => {
+  const home = {
+    level: { total_xp: 100 },
+    recent_ledger: earned.map((xp_delta) => ({ xp_delta, created_at })),
+  } as unknown as GrowthHome;
+  expect(unlockEstimate(home, 100 + missing, now).days).toBe(days);
+});
+
+test.each([
+  [{ amount_cents: 500, currency: '' }, '5'],
+  [{ amount_cents: 1250, currency: 'EUR' }, '12.5'],
+  [{ amount_cents: 500, currency: 'shells' }, '5 shells'],
+])('money is told in a currency, or in what the service calls one: %j', (amount, told) => {
+  const specification = { kind: 'manual_cash', fulfillment_note: '', ...amount } as const;
+  expect(rewardValue(specification)).toContain(told);
+});
