@@ -1,6 +1,7 @@
 import { adminAccess } from './admin/access.ts';
 import { adminConferences } from './admin/conferences.ts';
 import { adminFeedback } from './admin/feedback.ts';
+import { adminGrowth } from './admin/growth.ts';
 import { adminInvites } from './admin/invites.ts';
 import { adminMetrics } from './admin/metrics.ts';
 import { adminThemes } from './admin/themes.ts';
@@ -91,6 +92,7 @@ export const families: Family[] = [
   adminAccess,
   adminConferences,
   adminFeedback,
+  adminGrowth,
   adminInvites,
   adminMetrics,
   adminThemes,

@@ -19,6 +19,7 @@ const partners = (env: Record<string, string>): string[] =>
     env.VITE_SITE_ORIGIN,
     env.VITE_PROFILE_IMAGE_ORIGIN,
     env.VITE_FILE_ORIGINS,
+    env.VITE_LIVE_ORIGINS,
   ].flatMap((origin) => origin || []);
 
 /** What the pages may load and do. Scripts run only if they are the client's own. */
@@ -47,13 +48,15 @@ const frame = 'artifact.html';
 
 /** Writes down the headers with which the pages of a build are to be served, whoever serves them. */
 export function pageHeaders(): Plugin {
-  let wechatScript: string;
+  let partnerScripts: string[];
   let connections: string[];
   return {
     name: 'page-headers',
     apply: 'build',
     configResolved({ env }) {
-      wechatScript = env.VITE_WECHAT_SCRIPT_URL;
+      partnerScripts = [env.VITE_WECHAT_SCRIPT_URL, env.VITE_PUSH_SCRIPT_URL].flatMap(
+        (address) => address || [],
+      );
       connections = partners(env);
     },
     writeBundle({ dir }) {
@@ -67,7 +70,7 @@ export function pageHeaders(): Plugin {
         'Content-Security-Policy': contentPolicy,
         'Referrer-Policy': 'no-referrer',
       });
-      const own = headersFor(policy([...hashes, wechatScript], connections));
+      const own = headersFor(policy([...hashes, ...partnerScripts], connections));
       const headers = {
         '*': own,
         // A link is for those who were sent it, not for whoever searches.

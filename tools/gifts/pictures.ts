@@ -8,7 +8,7 @@ import { gift, giftBody, giftLid, wrappings } from './gift.ts';
 
 interface Picture {
   /** Below the folder of all pictures. */
-  file: string;
+  path: string;
   /** In pixels. */
   size: [width: number, height: number];
   /** Around the middle, in units of the personas' pictures: how wide the picture is. */
@@ -119,13 +119,13 @@ const still = 512;
 
 export const pictures: Picture[] = [
   {
-    file: 'rewards/gift-mint.webp',
+    path: 'rewards/gift-mint.webp',
     size: [still, still],
     reach: 400,
     drawing: moved(gift(wrappings.mint), 0, -24),
   },
   {
-    file: 'rewards/gift-gold.webp',
+    path: 'rewards/gift-gold.webp',
     size: [still, still],
     reach: 400,
     drawing:
@@ -135,24 +135,24 @@ export const pictures: Picture[] = [
         [172, -150, 15],
       ]),
   },
-  { file: 'rewards/card-skin.webp', size: [1536, 968], reach: 768, drawing: card },
+  { path: 'rewards/card-skin.webp', size: [1536, 968], reach: 768, drawing: card },
   {
-    file: 'rewards/exploration-gift.webp',
+    path: 'rewards/exploration-gift.webp',
     size: [640, 640],
     reach: 690,
     drawing: moved(surprise(), 0, 8),
   },
   {
-    file: 'invitation/gift-body.webp',
+    path: 'invitation/gift-body.webp',
     size: [256, 256],
     reach: 400,
     drawing: moved(giftBody(wrappings.gold), 0, -24),
   },
   {
-    file: 'invitation/gift-lid.webp',
+    path: 'invitation/gift-lid.webp',
     size: [256, 256],
     reach: 400,
     drawing: moved(giftLid(wrappings.gold), 0, -24),
   },
-  { file: 'invitation/friends-cutout.webp', size: [698, 516], reach: 640, drawing: friends() },
+  { path: 'invitation/friends-cutout.webp', size: [698, 516], reach: 640, drawing: friends() },
 ];

@@ -1,36 +1,23 @@
-import { mkdirSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { chromium } from 'playwright';
-import { findBrowser } from '../browser.mjs';
+import { drawPictures } from '../drawPictures.ts';
 import { drawPersona, personaCodes } from './persona.ts';
 import { styles } from './styles.ts';
 
 /** In pixels, for a picture of half that size on a fine screen. */
-const size = 640;
-const folder = join(import.meta.dirname, '../../public/images/persona');
+const size = [640, 640] as const;
 
 /** Draws the pictures of all personas, in the styles that are named or in all. */
 const named = process.argv.slice(2);
-const browser = await chromium.launch({ executablePath: findBrowser() });
-const page = await browser.newPage();
 for (const [name, style] of Object.entries(styles)) {
   if (named.length > 0 && !named.includes(name)) continue;
-  mkdirSync(join(folder, name), { recursive: true });
-  for (const code of personaCodes) {
-    const picture = await page.evaluate(
-      async ([svg, width, quality]) => {
-        const image = new Image(width, width);
-        image.src = `data:image/svg+xml,${encodeURIComponent(svg)}`;
-        await image.decode();
-        const canvas = new OffscreenCanvas(width, width);
-        canvas.getContext('2d')!.drawImage(image, 0, 0, width, width);
-        const file = await canvas.convertToBlob({ type: 'image/webp', quality });
-        return [...new Uint8Array(await file.arrayBuffer())];
-      },
-      // Grain costs much and hides what is lost.
-      [drawPersona(code, style), size, style.rules ? 0.72 : 0.88] as const,
-    );
-    writeFileSync(join(folder, name, `${code}.webp`), Buffer.from(picture));
-  }
+  // Grain costs much and hides what is lost.
+  const quality = style.rules ? 0.72 : 0.88;
+  await drawPictures(
+    `images/persona/${name}`,
+    personaCodes.map((code) => ({
+      path: `${code}.webp`,
+      size,
+      svg: drawPersona(code, style),
+      quality,
+    })),
+  );
 }
-await browser.close();

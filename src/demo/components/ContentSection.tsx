@@ -32,7 +32,6 @@ import { NoSpeechMomentDemo } from './states/NoSpeechMomentDemo.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
 import { SummaryCardSpecimens } from './summary/SummaryCardSpecimens.tsx';
-import { SummaryExportsDemo } from './SummaryExportsDemo.tsx';
 
 const people = [
   '林予安',
@@ -115,10 +114,7 @@ export function ContentSection() {
       <Specimens name="MomentStatusChip" column="20rem">
         <NoSpeechMomentDemo />
       </Specimens>
-      <Specimens name="SummaryDocumentCard, summaryMarkdown, markdownWord, summaryImage, printSvgAsPdf">
-        <PostersDemo />
-        <SummaryExportsDemo />
-      </Specimens>
+      <PostersDemo />
       <Specimens name="ImageCropper">
         <CropperDemo />
       </Specimens>

@@ -99,7 +99,7 @@ export function GrowthCenterView({
   );
 
   return (
-    <div className="grid gap-4">
+    <div className="grid grid-cols-1 gap-4">
       {isWeb && (
         <header className="flex items-center gap-2">
           <h1 className="flex-1 text-xl font-semibold">{t('growth.title')}</h1>
@@ -124,10 +124,10 @@ export function GrowthCenterView({
       {rewardSlot}
       {!home && !error && <Loading />}
       {home && isWeb && (
-        <div className="grid items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
+        <div className="grid grid-cols-1 items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
           <div className="grid gap-4">
             {levelCard(home)}
-            <div className="vl-card grid gap-5 p-6">
+            <div className="vl-card grid grid-cols-1 gap-5 p-6">
               <TodayTasksHeader home={home} />
               <DailyTaskList home={home} />
             </div>
@@ -151,7 +151,7 @@ export function GrowthCenterView({
         <>
           {levelCard(home)}
           {weekCard(home)}
-          <div className="vl-card grid gap-4 p-6">
+          <div className="vl-card grid grid-cols-1 gap-4 p-6">
             <TodayTasksHeader home={home} />
             <DailyTaskList home={home} compact />
             <div className="grid border-t border-line pt-2">

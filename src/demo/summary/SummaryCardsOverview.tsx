@@ -19,6 +19,7 @@ import { LongEvidenceDemo } from './LongEvidenceDemo.tsx';
 import { finalSections, mentionSectionFor, mindmapSections } from './samples/finalSections.ts';
 import { liveSummaryFor } from './samples/liveSummary.ts';
 import { firstName, type SampleName, sampleNames } from './samples/speaker.ts';
+import { TimelineReadingDemo } from './reading/TimelineReadingDemo.tsx';
 import { ShareViewerDemo } from './share/ShareViewerDemo.tsx';
 import { exportTitles, type SummaryView, viewNamed } from './summaryView.ts';
 import { type ExportedView, useSummaryExport } from './useSummaryExport.ts';
@@ -64,6 +65,7 @@ export function SummaryCardsOverview() {
   const back = () => setView('live');
   if (view === 'editing') return <TemplateEditingDemo onBack={back} />;
   if (view === 'long') return <LongContentDemo onBack={back} />;
+  if (view === 'reading') return <TimelineReadingDemo onBack={back} />;
   if (view === 'share') {
     const document = { document_id: 'demo-share', revision: 1, title: '', language: '' };
     return <ShareViewerDemo onBack={back} document={{ ...document, sections: [...sections] }} />;
@@ -74,6 +76,7 @@ export function SummaryCardsOverview() {
     { value: 'editing', label: t('ui2.summaryTemplateEditing.title') },
     { value: 'share', label: '分享观看页' },
     { value: 'long', label: '长内容' },
+    { value: 'reading', label: '单列阅读', disabled: isBusy },
     { value: 'live', label: '会中纪要 · 7 类', disabled: isBusy },
     { value: 'final', label: '会后总结 · 18 类', disabled: isBusy },
     { value: 'mindmap', label: '多层导图', disabled: isBusy },

@@ -1,6 +1,6 @@
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
 import { setLanguage } from '#texts/languages.ts';
@@ -72,4 +72,20 @@ test('what is written into a section stays in the page', async () => {
   await expect.element(page.getByText('改过的摘要')).toBeVisible();
   await expect.element(button(/编辑.*发言人/)).toBeVisible();
   expect(await sent()).toEqual(before);
+});
+
+test('the speaker of a record gets another name, and records go until none is left', async () => {
+  open('?view=reading');
+  const detail = page.getByRole('region', { name: '纪要详情' });
+  await expect.element(detail.getByRole('heading', { name: /^AI UI设计/ })).toBeVisible();
+  await detail.getByRole('button', { name: '编辑“主讲人”' }).click();
+  await userEvent.keyboard('许然{Enter}');
+  await expect.element(detail.getByRole('button', { name: /许然/ })).toBeVisible();
+
+  await page.getByRole('searchbox').fill('评审');
+  await expect.element(page.getByText('1 条记录')).toBeVisible();
+  await page.getByRole('searchbox').fill('什么也没有');
+  await button('清除筛选').click();
+  for (let left = 5; left > 0; left--) await button('删除').first().click();
+  await expect.element(page.getByText('示例记录已清空，刷新页面可恢复。')).toBeVisible();
 });

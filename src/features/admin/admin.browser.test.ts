@@ -54,6 +54,28 @@ test.each<[string, () => Promise<unknown>, string]>([
   ['conferences', () => adminApi.adminListConferences(), ''],
   ['themes', () => adminApi.adminListThemes(), 'includeInactive=true'],
   ['offered themes', () => adminApi.adminListThemes(false), ''],
+  ['growth programmes', () => adminApi.adminListGrowthPrograms(), 'page.limit=100'],
+  [
+    'all growth programmes',
+    () => adminApi.adminListGrowthPrograms(true, '1-2'),
+    'includeArchived=true&page.limit=100&page.page_token=1-2',
+  ],
+  ['points', () => adminApi.adminListGrowthLedger(), 'page.limit=100'],
+  [
+    'rewards that wait for somebody',
+    () => adminApi.adminListGrowthRewardClaims({ status: 'pending_fulfillment' }),
+    'status=REWARD_CLAIM_STATUS_PENDING_FULFILLMENT&page.limit=100',
+  ],
+  [
+    'rewards',
+    () => adminApi.adminListGrowthRewardClaims({ status: 'unspecified' }),
+    'page.limit=100',
+  ],
+  [
+    'events that were not settled',
+    () => adminApi.adminListGrowthOutboxDeadLetters('referral'),
+    'type=GROWTH_OUTBOX_EVENT_TYPE_REFERRAL&page.limit=100',
+  ],
 ])('%s are asked for in the words of the service', async (_, list, query) => {
   await list();
   expect(await lastQuery()).toBe(query);
@@ -92,6 +114,61 @@ test('a conference is made as a draft, and changed only by who knows it as it is
   await expect(publish('')).rejects.toThrow();
   expect((await publish(conference.etag)).conference.status).toBe('published');
   await expect(publish(conference.etag)).rejects.toMatchObject({ response: { status: 409 } });
+});
+
+test('a growth programme is published as it was checked, and its rewards are handed out once', async () => {
+  const [current] = (await adminApi.adminListGrowthPrograms()).items;
+  const reward = {
+    ...current!.rewards[0]!,
+    reward_id: 'voucher',
+    type: 'manual_cash' as const,
+    specification: {
+      kind: 'manual_cash' as const,
+      amount_cents: 500,
+      currency: 'EUR',
+      fulfillment_note: 'By mail',
+    },
+  };
+  const [binding] = current!.level_rewards;
+  const draft = await adminApi.adminCreateGrowthProgram({
+    ...current!,
+    effective_at: '',
+    rewards: [reward],
+    level_rewards: [
+      { ...binding!, binding_id: 'cash', reward_id: 'voucher', claim_required: false },
+    ],
+  });
+  expect(draft).toMatchObject({ status: 'draft', tasks: current!.tasks, rewards: [reward] });
+  const { program_id: id, version } = draft;
+  await expect(adminApi.adminPublishGrowthProgram(id, version, '')).rejects.toThrow();
+  const { validation_token: token } = await adminApi.adminValidateGrowthProgram(draft);
+  expect(await adminApi.adminPublishGrowthProgram(id, version, token)).toMatchObject({
+    status: 'published',
+  });
+
+  const { users } = await adminApi.adminListUsers({ query: 'sam@example.com' });
+  const userId = users[0]!.id;
+  const adjust = () => adminApi.adminAdjustUserXp(userId, 60, 'They helped', 'key');
+  expect((await adjust()).level.total_xp).toBe(60);
+  expect((await adjust()).level.total_xp).toBe(60);
+  const claims = async () =>
+    (await adminApi.adminListGrowthRewardClaims({ user_id: userId })).items;
+  const [claim] = await claims();
+  expect(claim).toMatchObject({ status: 'pending_fulfillment', reward });
+  const fulfill = () =>
+    adminApi.adminUpdateGrowthRewardFulfillment({
+      reward_claim_id: claim!.reward_claim_id,
+      status: 'fulfilled',
+      note: 'Sent',
+      expected_version: claim!.version,
+    });
+  expect(await fulfill()).toMatchObject({ status: 'fulfilled', fulfillment_note: 'Sent' });
+  await expect(fulfill()).rejects.toMatchObject({ response: { status: 409 } });
+
+  await service.reset();
+  const half = { ...current!, tasks: [{ ...current!.tasks[0]!, xp_reward: 0.5 }] };
+  await expect(adminApi.adminUpdateGrowthProgram(half)).rejects.toThrow(RangeError);
+  expect(await service.requests()).toHaveLength(0);
 });
 
 test('what was done is not asked for with a time that is none', async () => {

@@ -40,11 +40,11 @@ function MoreRewards({ home, onCalendar, ...centre }: MoreRewardsProps) {
         />
         {t('ui2.exploration.moreRewards')}
       </summary>
-      <div className="mt-4 grid gap-4 lg:grid-cols-2">
+      <div className="mt-4 grid grid-cols-1 gap-4 lg:grid-cols-2">
         <div className="vl-card p-6">
           <LevelCard home={home} emblem={76} action={action} onClaim={onClaim} />
         </div>
-        <div className="grid content-start gap-4">
+        <div className="grid grid-cols-1 content-start gap-4">
           <section className="vl-card p-6">
             <CheckInWeekCard
               home={home}
@@ -56,7 +56,7 @@ function MoreRewards({ home, onCalendar, ...centre }: MoreRewardsProps) {
               onCalendar={onCalendar}
             />
           </section>
-          <section className="vl-card grid gap-5 p-6">
+          <section className="vl-card grid grid-cols-1 gap-5 p-6">
             <TodayTasksHeader home={home} />
             <DailyTaskList home={home} />
           </section>
@@ -124,7 +124,7 @@ export function GrowthExplorationLayout({
       />
       {error && home && <ErrorNotice message={error} onRetry={onRetry} />}
       {error && !home && <LoadFailedView cause={cause ?? new Error(error)} onRetry={onRetry} />}
-      <div className="grid items-stretch gap-4 xl:grid-cols-[minmax(0,1fr)_18rem]">
+      <div className="grid grid-cols-1 items-stretch gap-4 xl:grid-cols-[minmax(0,1fr)_18rem]">
         {rewardSlot}
         <ExplorationInviteAside />
       </div>

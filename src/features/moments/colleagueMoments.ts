@@ -1,5 +1,10 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
+import { projectApi } from '#features/projects/api.ts';
+import { canEditProject } from '#features/projects/projectRights.ts';
+import type { ProjectRecord } from '#features/projects/records.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
@@ -18,6 +23,45 @@ export function noteColleagueMoments(momentIds: readonly number[], access: Colle
   const { read, write } = known();
   write({ ...read(), ...noted });
 }
+
+/** Reads a part of a project's moments, and remembers which of them are others'. */
+export async function readProjectMoments(
+  { project_id, role }: Pick<ProjectRecord, 'project_id' | 'role'>,
+  pageToken?: string,
+) {
+  const page = await projectApi.listProjectMoments(project_id, pageToken);
+  const userId = String(accessTokenUserId());
+  const canEdit = canEditProject(role);
+  const others = page.items.filter(({ linked_by }) =>
+    linked_by ? linked_by.user_id !== userId : !canEdit,
+  );
+  noteColleagueMoments(
+    others.map(({ moment_id }) => moment_id),
+    canEdit ? 'edit' : 'read',
+  );
+  return page;
+}
+
+/** Looks through the projects, once, for whoever has opened a moment by its address and seen none of their lists. */
+export const useProjectSearch = createSessionStore(
+  () => ({}),
+  (_set, _get, signal) => {
+    let search: Promise<void> | undefined;
+    async function readAll(): Promise<void> {
+      const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
+      for (const project of projects)
+        if (project.linked_moment_count > 0 && !signal.aborted)
+          await collectAllPages((token) => readProjectMoments(project, token));
+    }
+    return {
+      async findColleagueAccess(momentId: number): Promise<ColleagueAccess | undefined> {
+        // Without an answer it counts as the user's own, and the service has the last word.
+        await (search ??= readAll().catch(() => void (search = undefined)));
+        return colleagueAccess(momentId);
+      },
+    };
+  },
+);
 
 /** Nothing for the user's own moments. */
 export const colleagueAccess = (momentId: number): ColleagueAccess | undefined =>

@@ -215,18 +215,27 @@ test('a recording that could not be filed is told of until it is in its project'
   expect(await sent()).toHaveLength(3);
 });
 
-test('whoever leaves a project can take their recordings along', async () => {
+test.each([
+  ['who leaves', 'Leave project', 'Take my recordings out of it (1)', 'You have left the project'],
+  [
+    'whom the owner removes',
+    'Remove',
+    'Take their recordings out of it, too (1)',
+    'Member removed',
+  ],
+])('the recordings of a member %s can go along', async (_, action, choice, done) => {
   const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
   storeTokens(await service.signIn('maud@example.com'));
   await projectMembersApi.acceptProjectInvitation(token);
   const { moments } = await momentsApi.listMoments();
   await projectApi.linkProjectMoments(id, [moments[0]!.id]);
   const { items: before } = await projectApi.listProjectMoments(id);
+  if (action === 'Remove') storeTokens(await service.signIn());
   open(appRoutes.project(id, 'members'));
-  await button('Leave project').click();
-  await dialog.getByRole('checkbox', { name: 'Take my recordings out of it (1)' }).click();
-  await dialog.getByRole('button', { name: 'Leave project' }).click();
-  await expect.element(page.getByText('You have left the project')).toBeVisible();
+  await button(action).click();
+  await dialog.getByRole('checkbox', { name: choice }).click();
+  await dialog.getByRole('button', { name: action }).click();
+  await expect.element(page.getByText(done)).toBeVisible();
   storeTokens(await service.signIn());
   const { items: left } = await projectApi.listProjectMoments(id);
   const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);

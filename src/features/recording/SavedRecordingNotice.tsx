@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -10,8 +11,11 @@ import { useUnopenedRecording } from './unopenedRecording.ts';
 /** Leads from the empty home to what was just recorded. */
 export function SavedRecordingNotice() {
   const { t } = useTranslation();
-  const momentId = useUnopenedRecording((unopened) => unopened.momentId);
+  const { momentId, dismissToast } = useUnopenedRecording();
   const isThere = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));
+  useEffect(() => {
+    if (isThere) dismissToast?.();
+  }, [isThere, dismissToast]);
   if (momentId === undefined || !isThere) return null;
   const open = () => void openAppPath(appRoutes.moment(momentId));
   return (

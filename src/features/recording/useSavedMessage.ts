@@ -16,8 +16,8 @@ export function useSavedMessage(): void {
   const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
   const tellSaved = useEffectEvent((id: number) => {
     const open = { label: t('common.view'), onClick: () => openAppPath(appRoutes.moment(id)) };
-    show(t('record.savedToast'), 'success', { action: open });
-    useUnopenedRecording.getState().keep(id);
+    const dismiss = show(t('record.savedToast'), 'success', { action: open });
+    useUnopenedRecording.getState().keep(id, dismiss);
   });
   useEffect(() => {
     if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;

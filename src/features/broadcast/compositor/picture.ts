@@ -11,6 +11,24 @@ export interface Rectangle extends Size {
   y: number;
 }
 
+/** A picture as it is at this moment. */
+export interface Picture extends Size {
+  image: CanvasImageSource;
+}
+
+/** Where one of several pictures is painted. */
+export interface PicturePlace {
+  id: string;
+  place: Rectangle;
+  /** Fills the place, and loses its edges; else all of it is seen. */
+  isCropped?: boolean;
+  /** In pixels of the background around it. */
+  border?: number;
+}
+
+/** From the picture at the bottom to that at the top. */
+export type PictureLayout = readonly PicturePlace[];
+
 /** Where a picture stands that is shown whole, in the middle of a place. */
 export function fitInto(place: Rectangle, { width, height }: Size): Rectangle {
   const scale = Math.min(place.width / width, place.height / height);
@@ -30,71 +48,33 @@ export function cropFor(place: Size, { width, height }: Size): Rectangle {
   return { x: (width - seen.width) / 2, y: (height - seen.height) / 2, ...seen };
 }
 
-const sizeOf = ({ videoWidth, videoHeight }: HTMLVideoElement): Size => ({
-  width: videoWidth,
-  height: videoHeight,
-});
+type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
-/** Whether a picture has arrived that can be painted. */
-export const hasFrame = ({ srcObject, readyState, videoWidth }: HTMLVideoElement): boolean =>
-  srcObject !== null && readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && videoWidth > 0;
-
-export function paintWhole(
-  context: CanvasRenderingContext2D,
-  video: HTMLVideoElement,
-  place: Rectangle,
+function paintOne(
+  context: Context,
+  { place, isCropped, border = 0 }: PicturePlace,
+  picture: Picture,
 ): void {
-  const { x, y, width, height } = fitInto(place, sizeOf(video));
-  context.drawImage(video, x, y, width, height);
+  const { x, y, width, height } = place;
+  if (border > 0) context.fillRect(x - border, y - border, width + 2 * border, height + 2 * border);
+  const seen = isCropped ? cropFor(place, picture) : { x: 0, y: 0, ...picture };
+  const shown = isCropped ? place : fitInto(place, picture);
+  context.drawImage(
+    picture.image,
+    ...([seen.x, seen.y, seen.width, seen.height] as const),
+    ...([shown.x, shown.y, shown.width, shown.height] as const),
+  );
 }
 
-const pictureWidth = Math.round(programSize.width * 0.26);
-const pictureHeight = Math.round((pictureWidth * 9) / 16);
-const margin = 24;
-const border = 4;
-
-/** The camera beside a shared screen. */
-const corner: Rectangle = {
-  x: programSize.width - margin - pictureWidth,
-  y: programSize.height - margin - pictureHeight,
-  width: pictureWidth,
-  height: pictureHeight,
-};
-
-const wholePicture: Rectangle = { x: 0, y: 0, ...programSize };
-
-/** The screen with the camera in its corner, or what there is of the two. */
-export function paintProgram(
-  context: CanvasRenderingContext2D,
+/** Paints the first layout of which all pictures are there. */
+export function paintPictures(
+  context: Context,
   background: string,
-  screen: HTMLVideoElement,
-  camera: HTMLVideoElement,
+  layouts: readonly PictureLayout[],
+  pictureOf: (id: string) => Picture | undefined,
 ): void {
   context.fillStyle = background;
   context.fillRect(0, 0, programSize.width, programSize.height);
-  const isShared = hasFrame(screen);
-  const isFilmed = hasFrame(camera);
-  if (isShared) paintWhole(context, screen, wholePicture);
-  else if (isFilmed) paintWhole(context, camera, wholePicture);
-  if (!isShared || !isFilmed) return;
-  const { x, y, width, height } = corner;
-  context.fillRect(x - border, y - border, width + 2 * border, height + 2 * border);
-  const seen = cropFor(corner, sizeOf(camera));
-  context.drawImage(camera, seen.x, seen.y, seen.width, seen.height, x, y, width, height);
-}
-
-/** A video that nobody sees: its pictures are painted elsewhere. */
-export function hiddenVideo(): HTMLVideoElement {
-  const video = document.createElement('video');
-  video.autoplay = true;
-  video.muted = true;
-  video.playsInline = true;
-  return video;
-}
-
-export function showIn(video: HTMLVideoElement, stream: MediaStream | undefined): void {
-  if (video.srcObject === (stream ?? null)) return;
-  video.srcObject = stream ?? null;
-  if (stream) video.play().catch(() => {});
-  else video.removeAttribute('src');
+  const layout = layouts.find((places) => places.every(({ id }) => pictureOf(id)));
+  for (const place of layout ?? []) paintOne(context, place, pictureOf(place.id)!);
 }

@@ -4,9 +4,15 @@ const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live'
 
 /** Mixes the sound of several tracks into one. */
 export class SoundMixer {
-  readonly context = createAudioContext({ sinkId: { type: 'none' } })!;
-  readonly #output = this.context.createMediaStreamDestination();
+  readonly context: AudioContext;
+  readonly #output: MediaStreamAudioDestinationNode;
   readonly #inputs = new Map<MediaStreamAudioTrack, MediaStreamAudioSourceNode>();
+
+  /** Without a sample rate it is that of the device. */
+  constructor(sampleRate?: number) {
+    this.context = createAudioContext({ sampleRate, sinkId: { type: 'none' } })!;
+    this.#output = this.context.createMediaStreamDestination();
+  }
 
   /** The same for as long as the mixer runs, whatever goes into it. */
   get track(): MediaStreamAudioTrack {

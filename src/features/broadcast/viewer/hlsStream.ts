@@ -9,15 +9,16 @@ function unload(video: HTMLVideoElement): void {
 }
 
 export const openHls: OpenStream = async (video, { url, signal, onFailure }) => {
-  if (playsHlsNatively(video)) {
+  const { default: Hls } = await import('hls.js');
+  if (signal.aborted) return true;
+  // Where both can play it, the browser stands still as soon as its first list is over, or lags far behind.
+  if (!Hls.isSupported()) {
+    if (!playsHlsNatively(video)) return false;
     signal.addEventListener('abort', () => unload(video), { once: true });
     video.src = url;
     video.load();
     return true;
   }
-  const { default: Hls } = await import('hls.js');
-  if (signal.aborted) return true;
-  if (!Hls.isSupported()) return false;
   const retry = { maxNumRetry: 2, retryDelayMs: 1000, maxRetryDelayMs: 3000 };
   const player = new Hls({
     lowLatencyMode: true,

@@ -89,7 +89,7 @@ export function CheckInWeekCard({
                 )}
               </span>
               {isToday && !checked && (
-                <span className="max-w-full truncate text-accent">{t('growthCenter.today')}</span>
+                <span className="whitespace-nowrap text-accent">{t('growthCenter.today')}</span>
               )}
             </li>
           );

@@ -1,11 +1,16 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { growthApi } from '../api.ts';
 import { fetchUnreadFeedback } from './fetchUnreadFeedback.ts';
-import { GrowthFeedbackToast } from './GrowthFeedbackToast.tsx';
 import { pollFeedback } from './pollFeedback.ts';
 import type { GrowthFeedbackRecord } from './records.ts';
+
+const GrowthFeedbackToast = lazyPart(
+  'growth-feedback',
+  async () => (await import('./GrowthFeedbackToast.tsx')).GrowthFeedbackToast,
+);
 
 /** In milliseconds. */
 const timeOnPage = 7000;

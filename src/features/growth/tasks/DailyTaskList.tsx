@@ -11,7 +11,7 @@ import { dailyTasks, isTaskDone, nextTier } from './openTasks.ts';
 export function DailyTaskList({ home, compact = false }: { home: GrowthHome; compact?: boolean }) {
   const { t } = useTranslation();
   return (
-    <ul className={cn('grid', compact ? 'gap-3' : 'gap-4')}>
+    <ul className={cn('grid grid-cols-1', compact ? 'gap-3' : 'gap-4')}>
       {dailyTasks(home).map((progress) => {
         const { task } = progress;
         const { target_count: count, xp_reward: xp } = nextTier(progress);

@@ -5,10 +5,12 @@ import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#records/moments/api.ts';
+import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { momentProcessingApi } from '../processing/api.ts';
 import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -154,6 +156,24 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
   };
   const found = Object.entries(offers).filter(([, offer]) => offer.elements().length > 0);
   expect(found.map(([what]) => what)).toEqual(allowed);
+});
+
+test('a colleague’s moment that is opened by its address offers what is allowed, too', async () => {
+  onTestFinished(async () => storeTokens(await service.signIn()));
+  const project = await projectApi.createProject({ name: 'Tides', description: '' });
+  await projectApi.linkProjectMoments(project.project_id, [ids.get(tides)!]);
+  const { token } = await projectMembersApi.createProjectInvitation(project.project_id, {
+    role: 'viewer',
+  });
+  storeTokens(await service.signIn('maud@example.com'));
+  resetSession();
+  await projectMembersApi.acceptProjectInvitation(token);
+  open(tides);
+  await expect.element(page.getByRole('heading', { name: tides })).toBeVisible();
+  await expect
+    .element(page.getByRole('button', { name: 'Share', exact: true }))
+    .not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: tides })).not.toBeInTheDocument();
 });
 
 test('an address that names no moment says so', async () => {

@@ -9,7 +9,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
-import { colleagueAccess } from '../colleagueMoments.ts';
+import { colleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
@@ -69,6 +69,23 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
   }, [momentId]);
 }
 
+/** What a colleague lets the user do with the moment; nothing where it is the user's own. */
+function useColleagueAccess(momentId: number, isLoaded: boolean) {
+  const [access, setAccess] = useState(() => colleagueAccess(momentId));
+  const isKnown = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));
+  const isOpen = access === undefined && isLoaded && !isKnown;
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    let isShown = true;
+    void useProjectSearch
+      .getState()
+      .findColleagueAccess(momentId)
+      .then((found) => isShown && setAccess(found));
+    return () => void (isShown = false);
+  }, [momentId, isOpen]);
+  return access;
+}
+
 /** What the parts of the page of a moment share, by subject. */
 export function useMomentWorkspace(props: MomentPageProps) {
   const { momentId, variant } = props;
@@ -85,7 +102,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
 
   const rootRef = useRef<HTMLDivElement>(null);
   const address = useDetailAddress();
-  const [access] = useState(() => colleagueAccess(momentId));
+  const access = useColleagueAccess(momentId, detail !== undefined);
   const isOwn = access === undefined;
   const readOnly = access === 'read';
   const { tab, setTab, pressTab } = useDetailTab({
@@ -95,7 +112,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
     rootRef,
   });
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
-  const writing = useSummaryWriting(momentId, detail);
+  const writing = useSummaryWriting(momentId);
   const transcriptEditing = useTranscriptEditing({
     momentId,
     rootRef,

@@ -13,7 +13,7 @@ function canRefreshTimeline(list: HTMLElement | null): boolean {
   return Math.max(...scrolled) === 0 && !isRecorderBusy(useRecorderStore.getState());
 }
 
-/** Shows what is new when the user comes back to the timeline. */
+/** Shows what other devices add while the user looks at the top of the timeline, or was away. */
 export function useTimelineFocusRefresh(list: RefObject<HTMLElement | null>): void {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   useEffect(() => {
@@ -21,6 +21,7 @@ export function useTimelineFocusRefresh(list: RefObject<HTMLElement | null>): vo
     return keepFresh(
       () => canRefreshTimeline(list.current),
       () => useMomentStore.getState().loadMoments(),
+      { always: true },
     );
   }, [userId, list]);
 }

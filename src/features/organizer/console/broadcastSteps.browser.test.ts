@@ -7,18 +7,12 @@ import { readConferenceRecordingPointer } from '#features/recorder/conference/re
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '#features/recording/recorderSteps.ts';
+import { testTarget } from '#records/conferences/testTarget.ts';
 import { t } from '#texts/texts.ts';
 import { broadcastSteps } from './broadcastSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-const target = {
-  conference_id: 1,
-  conference_slug: 'days',
-  conference_name: 'Days',
-  session_id: 2,
-  session_title: 'Opening',
-};
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
 const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete';
@@ -45,7 +39,7 @@ function openConsole(chosen: object = {}) {
   const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
-  steps.take({ target: { ...target, ...chosen }, organizerName: '' });
+  steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
   return { steps, publisher, onEndFailed };
 }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { noteColleagueMoments } from '#features/moments/colleagueMoments.ts';
+import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
@@ -39,17 +39,8 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     canEdit || linked_by?.user_id === userId;
   const meetings = useLoadedList(
     project_id,
-    async (known?: CursorPage<ProjectMomentRecord>) => {
-      const page = await projectApi.listProjectMoments(project_id, known?.next_page_token);
-      const others = page.items.filter(({ linked_by }) =>
-        linked_by ? linked_by.user_id !== userId : !canEdit,
-      );
-      noteColleagueMoments(
-        others.map(({ moment_id }) => moment_id),
-        canEdit ? 'edit' : 'read',
-      );
-      return page;
-    },
+    (known?: CursorPage<ProjectMomentRecord>) =>
+      readProjectMoments(project, known?.next_page_token),
     ({ moment_id }) => moment_id,
   );
   const { items = [], next_page_token } = meetings.value ?? {};

@@ -4,6 +4,7 @@ import type { InvitedRole, ProjectMemberRecord } from '#features/projects/member
 import { canEditProject, isProjectOwner } from '#features/projects/projectRights.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -13,6 +14,8 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
+import { GoingMember } from './GoingMember.tsx';
+import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
 import { useLeaveProject } from './useLeaveProject.tsx';
@@ -25,6 +28,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
+  const [looking, findAlone] = useOneAtATime();
 
   const changeRole = ({ user }: ProjectMemberRecord, wanted: InvitedRole) =>
     change({
@@ -41,23 +45,33 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       done: 'projects.members.roleChanged',
     });
 
-  const remove = (member: ProjectMemberRecord) =>
-    changeIfSure(
-      {
-        title: t('projects.members.removeTitle', { name: member.user.display_name }),
-        description: t('projects.members.removeDescription'),
-        confirmLabel: t('projects.members.remove'),
+  async function remove(member: ProjectMemberRecord): Promise<void> {
+    const { user_id, display_name } = member.user;
+    const theirs = await findAlone(() => findMemberRecordings(project_id, user_id));
+    if (!theirs) return;
+    const count = theirs.length;
+    let takesAlong = false;
+    const question = {
+      title: t('projects.members.removeTitle', { name: display_name }),
+      description: (
+        <GoingMember
+          description={t('projects.members.removeDescription')}
+          takeAlong={count > 0 ? t('projects.members.removeWithRecordings', { count }) : undefined}
+          onTakeAlong={(isWanted) => void (takesAlong = isWanted)}
+        />
+      ),
+      confirmLabel: t('projects.members.remove'),
+    };
+    await changeIfSure(question, {
+      async work() {
+        if (takesAlong) await takeOutRecordings(project_id, theirs);
+        await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
+        members.replace(members.value!.filter((each) => each !== member));
+        patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });
       },
-      {
-        async work() {
-          await unlessGone(projectMembersApi.removeProjectMember(project_id, member.user.user_id));
-          const left = members.value!.filter((each) => each !== member);
-          members.replace(left);
-          patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });
-        },
-        done: 'projects.members.removed',
-      },
-    );
+      done: 'projects.members.removed',
+    });
+  }
 
   const { finding, leave } = useLeaveProject(project, changeIfSure);
 
@@ -90,7 +104,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
                   member={member}
                   isMe={member.user.user_id === userId}
                   canManage={isOwner && member.role !== 'owner'}
-                  busy={saving}
+                  busy={saving || looking}
                   onRole={(wanted) => void changeRole(member, wanted)}
                   onRemove={() => void remove(member)}
                 />

@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { inParts } from '#base/inParts.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { unbindProjectFolder } from '#features/projects/device/binding.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -8,14 +7,12 @@ import type { ProjectRecord } from '#features/projects/records.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { collectAllPages } from '#transport/calls/pages.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { unlessGone } from '../frame/unlessGone.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
-
-const mostAtOnce = 50;
+import { GoingMember } from './GoingMember.tsx';
+import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
 
 /** The recording that is being made for the project now. */
 function runningIn(projectId: string): number[] {
@@ -35,31 +32,22 @@ export function useLeaveProject(
   const userId = accessTokenUserId();
   const [finding, findAlone] = useOneAtATime();
 
-  async function findOwn(): Promise<number[]> {
-    const moments = await collectAllPages((token) =>
-      projectApi.listProjectMoments(project_id, token),
-    );
-    const isOwn = ({ linked_by }: (typeof moments)[number]) =>
-      linked_by?.user_id === String(userId);
-    return moments.filter(isOwn).map(({ moment_id }) => moment_id);
-  }
-
   async function leave(): Promise<void> {
-    // Who cannot be told of their recordings may leave all the same.
-    const own = await findAlone(() => findOwn().catch(() => []));
+    const own = await findAlone(() => findMemberRecordings(project_id, String(userId)));
     if (!own) return;
     let takesAlong = false;
     const question = {
       title: t('projects.members.leaveTitle', { name }),
       description: (
-        <div className="grid gap-3">
-          {t('projects.members.leaveDescription')}
-          {own.length > 0 && (
-            <Checkbox onChange={(isChecked) => void (takesAlong = isChecked)}>
-              {t('projects.members.leaveWithRecordings', { count: own.length })}
-            </Checkbox>
-          )}
-        </div>
+        <GoingMember
+          description={t('projects.members.leaveDescription')}
+          takeAlong={
+            own.length > 0
+              ? t('projects.members.leaveWithRecordings', { count: own.length })
+              : undefined
+          }
+          onTakeAlong={(isWanted) => void (takesAlong = isWanted)}
+        />
       ),
       confirmLabel: t('projects.members.leave'),
     };
@@ -67,8 +55,7 @@ export function useLeaveProject(
       async work() {
         // What is said from now on is no longer said for the project.
         const taken = new Set([...runningIn(project_id), ...(takesAlong ? own : [])]);
-        for (const ids of inParts([...taken], mostAtOnce))
-          await unlessGone(projectApi.unlinkProjectMoments(project_id, ids));
+        await takeOutRecordings(project_id, taken);
         await unlessGone(projectApi.leaveProject(project_id));
         await unbindProjectFolder(project_id);
       },

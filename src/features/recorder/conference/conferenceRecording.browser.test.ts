@@ -17,16 +17,9 @@ import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from './recoveryPointer.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { testTarget } from '#records/conferences/testTarget.ts';
 
-const target = {
-  conference_id: 1,
-  conference_slug: 'days',
-  conference_name: 'Days',
-  session_id: 2,
-  session_title: 'Opening',
-  broadcast_id: 3,
-} satisfies ConferenceRecordingTarget;
+const target = { ...testTarget, broadcast_id: 3 };
 
 const completion = '/organizer/conferences/1/sessions/2/broadcasts/*:complete';
 

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { testTarget } from '#records/conferences/testTarget.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
@@ -11,14 +12,7 @@ import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
-const target = {
-  conference_id: 1,
-  conference_slug: 'days',
-  conference_name: 'Days',
-  session_id: 2,
-  session_title: 'Opening',
-  broadcast_id: 3,
-};
+const target = { ...testTarget, broadcast_id: 3 };
 const recorder = useRecorderStore.getState;
 
 beforeEach(async () => {

@@ -7,6 +7,7 @@ import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
+import { mergeReminders } from './reminderDrafts.ts';
 import { ReminderFields } from './ReminderFields.tsx';
 import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraft.ts';
 
@@ -27,7 +28,11 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
   const known = useMemo(() => scheduleDraft(event), [event]);
   /** What the user leaves as it is stays as others change it meanwhile. */
   const [changes, setChanges] = useState<Partial<ScheduleDraft>>({});
+  /** The reminders that the user's were made of. */
+  const [reminders, setReminders] = useState(known.reminders);
   const draft = { ...known, ...changes };
+  if (changes.reminders && reminders !== known.reminders)
+    draft.reminders = mergeReminders(reminders, changes.reminders, known.reminders);
   const change = (step: Partial<ScheduleDraft>) => setChanges({ ...changes, ...step });
   const { settle, onDevice, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
@@ -105,7 +110,10 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
         <ReminderFields
           reminders={draft.reminders}
           errorOf={errorOf}
-          onChange={(reminders) => change({ reminders })}
+          onChange={(changed) => {
+            setReminders(known.reminders);
+            change({ reminders: changed });
+          }}
         />
         <TextArea
           name="notes"

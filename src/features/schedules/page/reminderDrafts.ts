@@ -31,6 +31,31 @@ export function reminderDraftsOf({ content, reminders }: ScheduleEvent): Reminde
   return drafts.length > 0 ? drafts : [reminderDraft()];
 }
 
+/**
+ * What the user has made of the reminders that they knew, with what others have made of them meanwhile. Of one that both
+ * have changed, the user's stays.
+ */
+export function mergeReminders(
+  known: readonly ReminderDraft[],
+  mine: readonly ReminderDraft[],
+  theirs: readonly ReminderDraft[],
+): ReminderDraft[] {
+  const sameIn = (list: readonly ReminderDraft[], { key }: ReminderDraft) =>
+    list.find((each) => each.key === key);
+  const isMine = (reminder: ReminderDraft) => sameIn(known, reminder)?.minutes !== reminder.minutes;
+  const kept = theirs.flatMap((each) => {
+    if (!sameIn(known, each)) return each;
+    const own = sameIn(mine, each);
+    if (!own) return [];
+    return isMine(own) ? own : each;
+  });
+  const isTaken = ({ minutes }: ReminderDraft) => kept.some((each) => each.minutes === minutes);
+  const added = mine.filter((each) => !sameIn(theirs, each) && isMine(each) && !isTaken(each));
+  // The service no longer knows those that others have replaced.
+  const anew = added.map((each) => ({ ...each, reminder_id: undefined }));
+  return [...kept, ...anew].slice(0, mostReminders);
+}
+
 const isGiven = ({ minutes }: ReminderDraft) => minutes.trim() !== '';
 
 function isValid({ minutes, loaded }: ReminderDraft): boolean {

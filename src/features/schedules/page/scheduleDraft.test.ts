@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ScheduleEvent } from '../schedule.ts';
 import { toLocalTime } from './localTime.ts';
-import { reminderDraft } from './reminderDrafts.ts';
+import { mergeReminders, reminderDraft } from './reminderDrafts.ts';
 import {
   refusedFields,
   type ScheduleDraft,
@@ -62,4 +62,19 @@ test('a reminder moves with the appointment, unless it was changed too', () => {
   expect(remindAt([{ ...opened.reminders[0]!, minutes: '15' }, reminderDraft('')])).toEqual([
     '2026-03-05T09:45:00.000Z',
   ]);
+});
+
+test.each([
+  ['theirs where the user has changed nothing', 'a10 b30', 'a10 b30', 'a5', 'a5'],
+  ['both changes of different reminders', 'a10 b30', 'a15 b30', 'a10 b60', 'a15 b60'],
+  ['the user’s change of one that both have changed', 'a10', 'a15', 'a5', 'a15'],
+  ['one that either has added', 'a10', 'a10 m15', 'a10 t60', 'a10 t60 m15'],
+  ['none that the user has removed', 'a10 b30', 'b30', 'a10 b30', 'b30'],
+  ['what others have made anew beside a change', 'a10', 'a15', 't60', 't60 a15'],
+  ['one where both have added the same', 'a10', 'a10 m15', 'a10 t15', 'a10 t15'],
+])('reminders that two have changed are %s', (_, known, mine, theirs, merged) => {
+  const read = (texts: string) =>
+    texts.split(' ').map((text) => ({ key: text[0]!, minutes: text.slice(1) }));
+  const found = mergeReminders(read(known), read(mine), read(theirs));
+  expect(found.map(({ key, minutes }) => key + minutes).join(' ')).toBe(merged);
 });

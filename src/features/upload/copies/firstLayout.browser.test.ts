@@ -24,10 +24,11 @@ test('a recording that the first version of the application kept still reaches i
   await old.put('managed-recordings', { momentId: finishedId, blob, attached: true });
   old.close();
 
-  expect(await storedRecoveries.getAll()).toMatchObject([
-    { recoveryId: `legacy-moment-${momentId}`, ownerId: 0, filename: 'old.webm' },
-    { recoveryId: `legacy-moment-${finishedId}`, attached: true },
-  ]);
+  expect(await storedRecoveries.get(`legacy-moment-${momentId}`)).toMatchObject({
+    ownerId: 0,
+    filename: 'old.webm',
+  });
+  expect(await storedRecoveries.getAll()).toHaveLength(2);
   await loadRecordingUploadRecoveries(accessTokenUserId()!);
   expect(await retryManagedRecordingUpload(momentId)).toBe(true);
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);

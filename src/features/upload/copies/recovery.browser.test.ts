@@ -11,12 +11,14 @@ import { addRecordedAudio } from '../recordedMoment.ts';
 import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
 import { longRawSound } from '../testRawSound.ts';
 import { deleteRecordingUploadRecovery } from './complete.ts';
+import { keepWhileSent } from './keepWhileSent.ts';
 import { confirmNewMomentRecordingRecovery, endDirectRecordingUpload } from './marks.ts';
 import { useRecordingUploadRecoveryNotices } from './notices.ts';
 import type { StoredRecordingRecovery } from './records.ts';
 import { storedRecoveries } from './recoveryDatabase.ts';
 import { type RecordingUploadRecoveryInput, registerRecordingUploadRecovery } from './register.ts';
 import {
+  copyLock,
   deferDirectRecordingUploadForNetwork,
   retryRecordingUploadRecovery,
   sendRecovery,
@@ -65,6 +67,30 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   expect((await momentsApi.getMoment(moment.id)).sources).toHaveLength(1);
   expect(await storedRecoveries.getAll()).toEqual([]);
   expect(items()).toEqual([]);
+});
+
+test('an imported file is sent by its page alone, or by the next one when that is lost', async () => {
+  const file = new File(['an old interview'], 'interview.mp3', { type: 'audio/mpeg' });
+  const moment = { title: 'Interview', occurredAt: '2026-03-05T10:00:00Z' };
+  let arrive = () => {};
+  const arrival = new Promise<void>((resolve) => (arrive = resolve));
+  const sent = keepWhileSent(file, moment, () => arrival);
+  await expect.poll(() => storedRecoveries.getAll()).toHaveLength(1);
+  await openAgain();
+  window.dispatchEvent(new Event('online'));
+  arrive();
+  await sent;
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  expect(await titles()).not.toContain('Interview');
+
+  void keepWhileSent(file, moment, () => new Promise(() => {}));
+  await expect.poll(() => storedRecoveries.getAll()).toHaveLength(1);
+  const [copy] = (await storedRecoveries.getAll()) as StoredRecordingRecovery[];
+  await navigator.locks.request(copyLock(copy!.recoveryId), { steal: true }, () => {});
+  await openAgain();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(titles).toContain('Interview');
+  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
 });
 
 test('a recording that ends after its user has signed out waits for that user alone', async () => {

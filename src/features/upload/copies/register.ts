@@ -18,6 +18,8 @@ export class RecordingUploadRecoveryPendingError extends Error {
 }
 
 export interface RecordingUploadRecoveryInput {
+  /** For whoever must know it before the copy is there. */
+  recoveryId?: string;
   /** Take it at the start of the recording: at its end the user may have signed out. */
   ownerId: number;
   momentId?: number;
@@ -126,6 +128,8 @@ export async function registerRecordingUploadRecovery(
 ): Promise<RecordingUploadRecoveryRegistration> {
   checkInput(input);
   const { segmentedLocalId } = input;
-  const recoveryId = segmentedLocalId ? `segmented-recording-${segmentedLocalId}` : randomUuid();
+  const { recoveryId = randomUuid() } = segmentedLocalId
+    ? { recoveryId: `segmented-recording-${segmentedLocalId}` }
+    : input;
   return storeInTurn(recoveryId, input);
 }

@@ -35,9 +35,11 @@ async function isSentByOthers(record: RecordingUploadRecoveryRecord): Promise<bo
   return false;
 }
 
-/** One window at a time sends a copy. */
+/** Whoever has it sends the copy; the others wait. */
+export const copyLock = (recoveryId: string): string => `vorlane-recording-copy:${recoveryId}`;
+
 async function sendInTurn(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
-  const release = await holdLock(`vorlane-recording-copy:${recoveryId}`);
+  const release = await holdLock(copyLock(recoveryId));
   try {
     const record = recoveries.get(recoveryId);
     if (!record || !(await isSentByOthers(record))) return await sendCopy(recoveryId, signal);

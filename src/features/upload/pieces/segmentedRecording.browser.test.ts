@@ -25,6 +25,7 @@ import { SegmentedRecordingCaptureError } from './failures.ts';
 import { partSizeBytes } from './limits.ts';
 import { syncLock } from './locks.ts';
 import { runSegmentedRecordingSync, waitForSegmentedRecordingUpload } from './sending/passes.ts';
+import { cancelSegmentedSync } from './sending/schedule.ts';
 import { currentPeriod } from './period.ts';
 import { resumeRecordingMultipartFromBackup } from './sending/resume.ts';
 import { discardSegmentedRecording } from './device/discard.ts';
@@ -145,6 +146,8 @@ test('an upload that the service has forgotten begins anew', async () => {
   const { finishing, recorded } = await finish(recording);
   await finishing.captureComplete();
   await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  // The next pass would come by itself, and between the two changes on a busy machine.
+  cancelSegmentedSync(finishing.localId);
   await service.reset();
   await segmentedRecordings.updateManifest(finishing.localId, () => ({
     recordingUploadId: 'gone',
@@ -199,7 +202,9 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   // The object store refuses what it has taken already.
   await service.script('POST /objects/', { drop: 'answer' });
   await service.release();
-  expect(await pass).toBeTypeOf('number');
+  await pass;
+  // An earlier pass may have been at it already, and has told the moment then.
+  expect(await finishing.complete()).toBeTypeOf('number');
 });
 
 /** Closes the page with all of the recording still on the device. Returns what was recorded. */

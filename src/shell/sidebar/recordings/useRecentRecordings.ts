@@ -2,6 +2,8 @@ import { whenFree } from '#base/awaited.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
@@ -28,7 +30,9 @@ export function useRecentRecordings() {
   useToday();
   // The timeline looks by itself, and only where it doesn't jump.
   useKeptFresh(() => useMomentStore.getState().loadMoments(), {
-    canRefresh: () => pathname !== appRoutes.timeline,
+    canRefresh: () =>
+      pathname !== appRoutes.timeline && !isRecorderBusy(useRecorderStore.getState()),
+    always: true,
   });
   return {
     groups: groupMomentsByDay(newestMoments(moments, shownInSidebar)),

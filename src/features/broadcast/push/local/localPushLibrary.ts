@@ -2,6 +2,7 @@ import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
 import { messageOf } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { programSize } from '../../compositor/picture.ts';
+import { openPictureMixer, type PictureMixer } from '../../compositor/pictureMixer.ts';
 import { SoundMixer } from '../../compositor/soundMixer.ts';
 import { screenOptions } from '../../openScreen.ts';
 import type { MixedVideo } from '../mixingLayout.ts';
@@ -13,7 +14,6 @@ import {
   type PushClientOptions,
   type PushLibrary,
 } from '../pushClient.ts';
-import { PictureMixer } from './pictureMixer.ts';
 import { sendLive } from './sendLive.ts';
 
 const connectionLost = 2001;
@@ -27,9 +27,11 @@ class LocalPushClient implements PushClient {
   readonly observer = deafObserver();
   readonly #captures = new Map<CaptureId, MediaStream>();
   readonly #heard = new Set<CaptureId>();
-  readonly #sound = new SoundMixer();
+  /** Players refuse it at any other rate. */
+  readonly #sound = new SoundMixer(48_000);
   #mixing: MixingSettings = { ...programSize, frameRate: 15 };
   #picture?: PictureMixer;
+  #videos: readonly MixedVideo[] = [];
   #preview?: HTMLElement;
   #stopSending?: () => Promise<void>;
   #isDestroyed = false;
@@ -46,7 +48,8 @@ class LocalPushClient implements PushClient {
 
   enableMixing(isOn: boolean): void {
     this.#picture?.stop();
-    this.#picture = isOn ? new PictureMixer(this.#mixing) : undefined;
+    const { frameRate } = this.#mixing;
+    this.#picture = isOn ? openPictureMixer({ frameRate, background: 'black' }) : undefined;
   }
 
   setPreview(element: HTMLElement): void {
@@ -54,7 +57,11 @@ class LocalPushClient implements PushClient {
   }
 
   startPreview(): void {
-    if (this.#picture) this.#preview?.append(this.#picture.canvas);
+    if (!this.#picture) return;
+    const video = document.createElement('video');
+    Object.assign(video, { autoplay: true, muted: true, playsInline: true });
+    video.srcObject = new MediaStream([this.#picture.track]);
+    this.#preview?.append(video);
   }
 
   startCamera = () =>
@@ -70,16 +77,18 @@ class LocalPushClient implements PushClient {
   stopCustomAudio = async (id: CaptureId) => void this.#captures.delete(id);
 
   addVideo(video: MixedVideo): void {
-    const stream = this.#captures.get(video.id);
-    if (stream) this.#picture?.add(video, stream);
+    this.#picture?.show(video.id, this.#captures.get(video.id));
+    this.updateVideos([...this.#videos.filter(({ id }) => id !== video.id), video]);
   }
 
   updateVideos(videos: readonly MixedVideo[]): void {
-    for (const video of videos) this.#picture?.move(video);
+    this.#videos = videos;
+    this.#arrange();
   }
 
   removeVideo(id: CaptureId): void {
-    this.#picture?.remove(id);
+    this.#picture?.show(id, undefined);
+    this.updateVideos(this.#videos.filter((video) => video.id !== id));
   }
 
   addAudio(id: CaptureId): void {
@@ -142,6 +151,17 @@ class LocalPushClient implements PushClient {
     const stream = this.#captures.get(id);
     this.#captures.delete(id);
     if (stream) stopTracks(stream);
+  }
+
+  /** Until all of them have sent a picture, the first that has is seen. */
+  #arrange(): void {
+    const layout = this.#videos
+      .toSorted((one, other) => one.zOrder - other.zOrder)
+      .map(({ id, x, y, width, height }) => ({
+        id,
+        place: { x: x - width / 2, y: y - height / 2, width, height },
+      }));
+    this.#picture?.arrange([layout, ...layout.map((place) => [place])]);
   }
 
   #mixSound(): void {

@@ -1,19 +1,18 @@
 import { useRef, useState } from 'react';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
+import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { useToldProcessing } from '../../processing/useToldProcessing.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */
-export function useSummaryWriting(id: number, detail?: MomentDetail) {
+export function useSummaryWriting(id: number) {
   const { t } = useTranslation();
   const show = useToast();
   const tell = useToldProcessing();
-  const [confirm, confirmRegenerateDialog] = useConfirm();
+  const question = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
   /** Something was saved that the summary does not know. */
@@ -21,7 +20,7 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
   const saves = useRef(0);
 
   return {
-    confirmRegenerateDialog,
+    confirmRegenerateDialog: question.dialog,
     sourceTextSaved,
     noteSourceTextSaved() {
       saves.current += 1;
@@ -31,15 +30,7 @@ export function useSummaryWriting(id: number, detail?: MomentDetail) {
     forgetSavedText: () => setSourceTextSaved(false),
     handleGenerate: () => tell(id, processMoment(id)),
     async handleRegenerate(expectedTranscriptRevision: number) {
-      const edited = detail?.summary_document?.sections.some(
-        ({ origin }) => origin === 'user_edited',
-      );
-      const confirmed = await confirm({
-        title: t('detail.regenerateConfirm'),
-        description: edited ? t('detail.regenerateEditedHint') : undefined,
-        confirmLabel: t('common.regenerate'),
-      });
-      if (!confirmed) return;
+      if (!(await question.isWanted())) return;
       // What is still being typed belongs into the summary.
       if (!(await finishDocumentEditing(transcriptTurn(id)))) {
         show(t('common.saveFailed'), 'error');

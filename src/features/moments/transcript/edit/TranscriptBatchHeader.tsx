@@ -24,6 +24,7 @@ function RegenerateOffer({ batch }: WithBatch) {
           {t('detail.regenerateLater')}
         </Button>
       </div>
+      {batch.regenerateQuestion}
     </section>
   );
 }

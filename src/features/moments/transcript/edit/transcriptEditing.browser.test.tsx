@@ -12,6 +12,7 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { momentsApi } from '#records/moments/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#records/transcripts/api.ts';
+import { useMomentStore } from '../../momentStore.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
@@ -303,4 +304,32 @@ test('a line that is added among many takes the focus', async () => {
   await page.getByRole('button', { name: 'Delete' }).nth(3).click();
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Line 4');
+});
+
+test('who has all lines summed up anew is asked first where the summary was edited', async () => {
+  const momentId = ids.get(talk)!;
+  const store = useMomentStore.getState();
+  const summary_document = { sections: [{ origin: 'user_edited' }] };
+  const currentDetail = { moment: { id: momentId }, summary_document } as never;
+  vi.spyOn(useMomentStore, 'getState').mockReturnValue({ ...store, currentDetail });
+  const input = {
+    momentId,
+    transcript: await stored(talk),
+    capabilities: { inline_edit_supported: false, max_transcript_segments: 0 } as never,
+    onSaved() {},
+    onRegenerated() {},
+    onDone() {},
+  };
+  draw(
+    <ToastProvider>
+      <TranscriptBatchEditor {...input} />
+    </ToastProvider>,
+  );
+  await page.getByRole('textbox').first().fill('Written anew');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: 'Regenerate summary' }).click();
+  await expect.element(page.getByText('Regenerate the summary?')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
+  await expect.element(page.getByRole('button', { name: 'Regenerate summary' })).toBeEnabled();
+  vi.restoreAllMocks();
 });

@@ -9,6 +9,7 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useMomentProcessingNotice } from '../../processing/useMomentProcessingNotice.ts';
+import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import type {
   EditableTranscript,
@@ -48,6 +49,7 @@ export function useTranscriptBatch({
   const { t } = useTranslation();
   const show = useToast();
   const notify = useMomentProcessingNotice();
+  const question = useRegenerateQuestion(momentId);
   const { updateMomentTranscript, regenerateMomentSummary } = useMomentStore.getState();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
@@ -153,8 +155,10 @@ export function useTranscriptBatch({
       if (!isEmpty) await run(send);
     },
     cancel: end,
+    regenerateQuestion: question.dialog,
     regenerate: () =>
       run(async () => {
+        if (question.isEdited() && !(await question.isWanted())) return;
         decide('now');
         try {
           if (await regenerateMomentSummary(momentId, base.revision)) onRegenerated();

@@ -13,8 +13,11 @@ let written = '';
 
 function Editor({ first }: { first: string }) {
   const [value, setValue] = useState(first);
-  written = value;
-  return <DescriptionMarkdownEditor value={value} onChange={setValue} />;
+  function change(next: string): void {
+    written = next;
+    setValue(next);
+  }
+  return <DescriptionMarkdownEditor value={value} onChange={change} />;
 }
 
 const open = (first: string) =>

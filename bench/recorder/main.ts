@@ -1,0 +1,46 @@
+import { openDB, unwrap } from 'idb';
+import type { CaptureFrame } from '#features/realtime/audio/captureWorklet.ts';
+// oxlint-disable-next-line import/default -- the build gives the address of a file of its own
+import workletUrl from '#features/realtime/audio/captureWorklet.ts?worker&url';
+
+const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
+const socket = new WebSocket(`ws://localhost:${location.hash.slice(1)}`);
+const database = await openDB('recording', 1, {
+  upgrade(opened) {
+    opened.createObjectStore('file', { autoIncrement: true });
+    opened.createObjectStore('frames', { autoIncrement: true });
+  },
+});
+
+const format = { mimeType: 'audio/webm;codecs=opus', audioBitsPerSecond: 64_000 };
+
+/** The live sound of the second that is not on the disk yet. */
+let frames: ArrayBuffer[] = [];
+
+/** The whole file, second by second, with the live sound of each. */
+const file = new MediaRecorder(stream, format);
+file.ondataavailable = ({ data }) => {
+  const stores = ['file', 'frames'];
+  const second = unwrap(database).transaction(stores, 'readwrite', { durability: 'strict' });
+  second.objectStore('file').put(data);
+  for (const frame of frames) second.objectStore('frames').put(frame);
+  second.commit();
+  frames = [];
+};
+file.start(1000);
+
+/** The parts that can each be played alone. */
+new MediaRecorder(stream, format).start();
+
+const context = new AudioContext({ sampleRate: 16_000, latencyHint: 0.2 });
+await context.audioWorklet.addModule(workletUrl);
+const live = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', { channelCount: 1 });
+live.port.onmessage = ({ data }: MessageEvent<CaptureFrame[]>) => {
+  for (const { pcm } of data) {
+    frames.push(pcm);
+    socket.send(pcm);
+  }
+};
+const silence = new GainNode(context, { gain: 0 });
+context.createMediaStreamSource(stream).connect(live).connect(silence).connect(context.destination);
+document.title = 'Recording';

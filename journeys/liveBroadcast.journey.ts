@@ -1,0 +1,58 @@
+import type { Locator } from '@playwright/test';
+import { expect, type JourneyService, test } from './support/service.ts';
+import { toneMicrophone } from './support/tones.ts';
+
+test.use(toneMicrophone);
+
+/** A session that nobody has held yet. */
+async function addressOfWorkshop(service: JourneyService): Promise<string> {
+  const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day/sessions`);
+  const { sessions } = (await answer.json()) as {
+    sessions: { sessions: { sessionId: string; title: string }[] };
+  };
+  const { sessionId } = sessions.sessions.find(({ title }) => title.startsWith('Build a tide'))!;
+  return `/meetings/harbour-day/sessions/${sessionId}`;
+}
+
+/** Waits until a camera is seen, or no longer: without one the picture is black. Gives the time. */
+const untilFilmed = (video: Locator, wanted: boolean) =>
+  video.evaluate(async (shown: HTMLVideoElement, isWanted) => {
+    const context = new OffscreenCanvas(1, 1).getContext('2d')!;
+    const isFilmed = () => {
+      context.drawImage(shown, 0, 0, 1, 1);
+      const [red, green, blue] = context.getImageData(0, 0, 1, 1).data;
+      return red! + green! + blue! > 60;
+    };
+    while (isFilmed() !== isWanted) await new Promise((resolve) => setTimeout(resolve, 50));
+    return Date.now();
+  }, wanted);
+
+test('what an organizer shows and says is seen and read by the audience a moment later', async ({
+  page,
+  service,
+  browser,
+}) => {
+  const address = await addressOfWorkshop(service);
+  await service.signIn(page);
+  await page.goto(`${address.replace('/sessions', '/manage/sessions')}/live`);
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await expect(page.getByText('You’re live')).toBeVisible();
+  await page.getByRole('button', { name: 'Camera off' }).click();
+
+  const guest = await (await browser.newContext({ baseURL: service.address })).newPage();
+  await guest.goto(address);
+  await guest.getByRole('button', { name: 'Join live' }).click();
+  const sent = page.locator('.vl-publisher-preview video');
+  const seen = guest.locator('video');
+  await untilFilmed(seen, true);
+  for (const [button, isOn] of [
+    ['Camera on', false],
+    ['Camera off', true],
+  ] as const) {
+    await page.getByRole('button', { name: button }).click();
+    const [sentAt, seenAt] = await Promise.all([untilFilmed(sent, isOn), untilFilmed(seen, isOn)]);
+    expect(seenAt - sentAt).toBeLessThan(4000);
+  }
+  await guest.getByRole('tab', { name: 'Live transcript' }).click();
+  await expect(guest.getByText(/sample/).first()).toBeVisible();
+});

@@ -1,0 +1,324 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { create, toJson } from '#schema/runtime.ts';
+import {
+  AdminAdjustUserXpRequestSchema,
+  AdminAdjustUserXpResponseSchema,
+  AdminFreezeGrowthReferralRequestSchema,
+  AdminFreezeGrowthReferralResponseSchema,
+  AdminGetGrowthMetricsResponseSchema,
+  AdminListGrowthLedgerRequestSchema,
+  AdminListGrowthLedgerResponseSchema,
+  AdminListGrowthReferralsRequestSchema,
+  AdminListGrowthReferralsResponseSchema,
+} from '#schema/vorlane/growth/v1/admin_growth_pb.ts';
+import {
+  AdminListGrowthOutboxDeadLettersResponseSchema,
+  AdminRetryGrowthOutboxResponseSchema,
+} from '#schema/vorlane/growth/v1/admin_outbox_pb.ts';
+import {
+  AdminArchiveGrowthProgramRequestSchema,
+  AdminArchiveGrowthProgramResponseSchema,
+  AdminCreateGrowthProgramRequestSchema,
+  AdminCreateGrowthProgramResponseSchema,
+  AdminGetGrowthPublishImpactResponseSchema,
+  AdminListGrowthProgramsRequestSchema,
+  AdminListGrowthProgramsResponseSchema,
+  AdminPublishGrowthProgramRequestSchema,
+  AdminPublishGrowthProgramResponseSchema,
+  AdminUpdateGrowthProgramRequestSchema,
+  AdminUpdateGrowthProgramResponseSchema,
+  AdminValidateGrowthProgramRequestSchema,
+  AdminValidateGrowthProgramResponseSchema,
+} from '#schema/vorlane/growth/v1/admin_program_pb.ts';
+import {
+  AdminListGrowthRewardClaimsRequestSchema,
+  AdminListGrowthRewardClaimsResponseSchema,
+  AdminUpdateGrowthRewardFulfillmentRequestSchema,
+  AdminUpdateGrowthRewardFulfillmentResponseSchema,
+} from '#schema/vorlane/growth/v1/admin_reward_claim_pb.ts';
+import {
+  type GrowthProgram,
+  GrowthProgramSchema,
+  GrowthProgramStatus,
+} from '#schema/vorlane/growth/v1/program_pb.ts';
+import { ReferralSettlementStatus } from '#schema/vorlane/growth/v1/referral_pb.ts';
+import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
+import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
+import type { Asked } from '../ground/asked.ts';
+import type { Call, Family } from '../ground/calls.ts';
+import { read, reply, required } from '../ground/messages.ts';
+import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
+import { Ledger } from '../growth/ledger.ts';
+import { currentProgram, programsOf } from '../growth/programs.ts';
+import { Referrals } from '../growth/referrals.ts';
+import { accountsOf } from '../signin/accounts.ts';
+import { Administrators } from './administrators.ts';
+
+const { DRAFT, PUBLISHED, ARCHIVED } = GrowthProgramStatus;
+
+function expectVersion({ version }: { version: bigint }, expected: bigint) {
+  if (version !== expected)
+    throw new Refusal(409, 'GROWTH_VERSION_CONFLICT', 'It was changed meanwhile');
+}
+
+/** What would leave users without a level, or a level without its gift. */
+function issuesOf({ levels, levelRewards, rewards }: GrowthProgram) {
+  const hasStart = levels.some(({ active, requiredXp }) => active && requiredXp === 0n);
+  const start = { code: 'FIRST_LEVEL', path: 'levels', message: 'No level begins at 0 XP' };
+  const known = rewards.map(({ rewardId }) => rewardId);
+  const lost = levelRewards.flatMap(({ rewardId }, index) =>
+    known.includes(rewardId)
+      ? []
+      : [{ code: 'REWARD', path: `level_rewards[${index}]`, message: `No reward is ${rewardId}` }],
+  );
+  return hasStart ? lost : [start, ...lost];
+}
+
+/** What administrators do for the growth programme. */
+export const adminGrowth: Family = (ground) => {
+  const { state } = ground;
+  const administrators = new Administrators(state);
+  const programs = programsOf(ground);
+  const ledger = new Ledger(ground);
+  const referrals = new Referrals(ground);
+
+  /** With the one that the service comes with, until it is changed. */
+  const all = () => {
+    const current = currentProgram(ground);
+    const stored = programs.all();
+    const isStored = stored.some(({ programId }) => programId === current.programId);
+    return isStored ? stored : [current, ...stored];
+  };
+
+  function get({ params }: Asked, expected?: bigint) {
+    const program = all().find(({ programId }) => programId === params.id);
+    if (!program) throw new Refusal(404, 'GROWTH_PROGRAM_NOT_FOUND', 'There is no such programme');
+    if (expected !== undefined) expectVersion(program, expected);
+    return program;
+  }
+
+  const put = (program: GrowthProgram, version: bigint) =>
+    programs.put(program.programId, { ...program, version, updatedAt: timestampNow() });
+
+  /** Stands for what was checked: whatever changes afterwards is not what was. */
+  const tokenFor = ({ levels, tasks, rewards, levelRewards }: GrowthProgram) => {
+    const content = create(GrowthProgramSchema, { levels, tasks, rewards, levelRewards });
+    return state.sign(JSON.stringify(toJson(GrowthProgramSchema, content)));
+  };
+
+  function list(asked: Asked) {
+    const { includeArchived, page: wanted } = read(AdminListGrowthProgramsRequestSchema, asked);
+    const shown = all().filter(({ status }) => includeArchived || status !== ARCHIVED);
+    const { page, pageInfo } = cursorPage(shown, wanted);
+    return reply(AdminListGrowthProgramsResponseSchema, { programs: page, page: pageInfo });
+  }
+
+  function add(asked: Asked) {
+    const { program } = read(AdminCreateGrowthProgramRequestSchema, asked);
+    const programId = `program-${state.nextId('growth_program')}`;
+    const draft = { ...required(program, 'program'), programId, status: DRAFT };
+    const made = put({ ...draft, createdAt: timestampNow() }, 1n);
+    return reply(AdminCreateGrowthProgramResponseSchema, { program: made });
+  }
+
+  function update(asked: Asked) {
+    const request = read(AdminUpdateGrowthProgramRequestSchema, asked);
+    const { programId, status, createdAt, version } = get(asked, request.expectedVersion);
+    const content = required(request.program, 'program');
+    // Everybody stands on it already.
+    if (status === PUBLISHED && issuesOf(content).length > 0)
+      throw new Refusal(400, 'GROWTH_PROGRAM_INVALID', 'It cannot be in force like this');
+    const changed = put({ ...content, programId, status, createdAt }, version + 1n);
+    return reply(AdminUpdateGrowthProgramResponseSchema, { program: changed });
+  }
+
+  function validate(asked: Asked) {
+    const { program } = read(AdminValidateGrowthProgramRequestSchema, asked);
+    const issues = issuesOf(required(program, 'program'));
+    const valid = issues.length === 0;
+    const validationToken = valid ? tokenFor(program!) : '';
+    return reply(AdminValidateGrowthProgramResponseSchema, {
+      validation: { valid, issues, validationToken },
+    });
+  }
+
+  function impact(asked: Asked) {
+    const { levelRewards, tasks } = get(asked);
+    const users = accountsOf(state).all();
+    const claimable = users.map(({ id }) => {
+      const level = ledger.level(id);
+      const isNew = ({ bindingId }: { bindingId: string }) =>
+        !ledger.claims.find(id, `claim-${id}-${bindingId}`);
+      return levelRewards.filter(
+        (binding) => binding.claimRequired && binding.level <= level && isNew(binding),
+      ).length;
+    });
+    return reply(AdminGetGrowthPublishImpactResponseSchema, {
+      impact: {
+        affectedUsers: BigInt(users.length),
+        newClaimableRewards: BigInt(claimable.reduce((sum, count) => sum + count, 0)),
+        activeTasks: tasks.filter(({ active }) => active).length,
+      },
+    });
+  }
+
+  function publish(asked: Asked) {
+    const request = read(AdminPublishGrowthProgramRequestSchema, asked);
+    const program = get(asked, request.expectedVersion);
+    if (request.validationToken !== tokenFor(program))
+      throw new Refusal(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
+    const effectiveAt = request.effectiveAt ?? timestampNow();
+    const published = put({ ...program, status: PUBLISHED, effectiveAt }, program.version + 1n);
+    return reply(AdminPublishGrowthProgramResponseSchema, { program: published });
+  }
+
+  function archive(asked: Asked) {
+    const { expectedVersion } = read(AdminArchiveGrowthProgramRequestSchema, asked);
+    const program = get(asked, expectedVersion);
+    const archived = put({ ...program, status: ARCHIVED }, program.version + 1n);
+    return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
+  }
+
+  function metrics() {
+    const entries = ledger.entries.all().map(({ item }) => item.xpDelta);
+    const claims = ledger.claims.all();
+    const value = entries.reduce((sum, xp) => sum + xp, 0n);
+    const friends = referrals.shelf.all().length;
+    return reply(AdminGetGrowthMetricsResponseSchema, {
+      metrics: [
+        { name: 'ledger_entries', count: BigInt(entries.length), value },
+        { name: 'reward_claims', count: BigInt(claims.length) },
+        { name: 'referrals', count: BigInt(friends) },
+      ],
+    });
+  }
+
+  function listReferrals(asked: Asked) {
+    const wanted = read(AdminListGrowthReferralsRequestSchema, asked);
+    const { inviterUserId, inviteeUserId, status, sourceType } = wanted;
+    const found = referrals.shelf
+      .all()
+      .map(({ item }) => item)
+      .filter(
+        (referral) =>
+          (!inviterUserId || referral.inviterUserId === inviterUserId) &&
+          (!inviteeUserId || referral.inviteeUserId === inviteeUserId) &&
+          (!status || referral.settlementStatus === status) &&
+          (!sourceType || referral.sourceType === sourceType),
+      );
+    const { page, pageInfo } = cursorPage(found, wanted.page);
+    return reply(AdminListGrowthReferralsResponseSchema, { referrals: page, page: pageInfo });
+  }
+
+  /** Nothing is paid for a frozen one. What was paid stays. */
+  function freeze(asked: Asked) {
+    const request = read(AdminFreezeGrowthReferralRequestSchema, asked);
+    const id = asked.params.id!;
+    const inviter = referrals.shelf.ownerOf(id) ?? 0;
+    const referral = referrals.shelf.get(inviter, id);
+    expectVersion(referral, request.expectedVersion);
+    const { SETTLED, PENDING, FROZEN } = ReferralSettlementStatus;
+    const open = referral.qualifiedAt ? SETTLED : PENDING;
+    const settlementStatus = request.freeze ? FROZEN : open;
+    const version = referral.version + 1n;
+    const changed = referrals.shelf.put(inviter, id, { ...referral, settlementStatus, version });
+    administrators.note(asked.uid, inviter, 'growth.referral.freeze', id, request.reason);
+    return reply(AdminFreezeGrowthReferralResponseSchema, { referral: changed });
+  }
+
+  function listLedger(asked: Asked) {
+    const wanted = read(AdminListGrowthLedgerRequestSchema, asked);
+    const found = ledger.entries
+      .all()
+      .map(({ item }) => item)
+      .filter(
+        ({ userId, source }) =>
+          (!wanted.userId || userId === wanted.userId) &&
+          (!wanted.source || source === wanted.source),
+      )
+      .reverse();
+    const { page, pageInfo } = cursorPage(found, wanted.page);
+    return reply(AdminListGrowthLedgerResponseSchema, { entries: page, page: pageInfo });
+  }
+
+  function adjust(asked: Asked) {
+    const { xpDelta, reason } = read(AdminAdjustUserXpRequestSchema, asked);
+    const user = accountsOf(state).get(asked.params.id!)?.id;
+    if (user === undefined) throw new Refusal(404, 'USER_NOT_FOUND', 'There is no such user');
+    const gift = { xp: Number(xpDelta), source: GrowthLedgerSource.TASK, adjustment: true };
+    ledger.give(user, `adjustment ${state.nextId('growth_adjustment')}`, [gift]);
+    administrators.note(asked.uid, user, 'growth.xp.adjust', String(xpDelta), reason);
+    return reply(AdminAdjustUserXpResponseSchema, {
+      level: ledger.progress(user),
+      entry: ledger.entries.of(user).at(-1),
+    });
+  }
+
+  function listClaims(asked: Asked) {
+    const { userId, rewardId, status, ...rest } = read(
+      AdminListGrowthRewardClaimsRequestSchema,
+      asked,
+    );
+    const found = ledger.claims
+      .all()
+      .map(({ item }) => item)
+      .filter(
+        (claim) =>
+          (!userId || claim.userId === userId) &&
+          (!rewardId || claim.reward?.rewardId === rewardId) &&
+          (!status || claim.status === status),
+      );
+    const { page, pageInfo } = cursorPage(found, rest.page);
+    return reply(AdminListGrowthRewardClaimsResponseSchema, { claims: page, page: pageInfo });
+  }
+
+  function fulfill(asked: Asked) {
+    const request = read(AdminUpdateGrowthRewardFulfillmentRequestSchema, asked);
+    const id = asked.params.id!;
+    const owner = ledger.claims.ownerOf(id) ?? 0;
+    const claim = ledger.claims.get(owner, id);
+    expectVersion(claim, request.expectedVersion);
+    const isDone = request.status === RewardClaimStatus.FULFILLED;
+    const changed = ledger.claims.put(owner, id, {
+      ...claim,
+      status: request.status,
+      fulfillmentNote: request.note,
+      externalReference: request.externalReference,
+      fulfilledAt: isDone ? timestampNow() : undefined,
+      version: claim.version + 1n,
+    });
+    return reply(AdminUpdateGrowthRewardFulfillmentResponseSchema, { claim: changed });
+  }
+
+  const calls: Call[] = [
+    ['GET', '/admin/growth/programs', 'user', list],
+    ['POST', '/admin/growth/programs', 'user', add],
+    ['POST', '/admin/growth/programs:validate', 'user', validate],
+    ['PUT', '/admin/growth/programs/{id}', 'user', update],
+    ['GET', '/admin/growth/programs/{id}/versions/{version}:impact', 'user', impact],
+    ['POST', '/admin/growth/programs/{id}:publish', 'user', publish],
+    ['POST', '/admin/growth/programs/{id}:archive', 'user', archive],
+    ['GET', '/admin/growth/metrics', 'user', metrics],
+    ['GET', '/admin/growth/referrals', 'user', listReferrals],
+    ['POST', '/admin/growth/referrals/{id}:freeze', 'user', freeze],
+    ['GET', '/admin/growth/ledger', 'user', listLedger],
+    ['POST', '/admin/growth/users/{id}:adjust-xp', 'user', adjust],
+    ['GET', '/admin/growth/reward-claims', 'user', listClaims],
+    ['POST', '/admin/growth/reward-claims/{id}:fulfill', 'user', fulfill],
+    // Every event is settled at once: none is ever left.
+    [
+      'GET',
+      '/admin/growth/outbox/dead-letters',
+      'user',
+      () => reply(AdminListGrowthOutboxDeadLettersResponseSchema),
+    ],
+    [
+      'POST',
+      '/admin/growth/outbox/{id}:retry',
+      'user',
+      () => reply(AdminRetryGrowthOutboxResponseSchema),
+    ],
+  ];
+  return { calls: calls.map((call) => administrators.guard(call)) };
+};

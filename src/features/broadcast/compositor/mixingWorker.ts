@@ -1,0 +1,36 @@
+import type { MixingMessage } from './mixInWorker.ts';
+import { paintPictures, type Picture, type PictureLayout, programSize } from './picture.ts';
+
+const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
+  alpha: false,
+})!;
+const newest = new Map<string, VideoFrame>();
+let layouts: readonly PictureLayout[] = [];
+
+function pictureOf(id: string): Picture | undefined {
+  const frame = newest.get(id);
+  return frame && { image: frame, width: frame.displayWidth, height: frame.displayHeight };
+}
+
+function show(id: string, frame?: VideoFrame): void {
+  newest.get(id)?.close();
+  if (frame) newest.set(id, frame);
+  else newest.delete(id);
+}
+
+function begin(output: WritableStream<VideoFrame>, frameRate: number, background: string): void {
+  const writer = output.getWriter();
+  const paint = () => {
+    paintPictures(context, background, layouts, pictureOf);
+    const frame = new VideoFrame(context.canvas, { timestamp: performance.now() * 1000 });
+    writer.write(frame).catch(() => frame.close());
+  };
+  paint();
+  setInterval(paint, 1000 / frameRate);
+}
+
+self.onmessage = ({ data }: MessageEvent<MixingMessage>) => {
+  if (data.step === 'begin') begin(data.output, data.frameRate, data.background);
+  else if (data.step === 'show') show(data.id, data.frame);
+  else ({ layouts } = data);
+};

@@ -1,0 +1,148 @@
+import type { Room } from 'livekit-client';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ConferenceMediaAccessRecord } from '#records/conferences/mediaAccess.ts';
+import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
+import { loadPushLibrary } from '../push/loadPushLibrary.ts';
+import { testPushLibrary } from '../push/testPushLibrary.ts';
+import type { ConferenceMediaState } from './mediaState.ts';
+import { publisherConnection } from './publisherConnection.ts';
+
+vi.mock('../push/loadPushLibrary.ts');
+
+/** A media room that is nowhere. */
+const rooms: TestRoom[] = [];
+class TestRoom {
+  name = 'hall';
+  canPlaybackAudio = true;
+  remoteParticipants = new Map();
+  readonly listeners = new Map<string, (...told: unknown[]) => void>();
+  readonly sent: MediaStreamTrack[] = [];
+  readonly localParticipant = {
+    name: 'Sam',
+    isMicrophoneEnabled: true,
+    isCameraEnabled: false,
+    isScreenShareEnabled: false,
+    trackPublications: new Map(),
+    videoTrackPublications: new Map(),
+    audioTrackPublications: new Map(),
+    publishTrack: async (track: MediaStreamTrack) => void this.sent.push(track),
+    setScreenShareEnabled: async () => {
+      throw new DOMException('', 'NotAllowedError');
+    },
+    setCameraEnabled: async () => {
+      throw new Error('in use');
+    },
+  };
+  connect = vi.fn(async () => {});
+  disconnect = vi.fn(async () => {});
+  constructor() {
+    rooms.push(this);
+  }
+  on(event: string, listener: () => void) {
+    this.listeners.set(event, listener);
+    return this;
+  }
+  removeAllListeners = () => this.listeners.clear();
+}
+vi.mock('livekit-client', async (load) => ({
+  ...(await load<object>()),
+  isBrowserSupported: () => true,
+  Room: TestRoom as unknown as typeof Room,
+}));
+
+const endpoints = ['webtransport', 'rtm'].map((protocol) => ({
+  protocol,
+  url: `https://push.example/${protocol}`,
+}));
+const expires_at = '2030-01-01T00:00:00.000Z';
+const access: ConferenceMediaAccessRecord = {
+  livekit: { server_url: 'wss://rooms.example', room_name: 'hall', access_token: 'token' },
+  cdn_live: {
+    provider: 'volcengine',
+    stream_name: 'stage',
+    push_endpoints: endpoints,
+    play_endpoints: endpoints,
+    expires_at,
+  },
+  can_publish: true,
+  expires_at,
+};
+
+let state: ConferenceMediaState;
+let connection: ReturnType<typeof publisherConnection>;
+let microphone: MediaStream;
+const join = vi.fn(async () => access);
+const connect = () => connection.connect({ join, previewId: 'preview', microphone });
+const soundOf = (stream?: MediaStream) => stream?.getAudioTracks()[0]?.readyState;
+
+beforeEach(() => {
+  rooms.length = 0;
+  join.mockClear();
+  document.body.innerHTML = '<div id="preview"></div>';
+  microphone = new AudioContext().createMediaStreamDestination().stream;
+  connection = publisherConnection((next) => (state = next));
+});
+afterEach(() => connection.disconnect());
+
+test('what the organizer shows is laid out anew whenever a source comes or goes', async () => {
+  const { library, clients, layouts } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await connect();
+  expect(state).toMatchObject({ status: 'connected', transport: 'volcengine' });
+  await connection.setCameraEnabled(true);
+  await connection.setScreenShareEnabled(true);
+  // The browser's own bar ends a shared screen, too.
+  clients[0]!.observer.onCaptureStopped('screen-3');
+  expect(state).toMatchObject({ cameraEnabled: true, screenShareEnabled: false });
+  await connection.setCameraEnabled(false);
+  expect(layouts).toEqual([['camera 1280'], ['screen 1280', 'camera 320'], ['camera 1280']]);
+});
+
+test('a push that breaks is made again, and the recording hears on', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await connect();
+  await connection.setCameraEnabled(true);
+  const program = connection.recordingStream();
+  clients[0]!.observer.onError(2001, 'lost');
+  expect(state.status).toBe('reconnecting');
+  expect(clients[0]!.isDestroyed).toBe(true);
+  await expect.poll(() => state.cameraEnabled).toBe(true);
+  expect(state.status).toBe('connected');
+  expect(join).toHaveBeenCalledTimes(2);
+  expect(connection.recordingStream()).toBe(program);
+  expect(soundOf(program)).toBe('live');
+});
+
+test('each way to push is tried before it fails, and a lost microphone ends the trial', async () => {
+  const { library, clients } = testPushLibrary({ webTransport: 'blocked', rtm: 'full' });
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await expect(connect()).rejects.toThrow('(webTransport: blocked; rtm: full)');
+  expect(clients.every(({ isDestroyed }) => isDestroyed)).toBe(true);
+  expect(state).toMatchObject({ status: 'error', errorKind: 'connection' });
+  expect(rooms).toHaveLength(0);
+  microphone.getTracks()[0]!.stop();
+  await expect(connect()).rejects.toThrow(MicrophoneCaptureError);
+  expect(state.errorKind).toBe('device');
+});
+
+test('a browser that cannot push broadcasts in a room, whose end leaves the recording its sound', async () => {
+  vi.mocked(loadPushLibrary).mockRejectedValue(new PushUnsupportedError());
+  await connect();
+  expect(state).toMatchObject({ status: 'connected', transport: 'livekit' });
+  const [room] = rooms;
+  expect(room!.sent[0]).not.toBe(microphone.getTracks()[0]);
+  await connection.setScreenShareEnabled(true);
+  expect(state.error).toBeUndefined();
+  await connection.setCameraEnabled(true);
+  expect(state.errorKind).toBe('device');
+
+  const program = connection.recordingStream();
+  room!.listeners.get('disconnected')!();
+  expect(state).toMatchObject({ status: 'error', errorKind: 'disconnected' });
+  expect(soundOf(connection.recordingStream())).toBe('live');
+  expect(connection.recordingStream()).toBe(program);
+  connection.disconnect();
+  expect(soundOf(program)).toBe('ended');
+  expect(connection.recordingStream()).toBeUndefined();
+});

@@ -1,0 +1,60 @@
+import type { MixedVideo } from './mixingLayout.ts';
+import { deafObserver, type PushClient, type PushLibrary, type PushMode } from './pushClient.ts';
+
+/** A streaming service's library as far as it is known: it notes what it is told, and sends nothing. */
+export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {}) {
+  const clients: (PushClient & { mode: PushMode; isDestroyed: boolean })[] = [];
+  const layouts: string[][] = [];
+  const streams = new Map<string, MediaStream>();
+  let opened = 0;
+
+  function open(kind: string, stream: MediaStream): Promise<string> {
+    opened += 1;
+    const id = `${kind}-${opened}`;
+    streams.set(id, stream);
+    return Promise.resolve(id);
+  }
+  const close = async (id: string) => void streams.delete(id);
+  const picture = () => document.createElement('canvas').captureStream();
+
+  const library: PushLibrary = {
+    isSupported: () => true,
+    create({ mode }) {
+      const client = {
+        mode,
+        isDestroyed: false,
+        observer: deafObserver(),
+        setVideoQuality() {},
+        setAudioQuality() {},
+        setMixing() {},
+        enableMixing() {},
+        setPreview() {},
+        startPreview() {},
+        startCamera: () => open('camera', picture()),
+        stopCamera: close,
+        startMicrophone: () => open('microphone', new MediaStream()),
+        stopMicrophone: close,
+        startCustomAudio: (track: MediaStreamTrack) => open('sound', new MediaStream([track])),
+        stopCustomAudio: close,
+        startScreen: () => open('screen', picture()),
+        stopScreen: close,
+        addVideo() {},
+        updateVideos: (videos: readonly MixedVideo[]) =>
+          void layouts.push(videos.map(({ id, width }) => `${id.split('-')[0]} ${width}`)),
+        removeVideo() {},
+        addAudio() {},
+        removeAudio() {},
+        streamOf: (id: string) => streams.get(id),
+        async startPush() {
+          const failure = failing[mode];
+          if (failure) throw new Error(failure);
+          client.observer.onPushStarted();
+        },
+        destroy: () => void (client.isDestroyed = true),
+      };
+      clients.push(client);
+      return client;
+    },
+  };
+  return { library, clients, layouts };
+}

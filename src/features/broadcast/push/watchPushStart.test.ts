@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest';
+import { deafObserver, type PushObserver } from './pushClient.ts';
+import { watchPushStart } from './watchPushStart.ts';
+
+type Step = (observer: PushObserver) => void;
+const start: Step = (observer) => observer.onPushStarted();
+const stop: Step = (observer) => observer.onPushStopped();
+const fail =
+  (code: number): Step =>
+  (observer) =>
+    observer.onError(code, 'refused');
+
+test.each<[title: string, steps: Step[], before: string, afterwards: string[]]>([
+  ['a camera that does not open', [fail(1001)], 'Volcengine push failed (1001): refused', []],
+  ['the same once it has started', [start, fail(1001), fail(1003)], 'started', []],
+  [
+    'an error and the stop after it',
+    [start, fail(7), stop],
+    'started',
+    ['Volcengine push failed (7): refused'],
+  ],
+  ['a stop', [start, stop], 'started', ['Volcengine push stopped unexpectedly']],
+  ['silence', [], 'Volcengine push did not start before timeout', []],
+])('tells of a push that meets %s', async (_, steps, before, afterwards) => {
+  const observer = deafObserver();
+  const onFailure = vi.fn();
+  const watch = watchPushStart(observer, onFailure, 20);
+  for (const step of steps) step(observer);
+  const outcome = await watch.ready.then(
+    () => 'started',
+    (failure: Error) => failure.message,
+  );
+  expect(outcome).toBe(before);
+  watch.dispose();
+  stop(observer);
+  expect(onFailure.mock.calls.map(([failure]) => (failure as Error).message)).toEqual(afterwards);
+});

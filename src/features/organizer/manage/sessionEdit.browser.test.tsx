@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { draw } from '#base/testing/draw.ts';
+import ConferenceSessionEditPage from './ConferenceSessionEditPage.tsx';
+
+test('the address of a session leads to its editor, and keeps all else that it says', async () => {
+  const state = { inApp: true };
+  const asked = { pathname: '/meetings/days/manage/sessions/4', search: '?venue=2&dialog=venue' };
+  const router = createMemoryRouter(
+    [
+      { path: '/meetings/:slug/manage/sessions/:sessionId', Component: ConferenceSessionEditPage },
+      { path: '*', element: null },
+    ],
+    { initialEntries: ['/before', { ...asked, state }] },
+  );
+  draw(<RouterProvider router={router} />);
+  await expect
+    .poll(() => router.state.location)
+    .toMatchObject({
+      pathname: '/meetings/days/manage',
+      search: '?venue=2&dialog=session&target=4',
+      state,
+    });
+  await router.navigate(-1);
+  expect(router.state.location.pathname).toBe('/before');
+});

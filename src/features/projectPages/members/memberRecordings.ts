@@ -1,0 +1,24 @@
+import { inParts } from '#base/inParts.ts';
+import { projectApi } from '#features/projects/api.ts';
+import { collectAllPages } from '#transport/calls/pages.ts';
+import { unlessGone } from '../frame/unlessGone.ts';
+
+const mostAtOnce = 50;
+
+/** What a member has recorded for the project. Who cannot be told of it may go all the same. */
+export async function findMemberRecordings(projectId: string, userId: string): Promise<number[]> {
+  try {
+    const moments = await collectAllPages((token) =>
+      projectApi.listProjectMoments(projectId, token),
+    );
+    const theirs = moments.filter(({ linked_by }) => linked_by?.user_id === userId);
+    return theirs.map(({ moment_id }) => moment_id);
+  } catch {
+    return [];
+  }
+}
+
+export async function takeOutRecordings(projectId: string, ids: Iterable<number>): Promise<void> {
+  for (const some of inParts([...ids], mostAtOnce))
+    await unlessGone(projectApi.unlinkProjectMoments(projectId, some));
+}
