@@ -1,3 +1,4 @@
+import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 
@@ -76,4 +77,27 @@ test('a note stays while the account is loaded again and again', async ({ page, 
   // The greeting goes with the hour.
   await expect(page.getByText(/^\D+, Sam$/)).toBeVisible();
   await expect(note).toHaveText('Call Agnes about the mill');
+});
+
+test('an import whose page is lost is brought to its end by the next one', async ({
+  page,
+  context,
+  service,
+}) => {
+  await service.signIn(page);
+  const sound = new Blob([new Uint8Array(96_000)]);
+  const buffer = Buffer.from(await encodePcmWav([sound], 48_000).arrayBuffer());
+  const chooser = page.locator('input[type=file][accept*=audio]').first();
+  await chooser.setInputFiles({ name: 'Old interview.wav', mimeType: 'audio/wav', buffer });
+  await service.hold('POST /objects/');
+  await page.getByRole('button', { name: 'Start import' }).click();
+  await expect
+    .poll(() => page.evaluate(() => localStorage['vorlane.recording-recovery.jobs.v2']))
+    .toBeTruthy();
+  await page.close();
+  await service.release();
+
+  const next = await context.newPage();
+  await next.goto(service.address);
+  await expect(recents(next).getByText('Old interview')).toBeVisible();
 });

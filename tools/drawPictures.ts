@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import { chromium } from 'playwright';
 import { findBrowser } from './browser.mjs';
 
-interface Drawing {
+export interface Drawing {
   /** Ends in the kind of picture that is made. */
   path: string;
   /** In pixels. */

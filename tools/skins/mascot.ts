@@ -1,4 +1,4 @@
-import type { Picture } from './picture.ts';
+import type { Drawing } from '../drawPictures.ts';
 
 const line = '#7a4317';
 const fur = '#f6a94f';
@@ -16,8 +16,8 @@ const eye = (x: number, eyes: Eyes): string => {
     <circle cx="${x + 7}" cy="198" r="7.5" fill="#fff" stroke="none"/>
     <circle cx="${x - 7}" cy="218" r="4" fill="#fff" opacity=".7" stroke="none"/>`;
   if (eyes === 'open') return ball;
-  return `${ball}<path d="M${x - 25} 208v-34h50v34z" fill="${fur}" stroke="none"/>
-    <path d="M${x - 23} 207h46" stroke-width="9"/>`;
+  return `${ball}<path d="M${x - 24} 199v-28h48v28q-24-9-48 0z" fill="${fur}" stroke="none"/>
+    <path d="M${x - 19} 198q19-9 38 0" fill="none" stroke-width="7"/>`;
 };
 
 const opened: Record<Mouth, number> = { closed: 0, small: 12, medium: 20, wide: 30 };
@@ -34,9 +34,9 @@ function mouthOf(mouth: Mouth): string {
 const mirrored = (half: string) => `${half}<g transform="matrix(-1 0 0 1 512 0)">${half}</g>`;
 
 const body = `
-  <path d="M372 446c74 18 108-36 84-84-16-32-62-26-58 8 3 22 28 20 30 4" fill="none" stroke="${line}" stroke-width="50"/>
-  <path d="M372 446c74 18 108-36 84-84-16-32-62-26-58 8 3 22 28 20 30 4" fill="none" stroke="${fur}" stroke-width="34"/>
-  <path d="m436 436 9 17M461 398l19 5M447 342l8-15" stroke="${stripe}" stroke-width="11"/>
+  <path d="M366 448c70 18 116-34 94-84-14-32-58-30-62 0" fill="none" stroke="${line}" stroke-width="50"/>
+  <path d="M366 448c70 18 116-34 94-84-14-32-58-30-62 0" fill="none" stroke="${fur}" stroke-width="34"/>
+  <path d="m432 437 9 16M462 397l17 5M450 349l12-13" stroke="${stripe}" stroke-width="11"/>
   <path d="M256 282c-74 0-124 62-130 134-4 44 22 68 62 68h136c40 0 66-24 62-68-6-72-56-134-130-134Z" fill="${fur}"/>
   <path d="M256 318c-42 0-62 44-62 90 0 40 26 72 62 72s62-32 62-72c0-46-20-90-62-90Z" fill="${cream}" stroke="none"/>
   ${mirrored(`<path d="M144 372l26 8M136 408l28 2" stroke="${stripe}" stroke-width="11"/>
@@ -65,8 +65,77 @@ const drawMascot = (eyes: Eyes, mouth: Mouth): string => `
     </g>
   </svg>`;
 
-export const mascotPictures: Picture[] = ['webp', 'png'].map((ending) => ({
-  path: `doudou/mascot/dou.${ending}`,
-  size: [360, 360],
-  svg: drawMascot('open', 'closed'),
-}));
+const size = 360;
+const talkingFolder = 'doudou/lottie/characters/dou';
+const nameOf = (mouth: Mouth, eyes: Eyes) => `mascot-talk-blink-${mouth}-${eyes}.png`;
+
+/** What the cat looks like one moment after the other while it talks: twice through its words, then a blink. */
+const moments: [Mouth, Eyes][] = [
+  ['closed', 'open'],
+  ['small', 'open'],
+  ['wide', 'open'],
+  ['medium', 'open'],
+  ['small', 'open'],
+  ['medium', 'open'],
+  ['closed', 'open'],
+  ['medium', 'open'],
+  ['wide', 'open'],
+  ['small', 'open'],
+  ['closed', 'open'],
+  ['wide', 'open'],
+  ['medium', 'half'],
+  ['wide', 'closed'],
+  ['medium', 'closed'],
+  ['wide', 'half'],
+  ['small', 'half'],
+  ['small', 'open'],
+];
+const looks = [...new Map(moments.map((look) => [nameOf(...look), look]))];
+
+export const mascotPictures: Drawing[] = [
+  ...['webp', 'png'].map((ending): Drawing => ({
+    path: `doudou/mascot/dou.${ending}`,
+    size: [size, size],
+    svg: drawMascot('open', 'closed'),
+  })),
+  ...looks.map(([name, [mouth, eyes]]): Drawing => ({
+    path: `${talkingFolder}/images/${name}`,
+    size: [size, size],
+    svg: drawMascot(eyes, mouth),
+  })),
+];
+
+/** In frames, of which there are 24 in a second. */
+const lookLasts = 3;
+const still = (k: number | number[]) => ({ a: 0, k });
+const middle = still([size / 2, size / 2, 0]);
+
+/** Shows the pictures in turn, in the format that the animation player reads. */
+export const talkingAnimation = {
+  path: `${talkingFolder}/animations/talking.json`,
+  content: {
+    v: '5.7.0',
+    nm: 'talking',
+    fr: 24,
+    ip: 0,
+    op: moments.length * lookLasts,
+    w: size,
+    h: size,
+    ddd: 0,
+    assets: looks.map(([name]) => ({ id: name, w: size, h: size, u: 'images/', p: name, e: 0 })),
+    layers: moments.map((look, index) => ({
+      ddd: 0,
+      ind: index + 1,
+      ty: 2,
+      nm: nameOf(...look),
+      refId: nameOf(...look),
+      sr: 1,
+      ks: { o: still(100), r: still(0), p: middle, a: middle, s: still([100, 100, 100]) },
+      ao: 0,
+      ip: index * lookLasts,
+      op: (index + 1) * lookLasts,
+      st: 0,
+      bm: 0,
+    })),
+  },
+};

@@ -10,8 +10,9 @@ import type { ConferenceRecord, ConferenceVenueRecord } from './conference.ts';
 import { optionalId } from './ids.ts';
 import type { ConferenceSessionRecord } from './session.ts';
 
-type Form<Record, Needed extends keyof Record, Free extends keyof Record> = Pick<Record, Needed> &
-  Partial<Pick<Record, Free>>;
+/** Some members of a record, and others that may be left out. */
+type Form<Whole, Needed extends keyof Whole, Free extends keyof Whole> = Pick<Whole, Needed> &
+  Partial<Pick<Whole, Free>>;
 
 /** What an organizer says of a session. */
 export type ConferenceSessionForm = Form<

@@ -23,6 +23,22 @@ test('a rail follows the length of the tail, and never leaves it', async () => {
   expect(places[1]![1]).toBeCloseTo(50, 2);
 });
 
+test.each([
+  ['cyber', 2, '258'],
+  ['cyber', 0, '0'],
+  ['atompunk', 0.5, '127'],
+  ['atompunk', 1, '254'],
+  ['pixfarm', 0.3, '75'],
+] as const)('on the rail of %s the slider stands right at %d', async (skin, progress, left) => {
+  const slots = await loadStyleArt(skin, 'player');
+  const place = draw(
+    <SkinContext value={{ ...frame, slots }}>
+      <SkinSlot name="player.rail" progress={progress} />
+    </SkinContext>,
+  );
+  expect([...place.querySelectorAll('rect')].at(-1)!.getAttribute('x')).toBe(left);
+});
+
 test('a section that a skin does not draw keeps its standard icon', async () => {
   const slots = await loadSkinArt('doudou');
   const place = draw(

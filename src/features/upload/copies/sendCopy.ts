@@ -4,6 +4,7 @@ import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
+import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { t } from '#texts/texts.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
@@ -106,8 +107,8 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   if (!record.asset) await change(record, { asset });
   signal?.throwIfAborted();
 
-  const { fallbackMoment } = record;
-  if (record.momentId === undefined) {
+  const { fallbackMoment, momentId: known } = record;
+  if (known === undefined) {
     if (!fallbackMoment || !isCurrent()) return false;
     const momentId = await createRecordedMoment(fallbackMoment);
     if (!isCurrent()) return false;
@@ -127,6 +128,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   if (!isCurrent()) return false;
   await change(record, { attached: true });
   await completeRecordingUploadRecovery(recoveryId);
+  if (known === undefined) announceNewMoment();
   return true;
 }
 

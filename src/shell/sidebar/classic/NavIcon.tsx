@@ -35,7 +35,7 @@ export function NavIcon({ item, active, variant, recording = false, children }: 
     <AudioLinesIcon className="vl-nav-recording-wave" data-variant={variant} strokeWidth={2.2} />
   );
   return (
-    <span ref={holder} className="grid place-items-center" aria-hidden>
+    <span ref={holder} className="vl-nav-icon grid place-items-center" aria-hidden>
       <SkinSlot
         name="nav.icon"
         item={item}

@@ -88,7 +88,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
         conferenceSlug={conference.slug}
         sessionId={session_id}
         sessionTitle={title}
-        {...(guideTarget ? { guideTarget: 'audience-link' } : {})}
+        guideTarget="audience-link"
         open={isInviting}
         onOpenChange={(wanted) => (wanted ? open('audience', session_id) : close())}
       />

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { Ambience } from '../shared/Ambience.tsx';
 import { rainDigits } from './digitRain.ts';
 
 /** Digits that rain behind the page, as on an old screen. */
@@ -6,9 +7,9 @@ export function CyberRainAmbience() {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => rainDigits(canvas.current!), []);
   return (
-    <span className="vl-cyber-ambience" aria-hidden>
+    <Ambience className="vl-cyber-ambience">
       <canvas ref={canvas} />
       <span className="vl-cyber-ambience__scanlines" />
-    </span>
+    </Ambience>
   );
 }

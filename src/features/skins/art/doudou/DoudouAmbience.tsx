@@ -1,7 +1,9 @@
+import { Ambience } from '../shared/Ambience.tsx';
+
 /** Two soft lights behind the page. */
 export const DoudouAmbience = () => (
-  <span className="vl-dd-amb" aria-hidden>
+  <Ambience className="vl-dd-amb">
     <span className="is-warm" />
     <span className="is-cool" />
-  </span>
+  </Ambience>
 );

@@ -12,6 +12,7 @@ import {
   DoudouRecordGlyph,
 } from './glyphs.tsx';
 import { DoudouMascot } from './mascot/DoudouMascot.tsx';
+import { DoudouTalkingAvatar } from './mascot/DoudouTalkingAvatar.tsx';
 import { DoudouRadarMarker, DoudouRadarPath } from './radar.tsx';
 import { doudouSummaryGlyphs } from './summaryGlyphs.tsx';
 
@@ -33,6 +34,9 @@ export const slots: Drawings = {
   'empty.chat': RestingMascot,
   'empty.profile': RestingMascot,
   'empty.generic': ({ size = 96 }) => <RestingMascot size={size} />,
+  'chat.assistant.avatar': ({ size = 40, speaking }) => (
+    <DoudouTalkingAvatar size={size} playing={speaking} />
+  ),
   'nav.icon': DoudouNavTile,
   'summary.icon': summaryIcon(26, doudouSummaryGlyphs),
   'profile.radar.path': DoudouRadarPath,

@@ -6,8 +6,7 @@ import { Paw } from './Paw.tsx';
 const CatHead = ({ transform }: { transform: string }) => (
   <g transform={transform} fill="currentColor" stroke="none">
     <rect x="4" y="6.5" width="16" height="16" rx="5.4" />
-    <rect x="5" y="4" width="5" height="5" rx="1" transform="rotate(45 7.5 6.5)" />
-    <rect x="14" y="4" width="5" height="5" rx="1" transform="rotate(45 16.5 6.5)" />
+    <path d="M4.2 1.8c.3-.9 1.1-1 1.8-.5L11 6 4 12ZM19.8 1.8c-.3-.9-1.1-1-1.8-.5L13 6l7 6Z" />
   </g>
 );
 

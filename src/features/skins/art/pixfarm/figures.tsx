@@ -1,4 +1,5 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
+import { Ambience } from '../shared/Ambience.tsx';
 import { Drawing, type DrawingProps } from '../shared/Drawing.tsx';
 import { Figure } from '../shared/Figure.tsx';
 import { paint } from '../shared/paint.ts';
@@ -110,8 +111,8 @@ export const PixfarmEmptyBoard = ({ size = 96 }) => (
 
 /** Turf behind the page, darker towards its edges. */
 export const PixfarmAmbience = () => (
-  <span className="vl-pf-amb" aria-hidden>
+  <Ambience className="vl-pf-amb">
     <span className="is-turf" />
     <span className="is-vignette" />
-  </span>
+  </Ambience>
 );

@@ -1,0 +1,52 @@
+import type { AnimationItem } from 'lottie-web';
+import { loadMascotTalkingAnimation } from './talkingAnimation.ts';
+
+interface Listener {
+  ready: () => void;
+  failed: (failure: Error) => void;
+}
+
+/** Lets the cat talk in the given place. Returns what silences it. */
+export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => void {
+  let silenced = false;
+  let animation: AnimationItem | undefined;
+  let stopListening: (() => void) | undefined;
+
+  async function begin(): Promise<void> {
+    const [animationData, { default: player }] = await Promise.all([
+      loadMascotTalkingAnimation(),
+      import('lottie-web/build/player/lottie_light_canvas'),
+    ]);
+    if (silenced) return;
+    animation = player.loadAnimation({
+      container: place,
+      renderer: 'canvas',
+      loop: true,
+      autoplay: true,
+      animationData,
+      rendererSettings: {
+        clearCanvas: true,
+        preserveAspectRatio: 'xMidYMid meet',
+        progressiveLoad: false,
+      },
+    });
+    if (animation.isLoaded) ready();
+    else {
+      stopListening = animation.addEventListener('DOMLoaded', () => {
+        stopListening!();
+        ready();
+      });
+    }
+  }
+
+  begin().catch((failure: unknown) => {
+    if (silenced) return;
+    failed(failure instanceof Error ? failure : new Error('Mascot animation failed to load'));
+  });
+  return () => {
+    silenced = true;
+    stopListening?.();
+    animation?.destroy();
+    place.replaceChildren();
+  };
+}

@@ -1,0 +1,12 @@
+import type { ReactNode } from 'react';
+import { cn } from '#ui/base/cn.ts';
+
+/** Holds what a skin shows behind the whole page. */
+export const Ambience = ({ className, children }: { className: string; children: ReactNode }) => (
+  <span
+    className={cn('pointer-events-none fixed inset-0 -z-1 overflow-hidden', className)}
+    aria-hidden
+  >
+    {children}
+  </span>
+);
