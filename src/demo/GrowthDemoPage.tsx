@@ -4,10 +4,11 @@ import { GrowthFeedbackToast } from '#features/growth/feedback/GrowthFeedbackToa
 import type { GrowthFeedbackRecord } from '#features/growth/feedback/records.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { ActivityCenterDemo } from './growth/ActivityCenterDemo.tsx';
-import type { GrowthCenterForm } from './growth/growthCenterForm.ts';
+import { type GrowthCenterForm, useGrowthCenterForm } from './growth/growthCenterForm.ts';
 import { GrowthCenterView } from './growth/GrowthCenterView.tsx';
 import { buildGrowthDemoHome, checkIn, checkInXp } from './growth/growthDemoHome.ts';
 import { useSampleGrowth } from './growth/useSampleGrowth.ts';
@@ -42,9 +43,11 @@ function demoGrowthFeedback(home: GrowthHome, kind: FeedbackKind): GrowthFeedbac
 
 /** The growth programme in each of its forms, with somebody else's progress. */
 export default function GrowthDemoPage() {
+  const { t } = useTranslation();
   const [parameters] = useSearchParams();
   const platform = formNames.find((name) => name === parameters.get('platform'));
   const level = Number(parameters.get('lv')) || undefined;
+  const hasHeading = useGrowthCenterForm(platform) === 'web';
   const growth = useSampleGrowth(sample);
   const [feedback, showFeedback] = useState<FeedbackKind>();
   const addressOf = (form: GrowthCenterForm) =>
@@ -84,6 +87,7 @@ export default function GrowthDemoPage() {
           ))}
         </nav>
       </div>
+      {!hasHeading && <h1 className="sr-only">{t('growth.title')}</h1>}
       {feedback && (
         <GrowthFeedbackToast
           key={feedback}
