@@ -146,6 +146,30 @@ test('everybody can read and use the settings', async ({ page, service }) => {
   }
 });
 
+test('everybody can read and use what they have earned, and invite friends', async ({
+  page,
+  service,
+}) => {
+  const { accessToken } = await service.newSession();
+  for (const day of [-4, -3, -2, -1]) {
+    await service.setGrowthDay(day);
+    await service.post('/growth/check-in', {}, accessToken);
+  }
+  await service.setGrowthDay(0);
+  await service.signIn(page);
+  await page.goto('/growth');
+  await page.getByText('Level, check-ins and tasks').click();
+  const notice = page.getByRole('status').filter({ hasText: 'XP' });
+  await notice.getByRole('button', { name: 'Close' }).click();
+  await expectOpenToEverybody(page);
+  await page.getByRole('button', { name: 'Check-in calendar' }).click();
+  await expect(page.getByRole('table', { name: 'Check-in calendar' })).toBeVisible();
+  expect.soft(await barriers(page)).toEqual([]);
+  await page.goto('/growth/invite');
+  await page.waitForLoadState('networkidle');
+  await expectOpenToEverybody(page);
+});
+
 test('everybody can read and use the threads with the assistant', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/chat');

@@ -34,7 +34,7 @@ export function LevelBenefitsCarousel({ home, action, onClaim }: LevelBenefitsCa
     <IconButton
       aria-label={`Lv.${(levels[to] ?? shown).level}`}
       disabled={!levels[to]}
-      className="grid size-9 shrink-0 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink disabled:text-line-strong"
+      className="vl-reach grid size-9 shrink-0 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink disabled:text-line-strong"
       onClick={() => select(levels[to]!.level)}
     >
       <Icon size={18} />

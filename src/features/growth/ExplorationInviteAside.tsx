@@ -44,7 +44,7 @@ export function ExplorationInviteAside() {
           <LinkIcon size={16} />
           {t('ui2.exploration.copyLink')}
         </Button>
-        <div className="grid">
+        <div className="grid pointer-coarse:gap-3">
           <Button variant="ghost" size="sm" disabled={!data?.offer} onClick={() => setRules(true)}>
             {t('invitation.rules')}
           </Button>

@@ -42,7 +42,7 @@ export function CheckInWeekCard({
         <h3 className="flex-1 text-base font-semibold">{t('growthCenter.checkInTitle')}</h3>
         <IconButton
           aria-label={t('growthCenter.calendar')}
-          className="grid size-9 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink"
+          className="vl-reach grid size-9 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink"
           onClick={onCalendar}
         >
           <CalendarDaysIcon size={18} />

@@ -28,7 +28,7 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
     >
       <IconButton
         aria-label={t('common.close')}
-        className="absolute top-2 right-2 grid size-8 place-items-center rounded-full text-muted hover:bg-surface hover:text-ink"
+        className="vl-reach absolute top-2 right-2 grid size-8 place-items-center rounded-full text-muted hover:bg-surface hover:text-ink"
         onClick={onClose}
       >
         <XIcon size={16} />

@@ -101,7 +101,7 @@ export default function InvitationPage() {
           <IconButton
             aria-label={t('invitation.refresh')}
             disabled={loading}
-            className="grid size-9 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink"
+            className="vl-reach grid size-9 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink"
             onClick={renew}
           >
             <AnimatedIcon kind="refresh" size={18} busy={loading} />

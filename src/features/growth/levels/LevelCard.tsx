@@ -139,7 +139,7 @@ export function LevelCard({ home, initialLevel, emblem, action, onClaim }: Level
     <IconButton
       aria-label={label}
       disabled={place < 0 || !levels[to]}
-      className="grid size-8 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink disabled:text-line-strong"
+      className="vl-reach grid size-8 place-items-center rounded-md text-muted hover:bg-surface hover:text-ink disabled:text-line-strong"
       onClick={() => setChosen(levels[to]!.level)}
     >
       <Icon size={18} />
