@@ -68,9 +68,7 @@ test('guests read what an organizer says, and nothing is lost while the organize
     timeout: 40_000,
   });
   await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
-  await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible({
-    timeout: 60_000,
-  });
+  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
   expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
 });
 
@@ -98,8 +96,6 @@ test('an organizer records a session from the recording home, and shows guests t
 
   const seconds = await recorder.length();
   await recorder.stop();
-  await expect(guest.getByRole('tab', { name: 'Summary', selected: true })).toBeVisible({
-    timeout: 60_000,
-  });
+  await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
   expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -114,6 +114,9 @@ test('everybody can read and use the public pages', async ({ page, service }) =>
     '/demo/persona',
     '/demo/summary-cards',
     '/demo/summary-cards?view=final',
+    '/demo/summary-cards?view=editing',
+    '/demo/summary-cards?view=reading',
+    '/demo/summary-cards?view=share',
   ]) {
     await page.goto(path);
     await expect(title(page)).toBeAttached();

@@ -225,11 +225,7 @@ test.each(seeds)('two members lose no text, whatever breaks off: game %d', async
 });
 
 test('a folder that has lost everything takes nothing from others before somebody says so', async () => {
-  const one = await joinProject('emptied', 'one');
-  const other = await joinProject('emptied', 'other');
-  one.folders.write('Folder', 'plan.md', 'One');
-  await one.sync();
-  await other.sync();
+  const { one, other } = await shareFolder('emptied', { 'plan.md': 'One' });
   one.folders.remove('Folder', 'plan.md');
   expect(await one.sync({ confirmDeletions: async (count) => count !== 1 })).toBeUndefined();
   await other.sync();
@@ -269,6 +265,16 @@ test('whoever syncs after a conflict has both texts', async () => {
   expect(textsOf(other)).toEqual(textsOf(one));
 });
 
+/** Two members with the same files. */
+async function shareFolder(projectId: string, texts: Record<string, string>) {
+  const one = await joinProject(projectId, 'one');
+  const other = await joinProject(projectId, 'other');
+  for (const [path, text] of Object.entries(texts)) one.folders.write('Folder', path, text);
+  await one.sync();
+  await other.sync();
+  return { one, other };
+}
+
 /** What both have after three more syncs each, sorted. */
 async function settle(one: Member, other: Member) {
   for (const member of [one, other, one, other, one, other]) await member.sync();
@@ -277,12 +283,10 @@ async function settle(one: Member, other: Member) {
 }
 
 test('a copy after a conflict takes no name that the others still use', async () => {
-  const one = await joinProject('copies', 'one');
-  const other = await joinProject('copies', 'other');
-  one.folders.write('Folder', 'plan.md', 'First');
-  one.folders.write('Folder', 'plan (conflict).md', 'Second');
-  await one.sync();
-  await other.sync();
+  const { one, other } = await shareFolder('copies', {
+    'plan.md': 'First',
+    'plan (conflict).md': 'Second',
+  });
   other.folders.write('Folder', 'plan.md', 'Second');
   other.folders.write('Folder', 'plan (conflict).md', 'Third');
   await other.sync();
@@ -292,11 +296,7 @@ test('a copy after a conflict takes no name that the others still use', async ()
 });
 
 test('who moves a file back while its move arrives keeps it', async () => {
-  const one = await joinProject('back', 'one');
-  const other = await joinProject('back', 'other');
-  one.folders.write('Folder', 'plan.md', 'One');
-  await one.sync();
-  await other.sync();
+  const { one, other } = await shareFolder('back', { 'plan.md': 'One' });
   one.folders.rename('Folder', 'plan.md', 'next.md');
   await one.sync();
   const bridge = await other.bridge.sync.begin('back');
@@ -309,12 +309,7 @@ test('who moves a file back while its move arrives keeps it', async () => {
 });
 
 test('of two copies one stays when two members each delete another one at the same time', async () => {
-  const one = await joinProject('twice', 'one');
-  const other = await joinProject('twice', 'other');
-  one.folders.write('Folder', 'plan.md', 'One');
-  one.folders.write('Folder', 'next.md', 'One');
-  await one.sync();
-  await other.sync();
+  const { one, other } = await shareFolder('twice', { 'plan.md': 'One', 'next.md': 'One' });
   one.folders.remove('Folder', 'plan.md');
   other.folders.remove('Folder', 'next.md');
   const api = callsOf('twice');

@@ -52,6 +52,7 @@ export function TemplateEditingDemo({ onBack }: { onBack: () => void }) {
 
   return (
     <main className="mx-auto grid max-w-[760px] grid-cols-1 gap-6 px-(--vl-ui2-gutter) py-8">
+      <h1 className="sr-only">{t('ui2.summaryTemplateEditing.title')}</h1>
       <div className="flex flex-wrap items-center gap-3">
         <Button variant="ghost" onClick={onBack}>
           <ArrowLeftIcon size={16} />

@@ -63,6 +63,7 @@ export function LongContentDemo({ onBack }: { onBack: () => void }) {
         lang="zh-CN"
         className="sticky top-0 z-10 grid gap-2 border-b border-line bg-bg py-3 text-xs text-muted"
       >
+        <h1 className="sr-only">长内容</h1>
         <div className="flex flex-wrap gap-2">
           <Button {...look} variant="ghost" onClick={onBack}>
             返回组件总览

@@ -169,8 +169,13 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
   /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
   async function end({ endedElsewhere = false } = {}): Promise<void> {
     const { target, stopped } = store.getState();
-    const { starting, stopping } = recorder();
-    if (!isOpened(target) || stopped || isBusy || starting || stopping) return;
+    const { starting, stopping, recording, stopRecording } = recorder();
+    if (stopped || isBusy || starting || stopping) return;
+    if (!isOpened(target)) {
+      // One that was begun on the recording home, and that no audience has found yet.
+      if (recording) stopRecording();
+      return;
+    }
     leaveTranscript();
     show({ lifecycleError: undefined });
     await alone('completing', async () => {

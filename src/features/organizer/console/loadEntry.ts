@@ -42,12 +42,17 @@ export interface BroadcastEntry {
 
 const limit = 100;
 
-/** The recorder is busy with something else, which the console must not take for its broadcast. */
-function isRecordingAnother(session: ConferenceSessionIds): boolean {
+/**
+ * What the recorder works on, where that is a broadcast of the session: it goes on, whatever has become of the session
+ * since. Refuses while it records anything else, which the console must not take for its own.
+ */
+function runningTarget(session: ConferenceSessionIds): ConferenceRecordingTarget | undefined {
   const recorder = useRecorderStore.getState();
-  const { conferenceTarget } = recorder;
-  const isOurs = conferenceTarget && sameConferenceSession(conferenceTarget, session);
-  return isRecordingUnderWay(recorder) && !isOurs;
+  const { conferenceTarget: target } = recorder;
+  if (!isRecordingUnderWay(recorder)) return undefined;
+  if (!target || !sameConferenceSession(target, session))
+    return refuse('conference.record.otherRecording');
+  return target.broadcast_id === undefined ? undefined : target;
 }
 
 /** Finds out whether the user can broadcast a session now, and which broadcast that is. */
@@ -65,6 +70,9 @@ export async function loadBroadcastEntry({
   const { conference_id } = conference;
   const session_id = Number(sessionId);
   const ids = { conference_id, session_id };
+  const organizerName = conference.organizer_display_name ?? '';
+  const running = runningTarget(ids);
+  if (running) return { target: running, organizerName };
 
   // What has just ended is not gone on with.
   const hasEnded = userId !== undefined && (await retryRetainedBroadcastCompletions(userId, ids));
@@ -75,7 +83,6 @@ export async function loadBroadcastEntry({
   if (!session?.published || conference.status !== 'published')
     return refuse('conference.record.publishFirst');
   if (session.status !== 'scheduled') return refuse('conference.record.targetUnavailable');
-  if (isRecordingAnother(ids)) return refuse('conference.record.otherRecording');
 
   const pointerOf = <Found>(find: (user: number, conference: number, session: number) => Found) =>
     userId === undefined ? undefined : find(userId, conference_id, session_id);
@@ -92,7 +99,7 @@ export async function loadBroadcastEntry({
   const interrupted = pointerOf(conferenceRecordingPointerBroadcastId);
   return {
     target,
-    organizerName: conference.organizer_display_name ?? '',
+    organizerName,
     autoResumeBroadcastId: interrupted === target.broadcast_id ? interrupted : undefined,
   };
 }

@@ -9,12 +9,9 @@ import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
-import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
+import { broadcastSound, openBroadcastSound, programBehindMs } from './broadcastSound.ts';
 
 const recorder = () => useRecorderStore.getState();
-
-/** What is mixed twice comes later than from the microphone, and on a busy device later still. */
-const programBehindMs = 500;
 
 /** The last sound of a recording still comes out of the programme. */
 const untilStopped = (): Promise<void> =>
@@ -142,7 +139,7 @@ export class Programme {
     if (starting) currentTake()?.leaveStart();
     const sound = broadcastSound();
     if (!this.isSending || !sound || !recording || stopping) return;
-    sound.play(sound.microphone);
+    sound.playMicrophone();
     interruptRecording();
   }
 }
