@@ -118,10 +118,5 @@ export const fruitfizz: Skin = {
       '--vl-ambience':
         'radial-gradient(640px 360px at 92% -60px, rgb(var(--vl-accent-soft)), transparent), radial-gradient(520px 320px at 4% -60px, rgb(var(--vl-success) / 0.05), transparent)',
     },
-    "[data-ui2-background='fruitfizz']": {
-      '--vl-pattern':
-        'radial-gradient(circle, transparent 5px, rgb(var(--vl-accent) / 0.14) 5.5px 6px, transparent 6.5px)',
-      '--vl-pattern-size': '52px 52px',
-    },
   },
 };

@@ -101,10 +101,5 @@ export const velisse: Skin = {
       '--vl-ambience':
         'radial-gradient(720px 400px at 90% -60px, rgb(var(--vl-accent-soft)), transparent), radial-gradient(560px 340px at 0 -60px, rgb(var(--vl-plum) / 0.04), transparent)',
     },
-    "[data-ui2-background='velisse']": {
-      '--vl-pattern':
-        'radial-gradient(circle, rgb(var(--vl-accent) / 0.14) 1px, transparent 1.5px)',
-      '--vl-pattern-size': '36px 36px',
-    },
   },
 };
