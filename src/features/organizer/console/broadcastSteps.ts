@@ -11,6 +11,7 @@ import {
   type BroadcastIds,
   isBroadcastEnded,
   markBroadcastStopped,
+  removeStopMarker,
 } from '#features/recorder/conference/broadcastMarkers.ts';
 import {
   clearConferenceRecordingPointer,
@@ -98,6 +99,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     } finally {
       isBusy = false;
       show({ [step]: false });
+      // Nobody tells again of what has happened meanwhile.
+      follow();
     }
   }
 
@@ -124,7 +127,11 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
       recorder();
     show({ target: broadcast, stopped: false });
     setConferenceTarget(broadcast);
-    if (userId !== undefined) saveConferenceRecordingPointer(userId, broadcast);
+    if (userId !== undefined) {
+      saveConferenceRecordingPointer(userId, broadcast);
+      // An end that the service has not heard of is no longer wanted.
+      removeStopMarker(userId, broadcast);
+    }
     clearError();
     if (!saving && !localCommitPending) clearFinishError();
     prepareKey = randomUuid();
@@ -167,10 +174,10 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
   }
 
   /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
-  async function end({ endedElsewhere = false } = {}): Promise<void> {
+  async function end({ endedElsewhere = store.getState().stopped } = {}): Promise<void> {
     const { target, stopped } = store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
-    if (stopped || isBusy || starting || stopping) return;
+    if ((stopped && !recording) || isBusy || starting || stopping) return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
@@ -251,6 +258,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     /** The console has found out what is to be broadcast; nothing when it is not to be. */
     take(entry?: BroadcastEntry): void {
       interruptedId = entry?.autoResumeBroadcastId;
+      // That was another recording, or the entry knows of it.
+      answeredStopId = recorder().authoritativeStopRequestId;
       recorder().setConferenceTarget(entry?.target);
       if (entry) readChoices(entry.target);
       show({ target: entry?.target, stopped: false, lifecycleError: undefined });
