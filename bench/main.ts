@@ -1,6 +1,7 @@
 import type { Browser } from '@playwright/test';
 import { measureAnswer } from './answer.ts';
 import { measureBattery } from './battery.ts';
+import { measureBroadcast } from './broadcast.ts';
 import { measureConferenceSession } from './conferenceSession.ts';
 import { measureEditor } from './editor.ts';
 import { measureFirstPages } from './firstPages.ts';
@@ -37,6 +38,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureAnswer,
   measureRecordingStart,
   measureUpload,
+  measureBroadcast,
   measureProjectFolder,
   () => measureBattery(recordedMinutes),
   (browser) => measureLongRecording(browser, recordedMinutes),

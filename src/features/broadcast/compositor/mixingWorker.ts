@@ -6,6 +6,8 @@ const context = new OffscreenCanvas(programSize.width, programSize.height).getCo
 })!;
 const newest = new Map<string, VideoFrame>();
 let layouts: readonly PictureLayout[] = [];
+/** A shared screen stands still for most of the time, and painting is dear. */
+let hasChanged = true;
 
 function pictureOf(id: string): Picture | undefined {
   const frame = newest.get(id);
@@ -21,7 +23,8 @@ function show(id: string, frame?: VideoFrame): void {
 function begin(output: WritableStream<VideoFrame>, frameRate: number, background: string): void {
   const writer = output.getWriter();
   const paint = () => {
-    paintPictures(context, background, layouts, pictureOf);
+    if (hasChanged) paintPictures(context, background, layouts, pictureOf);
+    hasChanged = false;
     const frame = new VideoFrame(context.canvas, { timestamp: performance.now() * 1000 });
     writer.write(frame).catch(() => frame.close());
   };
@@ -30,6 +33,7 @@ function begin(output: WritableStream<VideoFrame>, frameRate: number, background
 }
 
 self.onmessage = ({ data }: MessageEvent<MixingMessage>) => {
+  hasChanged = true;
   if (data.step === 'begin') begin(data.output, data.frameRate, data.background);
   else if (data.step === 'show') show(data.id, data.frame);
   else ({ layouts } = data);

@@ -47,6 +47,7 @@ function play({ expiresAt = '', renewed = [], handOver }: Stage = {}) {
       await vi.advanceTimersByTimeAsync(milliseconds);
     },
     shows: () => video.dispatchEvent(new Event('playing')),
+    stalls: () => video.dispatchEvent(new Event('waiting')),
   };
 }
 
@@ -64,6 +65,21 @@ test('comes back after every failure, under a new address after the third', asyn
   await breakAndWait(1000);
   expect(opened).toHaveLength(6);
   expect(statuses.slice(4)).toEqual(['playing', 'loading']);
+});
+
+test('opens a stream anew that stands still, but not one that is slow to begin', async () => {
+  const { opened, shows, stalls } = play();
+  stalls();
+  await vi.advanceTimersByTimeAsync(60_000);
+  shows();
+  stalls();
+  await vi.advanceTimersByTimeAsync(3000);
+  shows();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(opened).toHaveLength(1);
+  stalls();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(opened).toHaveLength(2);
 });
 
 test('hands over to another form of the stream at the second failure', async () => {

@@ -21,6 +21,9 @@ interface LivePlayback {
   report: (status: LivePlayerStatus) => void;
 }
 
+/** In milliseconds, how long a stream may stand still. A player follows one that was begun anew only from its start. */
+const longestStall = 4000;
+
 /** A new address is asked for after each third failure. */
 const renewalPeriod = 3;
 
@@ -54,9 +57,25 @@ export function keepPlaying(
     const onFailure = () => void fail().catch(() => {});
 
     const listening = { signal };
+    let hasPlayed = false;
+    let stall: ReturnType<typeof setTimeout> | undefined;
+    const endStall = () => clearTimeout(stall);
+    video.addEventListener(
+      'waiting',
+      () => {
+        endStall();
+        // What has not begun yet may just be slow.
+        if (hasPlayed) stall = setTimeout(onFailure, longestStall);
+      },
+      listening,
+    );
+    video.addEventListener('pause', endStall, listening);
+    signal.addEventListener('abort', endStall);
     video.addEventListener(
       'playing',
       () => {
+        endStall();
+        hasPlayed = true;
         failures = 0;
         report('playing');
       },

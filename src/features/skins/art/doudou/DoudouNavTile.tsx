@@ -1,13 +1,14 @@
 import { cn } from '#ui/base/cn.ts';
 import {
   AudioLinesIcon,
+  type IconComponent,
   MessagesSquareIcon,
   NotebookTabsIcon,
   PersonIcon,
 } from '#ui/icons/icons.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 
-const entries = {
+const entries: Record<string, { Icon: IconComponent; tone: string } | undefined> = {
   record: { Icon: AudioLinesIcon, tone: 'brand' },
   timeline: { Icon: NotebookTabsIcon, tone: 'blue' },
   chat: { Icon: MessagesSquareIcon, tone: 'plum' },
@@ -16,19 +17,19 @@ const entries = {
 
 /** A navigation entry of the older frame: a coloured tile. */
 export function DoudouNavTile({ item, active, variant }: SkinSlots['nav.icon']) {
-  const { Icon, tone } = entries[item];
+  const entry = entries[item];
   const isMobile = variant === 'mobile';
   return (
     <span
       className={cn(
         'vl-doudou-icon',
-        `vl-doudou-icon--${tone}`,
+        entry && `vl-doudou-icon--${entry.tone}`,
         isMobile && 'vl-doudou-icon--mobile',
         active && 'is-active',
       )}
       aria-hidden
     >
-      <Icon size={isMobile ? 16 : 18} strokeWidth={2} />
+      {entry && <entry.Icon size={isMobile ? 16 : 18} strokeWidth={2} />}
     </span>
   );
 }
@@ -40,20 +41,22 @@ export function DoudouEaredNavTile({
   variant = 'sidebar',
   recording,
 }: SkinSlots['nav.icon']) {
-  const { Icon, tone } = entries[item];
+  const entry = entries[item];
   return (
     <span
-      className={`vl-doudou-icon vl-doudou-icon--${tone}`}
+      className={cn('vl-doudou-icon', entry && `vl-doudou-icon--${entry.tone}`)}
       data-variant={variant}
       data-active={active || undefined}
       aria-hidden
     >
-      <Icon
-        className={recording ? 'vl-nav-recording-wave' : undefined}
-        data-variant={variant}
-        size={variant === 'mobile' ? 15 : 16}
-        strokeWidth={2}
-      />
+      {entry && (
+        <entry.Icon
+          className={recording ? 'vl-nav-recording-wave' : undefined}
+          data-variant={variant}
+          size={variant === 'mobile' ? 15 : 16}
+          strokeWidth={2}
+        />
+      )}
     </span>
   );
 }

@@ -45,13 +45,13 @@ export const DoudouPlayToggle = ({ playing }: SkinSlots['player.toggle']) => (
     <Paw />
     {playing ? (
       <path
-        d="M10.2 14.2v4.6M13.8 14.2v4.6"
+        d="M10 13.6v5.8M14 13.6v5.8"
         stroke={paint('--vl-accent')}
         strokeWidth={1.7}
         strokeLinecap="round"
       />
     ) : (
-      <path d="m10.2 13.6 5.2 2.9-5.2 2.9Z" fill={paint('--vl-accent')} />
+      <path d="m9.7 12.8 6.4 3.7-6.4 3.7Z" fill={paint('--vl-accent')} />
     )}
   </Drawing>
 );

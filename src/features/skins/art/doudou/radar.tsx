@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
+import { pawShape } from '#ui/styles/palettes/pawShape.ts';
 import type { Corners } from '../shared/radarPath.ts';
-import { pawShape } from './Paw.tsx';
 
 /** A closed line that passes softly through all corners, the rounder the higher the tension. */
 function softOutline(corners: Corners, tension: number): string {

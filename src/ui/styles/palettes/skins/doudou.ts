@@ -1,3 +1,4 @@
+import { pawShape } from '../pawShape.ts';
 import type { Skin } from '../skin.ts';
 
 /** Honey on warm milk. */
@@ -26,6 +27,11 @@ export const doudou: Skin = {
     plum: '147 78 167',
     pink: '179 65 100',
     shadow: '92 62 28',
+  },
+  own: {
+    light: {
+      '--vl-paw-mask': `url("data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' viewBox='-12 -12 72 72'%3E%3Cpath transform='rotate(-20 12 12)' d='${pawShape}'/%3E%3C/svg%3E")`,
+    },
   },
   styles: {
     "[data-ui2-button='jelly']": {
