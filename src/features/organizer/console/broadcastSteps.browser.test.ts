@@ -5,7 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { showEndByService } from '#features/recorder/changes.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '#features/recording/recorderSteps.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
@@ -131,4 +131,30 @@ test('a recording without a way to the audience does not begin, and can go on la
   });
   expect(recorder()).toMatchObject({ recording: false, starting: false });
   expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
+});
+
+test('an organizer who comes back is recorded at once, and seen as soon as that is possible', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  closeConsole();
+  expect(recorder()).toMatchObject({ recording: true, paused: true });
+
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
+  steps.follow();
+  await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(publisher.recordingStream()).toBeUndefined();
+
+  await steps.sendAgain();
+  expect(steps.store.getState().lifecycleError).toBeUndefined();
+  expect(publisher.recordingStream()).toBeDefined();
+});
+
+test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
+  writeRecorder({ conferenceTarget: undefined, recording: true });
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  steps.follow();
+  writeRecorder({ recording: false });
+  expect(publisher.start).not.toHaveBeenCalled();
 });

@@ -108,9 +108,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
   async function prepare(wanted: ConferenceRecordingTarget, userId?: number): Promise<Broadcast> {
     const { new_broadcast: isNew, ...target } = wanted;
     const { conference_id, session_id } = target;
-    if (isNew) await beginNewBroadcast(wanted, userId);
     // Its picture would take the place of the one that is sent there.
-    else if (userId !== undefined && (await isBroadcastRecorded(userId, target)))
+    if (!isNew && userId !== undefined && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
     const resumedId = isNew ? undefined : target.broadcast_id;
     const { broadcast_id } = await ownBroadcastApi.prepareConferenceBroadcast(
@@ -121,6 +120,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     );
     if (resumedId !== undefined && resumedId !== broadcast_id)
       throw new Error(t('conference.record.recoveryUnavailable'));
+    // Until now another window may have needed what is left of the one before.
+    if (isNew) await beginNewBroadcast(wanted, userId);
 
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
@@ -222,6 +223,7 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
 
   const comeBack = (broadcast: Broadcast) =>
     alone('preparing', async () => {
+      show({ lifecycleError: undefined });
       try {
         await programme.comeBack(broadcast);
       } catch (failure) {
@@ -231,7 +233,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
   function follow(): void {
-    const { recording, starting, stopping, authoritativeStopRequestId: stopId } = recorder();
+    const { recording, starting, stopping, conferenceTarget } = recorder();
+    const { authoritativeStopRequestId: stopId } = recorder();
     const { target, stopped } = store.getState();
     if (!stopId) answeredStopId = undefined;
     if (isBusy || starting || stopping) return;
@@ -244,8 +247,10 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     } else if (isOpened(target) && !stopped && programme.publisher) {
       const wasInterrupted = interruptedId === target.broadcast_id;
       interruptedId = undefined;
-      if (recording) void comeBack(target);
-      else if (wasInterrupted) void begin();
+      // Nobody but its user hears a recording that has begun elsewhere.
+      const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
+      if (recording && isOurs) void comeBack(target);
+      else if (!recording && wasInterrupted) void begin();
     }
   }
 
@@ -263,6 +268,12 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
       recorder().setConferenceTarget(entry?.target);
       if (entry) readChoices(entry.target);
       show({ target: entry?.target, stopped: false, lifecycleError: undefined });
+    },
+
+    /** The way to the audience was lost for good, while the recording goes on. */
+    async sendAgain(): Promise<void> {
+      const { target } = store.getState();
+      if (isOpened(target) && programme.isSending && !isBusy) await comeBack(target);
     },
 
     /** Somebody has told the service that the broadcast is over. */

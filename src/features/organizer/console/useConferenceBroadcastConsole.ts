@@ -183,6 +183,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     setTab,
     beginRecording: steps.begin,
     endBroadcast: steps.end,
+    sendAgain: steps.sendAgain,
     connectTranscript(): void {
       if (broadcastId === undefined || useRecorderStore.getState().recording) return;
       setTab('transcript');
