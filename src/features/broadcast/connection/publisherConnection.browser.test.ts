@@ -114,6 +114,23 @@ test('a push that breaks is made again, and the recording hears on', async () =>
   expect(soundOf(program)).toBe('live');
 });
 
+test('a start that was given up leaves the next one alone', async () => {
+  const { library } = testPushLibrary();
+  const waiting: ((loaded: typeof library) => void)[] = [];
+  vi.mocked(loadPushLibrary).mockImplementation(
+    () => new Promise((resolve) => void waiting.push(resolve)),
+  );
+  const givenUp = connect();
+  await expect.poll(() => waiting).toHaveLength(1);
+  connection.disconnect();
+  const next = connect();
+  await expect.poll(() => waiting).toHaveLength(2);
+  for (const answer of waiting) answer(library);
+  await Promise.all([givenUp, next]);
+  await connection.setCameraEnabled(true);
+  expect(state).toMatchObject({ status: 'connected', cameraEnabled: true });
+});
+
 test('each way to push is tried before it fails, and a lost microphone ends the trial', async () => {
   const { library, clients } = testPushLibrary({ webTransport: 'blocked', rtm: 'full' });
   vi.mocked(loadPushLibrary).mockResolvedValue(library);

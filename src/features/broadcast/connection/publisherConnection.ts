@@ -134,6 +134,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       try {
         return await push(access.cdn_live, broadcast, attempt);
       } catch (failure) {
+        // The organizer may have begun anew meanwhile.
+        signal.throwIfAborted();
         current = undefined;
         if (!(failure instanceof PushUnsupportedError && access.livekit)) throw failure;
         change({ transport: undefined });
@@ -150,7 +152,9 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         attempt.end(last);
       },
     });
-    current = { attempt, controls: await sendInRoom(room.localParticipant, microphone, isMuted) };
+    const controls = await sendInRoom(room.localParticipant, microphone, isMuted);
+    signal.throwIfAborted();
+    current = { attempt, controls };
   }
 
   /** Turns a source on or off. Nothing happens while there is no way to the audience. */
@@ -182,7 +186,13 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     setMicrophoneEnabled: (isOn: boolean) =>
       control(async (controls) => {
         isMuted = !isOn;
-        await controls.setMicrophoneEnabled(isOn);
+        try {
+          await controls.setMicrophoneEnabled(isOn);
+        } catch (failure) {
+          // Nobody is recorded whose microphone is shown as off.
+          isMuted = true;
+          throw failure;
+        }
       }),
     setScreenShareEnabled: (isOn: boolean) =>
       control((controls) => controls.setScreenShareEnabled(isOn)),
