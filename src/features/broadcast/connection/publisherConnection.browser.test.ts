@@ -105,10 +105,10 @@ test('a push that breaks is made again, and the recording hears on', async () =>
   await connection.setCameraEnabled(true);
   const program = connection.recordingStream();
   clients[0]!.observer.onError(2001, 'lost');
-  expect(state.status).toBe('reconnecting');
+  expect(state).toMatchObject({ status: 'reconnecting', microphoneEnabled: true });
   expect(clients[0]!.isDestroyed).toBe(true);
-  await expect.poll(() => state.cameraEnabled).toBe(true);
-  expect(state.status).toBe('connected');
+  const isBack = { status: 'connected', cameraEnabled: true, controlBusy: false };
+  await expect.poll(() => state).toMatchObject(isBack);
   expect(join).toHaveBeenCalledTimes(2);
   expect(connection.recordingStream()).toBe(program);
   expect(soundOf(program)).toBe('live');
