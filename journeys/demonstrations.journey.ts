@@ -23,3 +23,21 @@ test('whoever has no link yet reads and hears a whole shared meeting', async ({
   await expect(page.getByRole('button', { name: 'Pause the recording' })).toBeVisible();
   expect(await service.requests()).toEqual([]);
 });
+
+test('a check-in lets the sample sprout grow, and nobody hears of it', async ({
+  page,
+  service,
+}) => {
+  await page.goto('/growthdemo/nature');
+  await page.getByRole('button', { name: '签到 +10 XP' }).click();
+  await expect(page.getByText('做得好，小芽又长高了一点')).toBeVisible();
+  await expect(page.getByText('已连续 4 天')).toHaveCount(2);
+  await page.getByRole('link', { name: '对比现版' }).click();
+  await page.getByRole('link', { name: 'H5' }).click();
+  await expect(page).toHaveURL(/\/growthdemo\?platform=h5$/);
+  await expect(page.getByRole('heading', { name: '灵感收集者' })).toBeVisible();
+  await page.goBack();
+  await page.goBack();
+  await expect(page.getByText('DEMO · 自然系方案 · 模拟数据')).toBeVisible();
+  expect(await service.requests()).toEqual([]);
+});

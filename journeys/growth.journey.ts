@@ -53,6 +53,8 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await page.getByLabel('Your friend’s code').fill(await friend.locator('code').innerText());
   await page.getByRole('button', { name: 'See what it brings' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Redeem' }).click();
+  // Until it has gone, the window keeps the focus.
+  await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByText('You redeemed a friend’s code')).toHaveCount(1);
   await expect(page.getByText('A friend redeemed your code')).toHaveCount(1);
   await page.getByLabel('Your friend’s code').fill(code);

@@ -54,5 +54,6 @@ test('what an organizer shows and says is seen and read by the audience a moment
     expect(seenAt - sentAt).toBeLessThan(4000);
   }
   await guest.getByRole('tab', { name: 'Live transcript' }).click();
-  await expect(guest.getByText(/sample/).first()).toBeVisible();
+  const transcript = guest.getByRole('tabpanel', { name: 'Live transcript' });
+  await expect(transcript.getByText(/sample/).first()).toBeVisible();
 });

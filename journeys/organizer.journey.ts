@@ -105,6 +105,40 @@ test('two organizers who change the same session lose no word', async ({
   await expect(page.getByRole('heading', { name: 'A short walk' })).toBeVisible();
 });
 
+test('an organizer finishes a hall whose first answer was lost, and is offered the words after a way back', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/meetings/harbour-day/manage');
+  const form = page.getByRole('dialog', { name: 'Add venue' });
+  const name = form.getByLabel('Name of the venue');
+  const save = form.getByRole('button', { name: 'Save' });
+  await page.getByRole('button', { name: 'Add venue' }).click();
+  await name.fill('Loft');
+  await page.route(
+    '**/venues',
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await save.click();
+  await expect(page.getByRole('button', { name: /Loft/, includeHidden: true })).not.toHaveCount(0);
+  await name.fill('Great attic');
+  await save.click();
+  await expect(form).toBeHidden();
+  await expect(page.getByRole('button', { name: /Great attic/ })).not.toHaveCount(0);
+  await expect(page.getByRole('button', { name: /Loft/ })).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Add venue' }).click();
+  await name.fill('Cellar');
+  await page.goBack();
+  await expect(form).toBeHidden();
+  await expect(page.getByText('What you wrote hasn’t been saved')).toContainText('Cellar');
+});
+
 test('a newcomer tries out a whole event, and nothing of it is real', async ({ page, service }) => {
   await service.signIn(page);
   await page.goto('/meetings/manage');

@@ -22,8 +22,10 @@ export function moveProgramme(
   { conferenceId, startsAt, endsAt }: ConferenceSession,
 ) {
   const now = Date.now();
-  if (msOf(startsAt!) <= now && now < msOf(endsAt!)) return;
-  const step = thisHalfHour() - msOf(startsAt!);
+  const start = msOf(startsAt!);
+  const end = endsAt ? msOf(endsAt) : start + halfHourMs;
+  if (start <= now && now < end) return;
+  const step = thisHalfHour() - start;
   const moved = (time: Timestamp) => timestampFromMs(msOf(time) + step);
   const all = sessions.of(uid).filter((session) => session.conferenceId === conferenceId);
   for (const session of all)

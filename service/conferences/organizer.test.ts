@@ -58,6 +58,24 @@ test('of two changes of the same session, the later one is told of the other', a
   expect(await ask(shown)).toMatchObject({ detail: { session: { title: 'High tides' } } });
 });
 
+test('the end of a session and the last day of a conference can be taken away again', async () => {
+  const { session, path } = await newSession('Ends');
+  const about = { title: 'Ends', startsAt };
+  const ending = { expectedEtag: session.etag, session: { ...about, endsAt: startsAt } };
+  const { etag } = await ask(`PUT ${path}`, ending);
+  const open = await ask(`PUT ${path}`, { expectedEtag: etag, session: about });
+  expect(open).not.toHaveProperty('endsAt');
+
+  const { conferenceId, ...conference } = await ownConference('harbour-day');
+  expect(conference).toHaveProperty('endsOn');
+  const changed = await ask(`PUT /organizer/conferences/${conferenceId}`, {
+    ...conference,
+    expectedEtag: conference.etag,
+    endsOn: undefined,
+  });
+  expect(changed).not.toHaveProperty('endsOn');
+});
+
 test('a hall in which sessions take place is not taken away, nor can one of another conference be chosen', async () => {
   const { session, path } = await newSession('Halls');
   const halls = path.replace(/sessions\/.*/, 'venues');

@@ -48,8 +48,14 @@ export const organizer: Family = (ground) => {
     const { $typeName: _, expectedEtag, status, ...about } = wanted;
     expectEtag(conference, expectedEtag, 'CONFERENCE_CHANGED');
     const { conferenceId } = conference;
-    const changes = { ...about, conferenceId, status: status || conference.status };
-    const changed = withChanges(conference, changes);
+    const changed = withChanges(conference, {
+      ...about,
+      conferenceId,
+      // A day that is not named any more is taken away.
+      startsOn: about.startsOn,
+      endsOn: about.endsOn,
+      status: status || conference.status,
+    });
     ground.shelves.conferences.put(owner, conferenceId, changed);
     return reply(ConferenceSchema, presentConference(ground, owner, changed, 'organizer'));
   }

@@ -38,12 +38,12 @@ export const ownSessions: Family = (ground) => {
   ) {
     const { $typeName: _, ...about } = required(input, 'session');
     required(about.startsAt, 'session.starts_at');
-    const { venueId } = about;
+    const { venueId, endsAt } = about;
     const isElsewhere =
       venueId !== undefined && venues.find(owner, venueId)?.conferenceId !== conferenceId;
     if (isElsewhere) throw notFound('venue_');
-    // Who names no hall takes the session out of the one where it was.
-    return { ...about, venueId };
+    // Who names no hall takes the session out of the one where it was, and who names no end takes that away.
+    return { ...about, venueId, endsAt };
   }
 
   function change(

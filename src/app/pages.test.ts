@@ -1,4 +1,3 @@
-import { readFileSync } from 'node:fs';
 import { createMemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { navigateThrough } from '#routing/navigation.ts';
@@ -66,16 +65,3 @@ test.each([
 ])('from %s to %s the page stays: %s', (from, to, stays) => {
   expect(pageAt(from)?.key === pageAt(to)?.key).toBe(stays);
 });
-
-test.each(['growth', 'organizer'])(
-  'leads to the pages of %s as soon as they are built',
-  (feature) => {
-    const folder = `src/features/${feature}`;
-    const entries = readFileSync(`${folder}/pages.ts`, 'utf8').split('\n  {\n').slice(1);
-    for (const entry of entries) {
-      const [, file] = /import\('(.+?)'\)/.exec(entry)!;
-      const isMissing = readFileSync(`${folder}/${file}`, 'utf8').includes('#base/unbuilt.ts');
-      expect(entry.includes('unbuilt: true'), file).toBe(isMissing);
-    }
-  },
-);

@@ -27,12 +27,12 @@ export const demoPages: Page[] = [
   },
   {
     path: appRoutes.growthDemo,
-    title: 'ui2.exploration.title',
+    title: 'userMenu.growth',
     component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),
   },
   {
     path: appRoutes.natureGrowthDemo,
-    title: 'ui2.exploration.title',
+    title: 'userMenu.growth',
     component: lazyPage('growth-nature-demo', () => import('./GrowthNatureDemoPage.tsx')),
   },
   {

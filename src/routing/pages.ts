@@ -19,8 +19,6 @@ export interface Page {
   signedIn?: boolean;
   /** Only for organizations that look after knowledge of their own. */
   enterprise?: boolean;
-  /** Nothing leads to it yet. */
-  unbuilt?: true;
   /** The page above it, to which the way back leads; with what varies in it by the same names. */
   parent?: string;
   /** Names the way back, if it is not simply "Back". */

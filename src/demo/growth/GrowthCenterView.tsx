@@ -1,17 +1,15 @@
 import { type ReactNode, useState } from 'react';
-import { CheckInCalendarDialog } from '#features/growth/days/CheckInCalendarDialog.tsx';
 import { CheckInWeekCard } from '#features/growth/days/CheckInWeekCard.tsx';
 import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
+import { GrowthDialogs } from '#features/growth/GrowthDialogs.tsx';
+import { GrowthHeaderActions } from '#features/growth/GrowthHeaderActions.tsx';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { LevelCard } from '#features/growth/levels/LevelCard.tsx';
 import { DailyTaskList } from '#features/growth/tasks/DailyTaskList.tsx';
 import { GrowthTaskList } from '#features/growth/tasks/GrowthTaskList.tsx';
 import { growthTasks, hasGrowthTasks } from '#features/growth/tasks/openTasks.ts';
 import { TodayTasksHeader } from '#features/growth/tasks/TodayTasksHeader.tsx';
-import { XpLedgerList } from '#features/growth/XpLedgerList.tsx';
-import { Button } from '#ui/base/Button.tsx';
-import { ChevronRightIcon, ClockIcon } from '#ui/icons/icons.ts';
-import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -103,21 +101,12 @@ export function GrowthCenterView({
       {isWeb && (
         <header className="flex items-center gap-2">
           <h1 className="flex-1 text-xl font-semibold">{t('growth.title')}</h1>
-          <Button variant="ghost" size="sm" disabled={!home} onClick={openLedger}>
-            <ClockIcon size={16} />
-            {t('rewardExperience.xpHistory')}
-          </Button>
-          <Button
-            variant="ghost"
-            size="sm"
-            className="size-9 p-0"
-            tooltip
-            aria-label={t('growth.refresh')}
-            aria-busy={refreshing}
-            onClick={onRefresh}
-          >
-            <AnimatedIcon kind="refresh" size={16} busy={refreshing} />
-          </Button>
+          <GrowthHeaderActions
+            hasHome={home !== undefined}
+            refreshing={refreshing}
+            onHistory={() => setDialog('ledger')}
+            onRefresh={onRefresh}
+          />
         </header>
       )}
       {error && <ErrorNotice message={error} onRetry={onRetry} />}
@@ -171,24 +160,17 @@ export function GrowthCenterView({
       )}
       {home && (
         <>
-          <CheckInCalendarDialog
-            open={dialog === 'calendar'}
+          <GrowthDialogs
             home={home}
-            action={action}
-            refreshing={refreshing}
+            dialog={dialog}
             error={error}
-            onCheckIn={onCheckIn}
+            refreshing={refreshing}
+            action={action}
             onRefresh={onRefresh}
             onRetry={onRetry}
+            onCheckIn={onCheckIn}
             onClose={closeDialog}
           />
-          <FloatingSheet
-            open={dialog === 'ledger'}
-            onClose={closeDialog}
-            title={t('rewardExperience.xpHistory')}
-          >
-            <XpLedgerList home={home} />
-          </FloatingSheet>
           <FloatingSheet
             open={dialog === 'growth'}
             onClose={closeDialog}

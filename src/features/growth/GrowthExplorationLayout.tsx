@@ -1,26 +1,23 @@
 import { useState } from 'react';
-import { Button } from '#ui/base/Button.tsx';
-import { ChevronRightIcon, ClockIcon } from '#ui/icons/icons.ts';
-import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
+import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { CheckInCalendarDialog } from './days/CheckInCalendarDialog.tsx';
 import { CheckInWeekCard } from './days/CheckInWeekCard.tsx';
 import { ExplorationInviteAside } from './ExplorationInviteAside.tsx';
 import type { GrowthCentreProps } from './growthCentre.ts';
+import { GrowthDialogs } from './GrowthDialogs.tsx';
+import { GrowthHeaderActions } from './GrowthHeaderActions.tsx';
 import type { GrowthHome } from './home.ts';
 import { LevelCard } from './levels/LevelCard.tsx';
 import { DailyTaskList } from './tasks/DailyTaskList.tsx';
 import { GrowthTaskList } from './tasks/GrowthTaskList.tsx';
 import { hasGrowthTasks } from './tasks/openTasks.ts';
 import { TodayTasksHeader } from './tasks/TodayTasksHeader.tsx';
-import { XpLedgerList } from './XpLedgerList.tsx';
 
 interface MoreRewardsProps extends Omit<GrowthCentreProps, 'home' | 'rewardSlot' | 'onRetry'> {
   home: GrowthHome;
@@ -103,23 +100,12 @@ export function GrowthExplorationLayout({
       <PageHeader
         title={t('ui2.exploration.title')}
         actions={
-          <>
-            <Button variant="ghost" size="sm" disabled={!home} onClick={() => setDialog('ledger')}>
-              <ClockIcon size={16} />
-              {t('rewardExperience.xpHistory')}
-            </Button>
-            <Button
-              variant="ghost"
-              size="sm"
-              className="size-9 p-0"
-              tooltip
-              aria-label={t('growth.refresh')}
-              aria-busy={refreshing}
-              onClick={onRefresh}
-            >
-              <AnimatedIcon kind="refresh" size={16} busy={refreshing} />
-            </Button>
-          </>
+          <GrowthHeaderActions
+            hasHome={home !== undefined}
+            refreshing={refreshing}
+            onHistory={() => setDialog('ledger')}
+            onRefresh={onRefresh}
+          />
         }
       />
       {error && home && <ErrorNotice message={error} onRetry={onRetry} />}
@@ -137,24 +123,17 @@ export function GrowthExplorationLayout({
       {home && (
         <>
           <MoreRewards {...centre} home={home} onCalendar={openCalendar} />
-          <CheckInCalendarDialog
-            open={dialog === 'calendar'}
+          <GrowthDialogs
             home={home}
-            action={action}
-            refreshing={refreshing}
+            dialog={dialog}
             error={error}
-            onCheckIn={onCheckIn}
+            refreshing={refreshing}
+            action={action}
             onRefresh={onRefresh}
             onRetry={onRetry}
+            onCheckIn={onCheckIn}
             onClose={closeDialog}
           />
-          <FloatingSheet
-            open={dialog === 'ledger'}
-            onClose={closeDialog}
-            title={t('rewardExperience.xpHistory')}
-          >
-            <XpLedgerList home={home} />
-          </FloatingSheet>
         </>
       )}
     </PageFrame>

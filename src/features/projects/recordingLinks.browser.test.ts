@@ -2,6 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { testTarget } from '#records/conferences/testTarget.ts';
 import { createRecordedMoment } from '#features/upload/recordedMoment.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -92,6 +93,14 @@ test('what was left is taken up at the next start, and a recording of a conferen
   writeRecorder({ conferenceTarget: { conferenceId: '1' } as never });
   record({ activeMomentId: 2 });
   expect(stored()).toEqual([]);
+});
+
+test('what is recorded for a thread stays out of a session that was chosen before', async () => {
+  useRecorderStore.getState().setConferenceTarget(testTarget);
+  const start = vi.spyOn(useRecorderStore.getState(), 'startRecording').mockResolvedValueOnce();
+  await startWorkspaceRecording(undefined, 'thread');
+  expect(start).toHaveBeenCalled();
+  expect(useRecorderStore.getState().conferenceTarget).toBeUndefined();
 });
 
 test('a recording that could not begin leaves its project to no other', async () => {

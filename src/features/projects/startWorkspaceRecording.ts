@@ -9,8 +9,10 @@ export async function startWorkspaceRecording(
   project?: ProjectReference,
   threadKey?: string,
 ): Promise<void> {
-  const { startRecording, ...recorder } = useRecorderStore.getState();
+  const { startRecording, setConferenceTarget, ...recorder } = useRecorderStore.getState();
   if (isRecordingUnderWay(recorder)) return;
+  // The audience of a session that was chosen earlier must not read it.
+  if (threadKey !== undefined) setConferenceTarget(undefined);
   const isSameSession = sessionGuard();
   useWorkspaceMeetingStore.setState({ projectIntent: project, bindNext: threadKey });
   try {

@@ -11,11 +11,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderSteps } from '#features/recorder/steps.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import {
-  retryTranscription,
-  setTranscriptLanguage,
-  transcribedMomentId,
-} from '#features/realtime/transcription.ts';
+import { retryTranscription, setTranscriptLanguage } from '#features/realtime/transcription.ts';
 
 /** Everything that can happen to a recording. */
 export const recorderSteps: RecorderSteps = {
@@ -28,8 +24,10 @@ export const recorderSteps: RecorderSteps = {
   setTranscriptLanguage,
   retryTranscription,
   retryConferenceAttachment(): void {
-    const momentId = transcribedMomentId();
-    const { conferenceTarget } = useRecorderStore.getState();
+    const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
+    const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
+    // It may have ended since, and been saved without live transcription.
+    const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId !== undefined) void attachConferenceMoment(momentId, conferenceTarget);
   },
 };

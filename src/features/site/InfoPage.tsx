@@ -1,7 +1,6 @@
 import './landing/landing.css';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { siteFiling } from './siteFiling.ts';
 import { isNativeShell } from '#hosts/facts.ts';
@@ -20,7 +19,6 @@ import { ProductStrip } from './landing/ProductStrip.tsx';
 import { StartButton } from './landing/StartButton.tsx';
 
 function EventsLink({ className, children }: { className: string; children: ReactNode }) {
-  if (pageAt(appRoutes.conferences)?.unbuilt) return null;
   return (
     <Link to={appRoutes.conferences} className={cn('vl-landing__link', className)}>
       {children}

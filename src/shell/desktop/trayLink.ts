@@ -19,7 +19,10 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
     useRecorderStore.subscribe(follow),
     tray.onStartRecording(() => {
       navigate(appRoutes.record);
-      void useRecorderStore.getState().startRecording();
+      const { setConferenceTarget, startRecording } = useRecorderStore.getState();
+      // The audience of a session that was chosen earlier must not read it.
+      setConferenceTarget(undefined);
+      void startRecording();
     }),
     tray.onFinishRecording?.(() => useRecorderStore.getState().stopRecording()),
   ];

@@ -7,7 +7,6 @@ import {
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { pageAt } from '#routing/pages.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { LanguageSwitcher } from '#ui/page/LanguageSwitcher.tsx';
@@ -65,7 +64,6 @@ function AccountEntry({ link, onClose }: AccountEntryProps) {
   const { t } = useTranslation();
   const place = usePlace();
   const { icon: Icon, labelKey, to, state } = link;
-  if (pageAt(to)?.unbuilt) return null;
   return (
     <AccountDrawerRow
       glyph={<Icon size={18} strokeWidth={1.7} />}

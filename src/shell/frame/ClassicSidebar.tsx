@@ -1,5 +1,4 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
-import { pageAt } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
@@ -39,7 +38,6 @@ interface RowProps {
 
 function Row(props: RowProps) {
   const { to, end, label, collapsed, secondary, hint = label, name = label, onIntent } = props;
-  if (pageAt(to)?.unbuilt) return null;
   return (
     <SidebarItem asChild collapsed={collapsed} secondary={secondary} label={hint}>
       <TabLink

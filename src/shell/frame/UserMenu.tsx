@@ -16,7 +16,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { SUPPORTED_LANGUAGES } from '#texts/supportedLanguages.ts';
-import { pageAt } from '#routing/pages.ts';
 import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
@@ -68,7 +67,6 @@ function AccountEntry({ link, badge }: AccountEntryProps) {
   const { t } = useTranslation();
   const place = usePlace();
   const { icon: Icon, labelKey, to, state } = link;
-  if (pageAt(to)?.unbuilt) return null;
   return (
     <DropdownMenu.Item onSelect={() => void place.go(to, { state })}>
       <Icon size={16} strokeWidth={1.7} aria-hidden />

@@ -17,11 +17,8 @@ export function usePageItems(): PaletteItem[] {
   const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
   return useMemo(
     () =>
-      everyPage().flatMap(({ path, title, keywords, unbuilt }) =>
-        title &&
-        keywords &&
-        !unbuilt &&
-        (path !== appRoutes.assistantSettings || withAssistantSettings)
+      everyPage().flatMap(({ path, title, keywords }) =>
+        title && keywords && (path !== appRoutes.assistantSettings || withAssistantSettings)
           ? {
               id: `nav:${path}`,
               group: 'navigation',

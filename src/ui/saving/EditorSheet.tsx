@@ -1,8 +1,9 @@
-import { type ComponentProps, useCallback, useEffect } from 'react';
+import { type ComponentProps, useCallback, useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useKeptWords } from './useKeptWords.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
 
@@ -14,23 +15,43 @@ interface EditorSheetProps extends Omit<
   kind: string;
   /** It stays open meanwhile. */
   saving: boolean;
+  /** It closes though nobody has closed it: on the way back, or because what it is about is gone. */
+  isLeft?: boolean;
 }
 
 /**
  * A window with a form. What was typed into it goes only when its user wants that, and is offered to whoever leaves the
  * page instead.
  */
-export function EditorSheet({ kind, open, saving, onClose, children, ...sheet }: EditorSheetProps) {
+export function EditorSheet({
+  kind,
+  open,
+  saving,
+  isLeft = false,
+  onClose,
+  children,
+  ...sheet
+}: EditorSheetProps) {
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
   const { follow } = useOfferedWords(kind, open ? words : '');
+  const keepWords = useKeptWords();
+  const submission = useRef<Promise<boolean>>(undefined);
+  const offerWords = useEffectEvent(async () => {
+    if (isLeft && words && !(await submission.current)) keepWords(words);
+  });
   useEffect(() => {
-    if (!open) forget();
+    if (open) return;
+    void offerWords();
+    forget();
   }, [open, forget]);
   const followForm = useCallback(
-    async (submission: Promise<boolean>, form?: HTMLFormElement) => {
-      if (await follow(submission)) forget(form);
+    async (saved: Promise<boolean>, form?: HTMLFormElement) => {
+      submission.current = saved;
+      const isSaved = await follow(saved);
+      submission.current = undefined;
+      if (isSaved) forget(form);
     },
     [follow, forget],
   );

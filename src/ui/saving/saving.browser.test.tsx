@@ -8,14 +8,15 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 
-function Editor({ save }: { save?: () => Promise<boolean> }) {
-  const [open, setOpen] = useState(true);
+function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: boolean }) {
+  const [isOpened, setOpen] = useState(true);
   const [text, setText] = useState('Once');
   return (
     <EditorSheet
       kind="story"
       title="Story"
-      open={open}
+      open={isOpened && !isLeft}
+      isLeft={isLeft}
       saving={false}
       onClose={() => setOpen(false)}
     >
@@ -63,6 +64,20 @@ test('whoever leaves the page of a form is offered the words', async () => {
   drawPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
   drawPage();
+  await expect.element(unsaved).toBeVisible();
+});
+
+test('a form that closes on the way back offers the words, too', async () => {
+  const drawEditor = (isLeft: boolean) =>
+    draw(
+      <ToastProvider>
+        <Editor isLeft={isLeft} />
+      </ToastProvider>,
+    );
+  drawEditor(false);
+  await page.getByRole('textbox').fill('Once upon a time');
+  drawEditor(true);
+  await expect.element(story).not.toBeInTheDocument();
   await expect.element(unsaved).toBeVisible();
 });
 

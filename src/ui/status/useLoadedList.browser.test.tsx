@@ -31,3 +31,35 @@ test('what a further part tells again keeps its place and is as new as that part
   await page.getByRole('button', { name: 'Looms, Tides' }).click();
   await expect.element(page.getByRole('button')).toHaveTextContent('New looms, Tides, Bells');
 });
+
+test('a further part that the user asks for is there, though the list is refreshed meanwhile', async () => {
+  const answers: ((items: Talk[]) => void)[] = [];
+  function SlowTalks() {
+    const { value, loadMore, refresh } = useLoadedList(
+      'slow',
+      () =>
+        new Promise<{ items: Talk[] }>((resolve) => {
+          answers.push((items) => resolve({ items }));
+        }),
+      ({ id }) => id,
+    );
+    return (
+      <>
+        <button onClick={refresh}>Refresh</button>
+        <button onClick={loadMore}>More</button>
+        <p>{value?.items.map(({ title }) => title).join(', ')}</p>
+      </>
+    );
+  }
+  draw(<SlowTalks />);
+  answers[0]!(first);
+  await expect.element(page.getByText('Looms, Tides')).toBeVisible();
+  const refresh = page.getByRole('button', { name: 'Refresh' });
+  await refresh.click();
+  await page.getByRole('button', { name: 'More' }).click();
+  await refresh.click();
+  answers[1]!(first);
+  answers[2]!(next);
+  await expect.element(page.getByText('New looms, Tides, Bells')).toBeVisible();
+  expect(answers).toHaveLength(3);
+});

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { type Loaded, type Subject, useLoaded } from './useLoaded.ts';
 
@@ -26,14 +26,22 @@ export function useLoadedList<Value extends List>(
   loadPart: (known?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
-  const { replace, ...list } = useLoaded(subject, () => loadPart());
+  const { replace, refresh: refreshAll, ...list } = useLoaded(subject, () => loadPart());
   const latest = useRef(list);
   useLayoutEffect(() => void (latest.current = list));
   const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
 
+  const isReadingOn = useRef(false);
+  const refresh = useCallback(async () => {
+    if (!isReadingOn.current) await refreshAll();
+  }, [refreshAll]);
+
   async function loadMore(): Promise<void> {
     const known = list.value;
     if (!known || list.loading) return;
+    // What the user asks for is not lost to a refresh: none is under way from here on.
+    replace(known);
+    isReadingOn.current = true;
     await loadInto(
       (step) => setMore((before) => ({ ...before, ...step, after: known })),
       async () => {
@@ -47,10 +55,12 @@ export function useLoadedList<Value extends List>(
         return {};
       },
     );
+    isReadingOn.current = false;
   }
 
   return {
     ...list,
+    refresh,
     more: more.after === list.value ? more : { loading: false },
     loadMore,
     change(change) {

@@ -13,6 +13,8 @@ interface ConferencePublisherProps {
   controlled?: boolean;
   /** The broadcast is over. */
   ended?: boolean;
+  /** For a caller whose recording goes on though nobody can see it any more. */
+  onSendAgain?: () => void;
   onDemoStart?: () => void;
 }
 
@@ -23,10 +25,17 @@ export const ConferencePublisher = ({
   demo = false,
   controlled = false,
   ended = false,
+  onSendAgain,
   onDemoStart,
 }: ConferencePublisherProps) =>
   demo ? (
     <ConferenceDemoPublisherPanel ref={ref} controlled={controlled} onStart={onDemoStart} />
   ) : (
-    <ConferencePublisherPanel ref={ref} target={target} controlled={controlled} ended={ended} />
+    <ConferencePublisherPanel
+      ref={ref}
+      target={target}
+      controlled={controlled}
+      ended={ended}
+      onSendAgain={onSendAgain}
+    />
   );

@@ -17,6 +17,7 @@ interface ConferencePublisherPanelProps {
   target: ConferenceRecordingTarget;
   controlled: boolean;
   ended: boolean;
+  onSendAgain?: () => void;
 }
 
 function statusKey({ status }: ConferenceMediaState, ended: boolean) {
@@ -39,6 +40,7 @@ export function ConferencePublisherPanel({
   target,
   controlled,
   ended,
+  onSendAgain,
 }: ConferencePublisherPanelProps) {
   const { t } = useTranslation();
   const previewId = `conference-publisher-preview-${target.conference_id}-${target.session_id}`;
@@ -50,8 +52,6 @@ export function ConferencePublisherPanel({
   const isConnecting = status === 'connecting';
   const statusText = statusKey(media, ended);
   const errorText = errorKey(media);
-  /** Nobody sees what is recorded: the console cannot begin what it has begun already. */
-  const isUnseen = controlled && !ended && status === 'error' && recordingStream() !== undefined;
   // What goes wrong is shown by the state.
   const startAgain = () => start().catch(() => {});
 
@@ -76,7 +76,10 @@ export function ConferencePublisherPanel({
       }
       note={
         errorText && (
-          <ErrorNotice message={t(errorText)} onRetry={isUnseen ? startAgain : undefined} />
+          <ErrorNotice
+            message={t(errorText)}
+            onRetry={status === 'error' && !ended ? onSendAgain : undefined}
+          />
         )
       }
       action={

@@ -1,6 +1,5 @@
 import type { ComponentProps } from 'react';
 import { Link } from 'react-router';
-import { pageAt } from '#routing/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ButtonLabel } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -16,7 +15,6 @@ export function ConferenceAction({
   children,
   ...link
 }: ConferenceActionProps) {
-  if (pageAt(String(link.to))?.unbuilt) return null;
   return (
     <Button
       asChild

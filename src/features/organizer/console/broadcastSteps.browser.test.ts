@@ -3,8 +3,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
+import { showEndByService } from '#features/recorder/changes.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '#features/recording/recorderSteps.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
@@ -94,7 +95,28 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
   await steps.end();
   expect(onEndFailed).toHaveBeenCalledTimes(1);
   expect(steps.store.getState()).toMatchObject({ stopped: false, completing: false });
-  expect(Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'))).toHaveLength(1);
+  const stopMarkers = () =>
+    Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
+  expect(stopMarkers()).toHaveLength(1);
+
+  // Who goes on with it no longer wants it to end.
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
+  await steps.begin();
+  expect(recorder().recording).toBe(true);
+  expect(stopMarkers()).toEqual([]);
+
+  steps.noteEnd();
+  await steps.end();
+  expect(recorder().recording).toBe(false);
+  expect(await asked(complete)).toHaveLength(1);
+});
+
+test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
+  showEndByService('an earlier one');
+  const { steps } = openConsole({ broadcast_id: 3 });
+  steps.follow();
+  expect(steps.store.getState()).toMatchObject({ completing: false, stopped: false });
+  expect(await asked(complete)).toEqual([]);
 });
 
 test('a recording without a way to the audience does not begin, and can go on later', async () => {
@@ -109,4 +131,30 @@ test('a recording without a way to the audience does not begin, and can go on la
   });
   expect(recorder()).toMatchObject({ recording: false, starting: false });
   expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
+});
+
+test('an organizer who comes back is recorded at once, and seen as soon as that is possible', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await openConsole().steps.begin();
+  closeConsole();
+  expect(recorder()).toMatchObject({ recording: true, paused: true });
+
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
+  steps.follow();
+  await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  expect(publisher.recordingStream()).toBeUndefined();
+
+  await steps.sendAgain();
+  expect(steps.store.getState().lifecycleError).toBeUndefined();
+  expect(publisher.recordingStream()).toBeDefined();
+});
+
+test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
+  writeRecorder({ conferenceTarget: undefined, recording: true });
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  steps.follow();
+  writeRecorder({ recording: false });
+  expect(publisher.start).not.toHaveBeenCalled();
 });

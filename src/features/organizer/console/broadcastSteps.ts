@@ -11,6 +11,7 @@ import {
   type BroadcastIds,
   isBroadcastEnded,
   markBroadcastStopped,
+  removeStopMarker,
 } from '#features/recorder/conference/broadcastMarkers.ts';
 import {
   clearConferenceRecordingPointer,
@@ -98,6 +99,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     } finally {
       isBusy = false;
       show({ [step]: false });
+      // Nobody tells again of what has happened meanwhile.
+      follow();
     }
   }
 
@@ -105,9 +108,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
   async function prepare(wanted: ConferenceRecordingTarget, userId?: number): Promise<Broadcast> {
     const { new_broadcast: isNew, ...target } = wanted;
     const { conference_id, session_id } = target;
-    if (isNew) await beginNewBroadcast(wanted, userId);
     // Its picture would take the place of the one that is sent there.
-    else if (userId !== undefined && (await isBroadcastRecorded(userId, target)))
+    if (!isNew && userId !== undefined && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
     const resumedId = isNew ? undefined : target.broadcast_id;
     const { broadcast_id } = await ownBroadcastApi.prepareConferenceBroadcast(
@@ -118,13 +120,19 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     );
     if (resumedId !== undefined && resumedId !== broadcast_id)
       throw new Error(t('conference.record.recoveryUnavailable'));
+    // Until now another window may have needed what is left of the one before.
+    if (isNew) await beginNewBroadcast(wanted, userId);
 
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
       recorder();
     show({ target: broadcast, stopped: false });
     setConferenceTarget(broadcast);
-    if (userId !== undefined) saveConferenceRecordingPointer(userId, broadcast);
+    if (userId !== undefined) {
+      saveConferenceRecordingPointer(userId, broadcast);
+      // An end that the service has not heard of is no longer wanted.
+      removeStopMarker(userId, broadcast);
+    }
     clearError();
     if (!saving && !localCommitPending) clearFinishError();
     prepareKey = randomUuid();
@@ -167,10 +175,10 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
   }
 
   /** Ends the broadcast for everybody. One that has `endedElsewhere` only ends here. */
-  async function end({ endedElsewhere = false } = {}): Promise<void> {
+  async function end({ endedElsewhere = store.getState().stopped } = {}): Promise<void> {
     const { target, stopped } = store.getState();
     const { starting, stopping, recording, stopRecording } = recorder();
-    if (stopped || isBusy || starting || stopping) return;
+    if ((stopped && !recording) || isBusy || starting || stopping) return;
     if (!isOpened(target)) {
       // One that was begun on the recording home, and that no audience has found yet.
       if (recording) stopRecording();
@@ -215,6 +223,7 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
 
   const comeBack = (broadcast: Broadcast) =>
     alone('preparing', async () => {
+      show({ lifecycleError: undefined });
       try {
         await programme.comeBack(broadcast);
       } catch (failure) {
@@ -224,7 +233,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
 
   /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
   function follow(): void {
-    const { recording, starting, stopping, authoritativeStopRequestId: stopId } = recorder();
+    const { recording, starting, stopping, conferenceTarget } = recorder();
+    const { authoritativeStopRequestId: stopId } = recorder();
     const { target, stopped } = store.getState();
     if (!stopId) answeredStopId = undefined;
     if (isBusy || starting || stopping) return;
@@ -237,8 +247,10 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     } else if (isOpened(target) && !stopped && programme.publisher) {
       const wasInterrupted = interruptedId === target.broadcast_id;
       interruptedId = undefined;
-      if (recording) void comeBack(target);
-      else if (wasInterrupted) void begin();
+      // Nobody but its user hears a recording that has begun elsewhere.
+      const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
+      if (recording && isOurs) void comeBack(target);
+      else if (!recording && wasInterrupted) void begin();
     }
   }
 
@@ -251,9 +263,17 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     /** The console has found out what is to be broadcast; nothing when it is not to be. */
     take(entry?: BroadcastEntry): void {
       interruptedId = entry?.autoResumeBroadcastId;
+      // That was another recording, or the entry knows of it.
+      answeredStopId = recorder().authoritativeStopRequestId;
       recorder().setConferenceTarget(entry?.target);
       if (entry) readChoices(entry.target);
       show({ target: entry?.target, stopped: false, lifecycleError: undefined });
+    },
+
+    /** The way to the audience was lost for good, while the recording goes on. */
+    async sendAgain(): Promise<void> {
+      const { target } = store.getState();
+      if (isOpened(target) && programme.isSending && !isBusy) await comeBack(target);
     },
 
     /** Somebody has told the service that the broadcast is over. */

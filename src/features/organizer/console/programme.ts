@@ -76,7 +76,7 @@ export class Programme {
     const program = this.publisher?.recordingStream();
     const ownerUserId = useAuthStore.getState().user?.id;
     const hasPicture = program?.getVideoTracks().some(({ readyState }) => readyState === 'live');
-    if (!program || !hasPicture || ownerUserId === undefined) return;
+    if (this.#archive || !program || !hasPicture || ownerUserId === undefined) return;
     const owner = {
       ownerUserId,
       conferenceId: conference_id,
@@ -113,7 +113,7 @@ export class Programme {
     this.publisher?.stop();
   }
 
-  /** The organizer is back, and their broadcast goes on. */
+  /** The organizer is back, or the way to the audience, and the broadcast goes on. */
   async comeBack(broadcast: BroadcastIds): Promise<void> {
     this.isSending = true;
     const sound = broadcastSound();

@@ -59,10 +59,14 @@ function useBroadcastEndWatcher(steps: BroadcastSteps): void {
   useEffect(() => {
     if (!recording || !isOpened(target)) return undefined;
     const watch = new AbortController();
-    untilBroadcastEnds(target, watch.signal).then(
-      () => steps.end({ endedElsewhere: true }),
-      () => {},
-    );
+    const endWithOthers = async () => {
+      // A console that is busy ends it the next time.
+      for (;;) {
+        await untilBroadcastEnds(target, watch.signal);
+        await steps.end({ endedElsewhere: true });
+      }
+    };
+    endWithOthers().catch(() => {});
     return () => watch.abort();
   }, [recording, steps, target]);
   useEffect(() => {
@@ -179,6 +183,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     setTab,
     beginRecording: steps.begin,
     endBroadcast: steps.end,
+    sendAgain: steps.sendAgain,
     connectTranscript(): void {
       if (broadcastId === undefined || useRecorderStore.getState().recording) return;
       setTab('transcript');

@@ -23,7 +23,7 @@ export function GuideManageWorkspace({ demo, setDemo, target, onNext }: GuideMan
     onEdit: onNext,
     onStartRecording: onNext,
     async onCreateVenue(form) {
-      change(({ venues }) => ({ venues: [...venues, demoVenue(form, venues.length)] }));
+      change(({ venues }) => ({ venues: [...venues, demoVenue(form, venues)] }));
       return true;
     },
     async onUpdateVenue({ venue_id }, form) {

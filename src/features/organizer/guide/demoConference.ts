@@ -98,10 +98,12 @@ export function demoVenue(
     sort_order,
     published,
   }: ConferenceVenueForm,
-  count: number,
+  others: readonly ConferenceVenueRecord[],
 ): ConferenceVenueRecord {
+  const count = others.length;
   return {
-    venue_id: firstVenueId + count,
+    // An earlier one may have been deleted.
+    venue_id: Math.max(firstVenueId - 1, ...others.map(({ venue_id }) => venue_id)) + 1,
     conference_id,
     slug,
     name,

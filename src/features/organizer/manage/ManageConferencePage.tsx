@@ -30,16 +30,21 @@ interface ManagedWorkspaceProps {
 
 const interval = 10_000;
 
-/** Others prepare the same conference, and its broadcasts begin and end. What somebody types is not disturbed. */
-function useKeptTrue({ items }: ManagedConference, refresh: () => Promise<void>): void {
+/** Others prepare the same conference, and its broadcasts begin and end. No change that somebody makes is disturbed. */
+function useKeptTrue(
+  { items }: ManagedConference,
+  refresh: () => Promise<void>,
+  isChanged: boolean,
+): void {
+  const canRefresh = useCallback(() => !isChanged && isNobodyWriting(), [isChanged]);
   const refreshQuietly = useCallback(async () => {
-    if (isNobodyWriting()) await refresh();
-  }, [refresh]);
+    if (canRefresh()) await refresh();
+  }, [canRefresh, refresh]);
   const isChanging = items.some(
     ({ live, has_minutes, broadcast_count }) => live || (broadcast_count > 0 && !has_minutes),
   );
   usePolling(isChanging ? interval : undefined, refreshQuietly);
-  useKeptFresh(refresh, { always: true, canRefresh: isNobodyWriting });
+  useKeptFresh(refresh, { always: true, canRefresh });
 }
 
 /** A conference that is there, with the windows in which it is changed. */
@@ -49,7 +54,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const dialogs = useManageDialogQuery();
   const { pending, change } = useChanges(list.reload);
   const actions = useManageActions({ conference, change, dialogs });
-  useKeptTrue(managed, list.refresh);
+  useKeptTrue(managed, list.refresh, pending !== '');
 
   const dialog = dialogs.query.get('dialog');
   const target = dialogs.query.get('target') ?? '';

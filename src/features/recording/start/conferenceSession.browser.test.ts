@@ -5,7 +5,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from '../recorderSteps.ts';
@@ -40,6 +40,13 @@ test('the recording of a session bears its title, and is attached to it', async 
   const { moment, sources } = await saveAfter(2);
   expect(moment.title).toBe('Opening');
   expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
+});
+
+test('a recording that has ended can still be given to its session', async () => {
+  const about = { recordingKey: 'talk', savedRecordingKey: 'talk', lastSavedMomentId: 5 };
+  writeRecorder({ ...about, activeMomentId: undefined, conferenceAttachStatus: 'failed' });
+  recorderSteps.retryConferenceAttachment();
+  await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
 });
 
 test('a programme is recorded in place of the microphone, and stays its owner’s', async () => {

@@ -41,7 +41,13 @@ export function buildBroadcastWorkspaceModel(
     target,
     organizerName: model.organizerName,
     publisher: (
-      <ConferencePublisher ref={model.publisherRef} target={target} controlled ended={stopped} />
+      <ConferencePublisher
+        ref={model.publisherRef}
+        target={target}
+        controlled
+        ended={stopped}
+        onSendAgain={recording ? () => void model.sendAgain() : undefined}
+      />
     ),
     microphoneControl: <RecordingMicrophoneControl />,
     transcriptionModeControl: (

@@ -1,3 +1,4 @@
+import { useNavigationType } from 'react-router';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
@@ -22,6 +23,7 @@ export function ConferenceEditorDialog({
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
   const openings = useOpenings(open);
+  const isWayBack = useNavigationType() === 'POP';
   return (
     <EditorSheet
       kind="conference"
@@ -30,6 +32,7 @@ export function ConferenceEditorDialog({
       height="calc(100dvh - 32px)"
       open={open}
       saving={pending !== ''}
+      isLeft={isWayBack}
       onClose={onClose}
     >
       <ConferenceForm

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { useNavigationType } from 'react-router';
 import { useTranslation } from '#texts/texts.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -32,6 +33,7 @@ export function SessionEditorDialog({
   const { t } = useTranslation();
   const { pending, save } = useKeyedSaving();
   const openings = useOpenings(open);
+  const isWayBack = useNavigationType() === 'POP';
   const wanted = open ? parseSessionTarget(target) : undefined;
   const loaded = useLoaded(wanted && `${slug} ${wanted}`, () => readEditedSession(slug, wanted!));
   const { value, error, replace, reload } = loaded;
@@ -57,6 +59,7 @@ export function SessionEditorDialog({
       width={680}
       open={open}
       saving={pending !== ''}
+      isLeft={isWayBack}
       onClose={onClose}
     >
       {value && !isMissing && (

@@ -14,6 +14,8 @@ import { venueFormFromRecord } from './venueForm.ts';
 interface VenueFormProps extends Pick<ManageActions, 'onCreateVenue' | 'onUpdateVenue'> {
   /** Absent for a new one. */
   venue?: ConferenceVenueRecord;
+  /** All that the conference has. */
+  venues: readonly ConferenceVenueRecord[];
   /** Something else is being changed. */
   busy: boolean;
   saving: boolean;
@@ -25,6 +27,7 @@ const lastPosition = 9999;
 /** What an organizer says of a hall. It stays open until that is saved. */
 export function VenueForm({
   venue,
+  venues,
   busy,
   saving,
   onCreateVenue,
@@ -41,7 +44,9 @@ export function VenueForm({
     if (!name || busy || saving) return false;
     const slug = venue?.slug || form.slug || `venue-${key.slice(0, 8)}`;
     const wanted = { ...form, name, slug };
-    const isSaved = await (venue ? onUpdateVenue(venue, wanted) : onCreateVenue(wanted, key));
+    // An earlier attempt may have made it, though its answer was lost.
+    const made = venue ?? venues.find((each) => each.slug === slug);
+    const isSaved = await (made ? onUpdateVenue(made, wanted) : onCreateVenue(wanted, key));
     if (isSaved) onClose();
     return isSaved;
   }

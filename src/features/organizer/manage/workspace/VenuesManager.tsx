@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { useNavigationType } from 'react-router';
 import { conferenceVenueStatus } from '#features/conference/venueStatus.ts';
 import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
@@ -92,13 +93,15 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const isGuided = guideTarget === 'venue-form';
   const isEditing = edited !== undefined || target === 'new' || isGuided;
   const openings = useOpenings(isEditing);
+  const isWayBack = useNavigationType() === 'POP';
   const savingKey = edited ? `venue:${edited.venue_id}:update` : 'venue:create';
   const saving = pending === savingKey;
   const form = (
     <VenueForm
-      // In the guide, the next one can be added at once.
-      key={isGuided ? venues.length : openings}
+      // In the guide, another one can be edited or added at once.
+      key={[edited?.venue_id, isGuided ? venues.length : openings].join(' ')}
       venue={edited}
+      venues={venues}
       busy={pending !== '' && !saving}
       saving={saving}
       onCreateVenue={manage.onCreateVenue}
@@ -203,6 +206,8 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           width={520}
           open={isEditing}
           saving={saving}
+          // Somebody else may have deleted the hall.
+          isLeft={isWayBack || target !== null}
           onClose={close}
         >
           {form}

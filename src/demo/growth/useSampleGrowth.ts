@@ -1,0 +1,60 @@
+import { useEffect, useRef, useState } from 'react';
+import { checkInAction, type GrowthActionToken } from '#features/growth/growthAction.ts';
+import type { GrowthHome } from '#features/growth/home.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+/** In milliseconds: about as long as the service would take. */
+const answerTime = 320;
+
+interface SampleGrowth {
+  build: () => GrowthHome;
+  checkIn: (home: GrowthHome) => GrowthHome;
+  /** What a check-in earns. */
+  xp: number;
+}
+
+const withClaimed = (home: GrowthHome, claimId: string): GrowthHome => ({
+  ...home,
+  rewards: home.rewards.map((claim) =>
+    claim.reward_claim_id === claimId
+      ? { ...claim, status: 'granted', granted_at: new Date().toISOString() }
+      : claim,
+  ),
+});
+
+/** A growth programme that lives on its page: it takes its time, and forgets everything with the page. */
+export function useSampleGrowth({ build, checkIn, xp }: SampleGrowth) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [home, setHome] = useState(build);
+  const [refreshing, setRefreshing] = useState(false);
+  const [action, setAction] = useState<GrowthActionToken>();
+  const timers = useRef<ReturnType<typeof setTimeout>[]>([]);
+  useEffect(() => () => timers.current.forEach(clearTimeout), []);
+  const later = (work: () => void) => void timers.current.push(setTimeout(work, answerTime));
+
+  function simulate(name: string, change: (home: GrowthHome) => GrowthHome, told: string) {
+    setAction(name);
+    later(() => {
+      setHome(change);
+      setAction(undefined);
+      showToast(told, 'success');
+    });
+  }
+
+  return {
+    home,
+    error: '',
+    refreshing,
+    action,
+    onRefresh() {
+      setRefreshing(true);
+      later(() => setRefreshing(false));
+    },
+    onRetry: () => setHome(build()),
+    onCheckIn: () => simulate(checkInAction, checkIn, t('growth.checkInToast', { xp })),
+    onClaim: (claimId: string) =>
+      simulate(claimId, (now) => withClaimed(now, claimId), t('growth.claimToast')),
+  };
+}

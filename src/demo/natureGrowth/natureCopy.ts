@@ -1,0 +1,25 @@
+/** The words of the nature design, which is written in Chinese only. */
+export const natureCopy = {
+  toNext: (xp: number, level: number) => `再积累 ${xp} XP，就能长到 Lv.${level}`,
+  maxed: '已经长成最高等级，继续记录就好',
+  streak: (days: number) => (days > 0 ? `已连续 ${days} 天` : '今天开始也很好'),
+  checkInTitle: '每日签到',
+  checkInHint: '偶尔断开也没关系，回来就接着长。',
+  milestone: (days: number, xp: number) =>
+    days <= 1 ? `明天再来，额外得 ${xp} XP` : `再坚持 ${days} 天，额外得 ${xp} XP`,
+  checkIn: '签到',
+  checkedIn: '今天已签到，明天见',
+  justChecked: '做得好，小芽又长高了一点',
+  rewardsTitle: '成长奖励',
+  tasksTitle: '今天可以做的',
+  tasksHint: '挑一件顺手的，不必全部完成。',
+  more: '更多',
+  invite: '邀请好友',
+  inviteHint: '一起记录',
+  ledger: '经验记录',
+  ledgerHint: (count: number) => `最近 ${count} 条`,
+  benefits: '全部权益',
+  benefitsHint: (count: number) => (count > 0 ? `${count} 份待收下` : '按等级查看'),
+  calendar: '签到日历',
+  calendarHint: '看看这个月',
+};
