@@ -158,6 +158,13 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   closeConsole();
   expect(recorder()).toMatchObject({ recording: true, paused: true });
 
+  // One who only looks in stays paused.
+  const glance = openConsole({ broadcast_id: 3 });
+  glance.steps.follow();
+  closeConsole();
+  await expect.poll(() => glance.steps.store.getState().preparing).toBe(false);
+  expect(recorder()).toMatchObject({ paused: true, resuming: false });
+
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
   steps.follow();
