@@ -36,7 +36,7 @@ const fruits: Record<string, string> = {
     <path d="M32 4 60 46Q32 67 4 46Z" fill="#5fb648"/>
     <path d="M32 8 55.5 43.5Q32 60 8.5 43.5Z" fill="#f6ffd9" stroke="none"/>
     <path d="M32 8 52.5 40Q32 54 11.5 40Z" fill="#ff6b6b" stroke="none"/>
-    <path d="M4 46 32 4 60 46"/>
+    <path d="M4 46 32 4 60 46" fill="none"/>
     <path d="M32 20v3.5M25.5 31v3.5M38.5 31v3.5M20 39v2M32 41.5v3M44 39v2" stroke="#4b2418" stroke-width="3.2"/>`,
   lemon: `
     ${leaf(35, 14, -14)}
