@@ -1,6 +1,7 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { LineRail } from '../shared/LineRail.tsx';
 import { paint } from '../shared/paint.ts';
+import { RailMark } from '../shared/RailMark.tsx';
 
 /** A tendril that grows, with a blossom at its tip. */
 export const CountryRail = ({ progress }: SkinSlots['player.rail']) => (
@@ -19,8 +20,8 @@ export const CountryRail = ({ progress }: SkinSlots['player.rail']) => (
   >
     {(x) => (
       <>
-        <circle cx={x} cy={9.4} r={4.4} fill={paint('--vl-accent')} />
-        <circle cx={x} cy={9.4} r={1.8} fill={paint('--cs-butter')} />
+        <RailMark x={x} y={9.4} width={8.8} color={paint('--vl-accent')} />
+        <RailMark x={x} y={9.4} width={3.6} color={paint('--cs-butter')} />
       </>
     )}
   </LineRail>
