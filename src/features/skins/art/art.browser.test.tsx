@@ -64,7 +64,7 @@ test('a line is painted as far as it has been played, with its mark at that plac
   );
   const rails = [...place.querySelectorAll('.dh-rail')].map((rail) => [
     rail.querySelector('[pathLength]')?.getAttribute('stroke-dashoffset'),
-    rail.lastElementChild!.getAttribute('cx'),
+    rail.lastElementChild!.getAttribute('d')!.match(/[\d.]+/)![0],
   ]);
   expect(rails).toEqual([
     [undefined, '2'],

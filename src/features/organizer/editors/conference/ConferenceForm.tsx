@@ -12,6 +12,7 @@ import { useSharedForm } from '../useSharedForm.ts';
 import { type ConferenceDraft, draftOf, formOfDraft } from './conferenceDraft.ts';
 import { CoverImageField } from './CoverImageField.tsx';
 import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';
+import { mergeDescriptions } from './mergeDescriptions.ts';
 import { TimeZoneField } from './TimeZoneField.tsx';
 
 interface ConferenceFormProps {
@@ -46,7 +47,7 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change } = useSharedForm(draftOf(conference), etag);
+  const { form: draft, change } = useSharedForm(draftOf(conference), etag, mergeDescriptions);
   const { isConflict, run } = useEditorSaving(save);
 
   async function submit(): Promise<boolean> {

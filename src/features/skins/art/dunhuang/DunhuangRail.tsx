@@ -1,6 +1,7 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { LineRail } from '../shared/LineRail.tsx';
 import { paint } from '../shared/paint.ts';
+import { RailMark } from '../shared/RailMark.tsx';
 
 const foil = paint('--dh-foil');
 const gold = paint('--dh-gold');
@@ -16,18 +17,12 @@ export const DunhuangRail = ({ progress }: SkinSlots['player.rail']) => (
   >
     {(x) => (
       <>
-        <g fill={gold} opacity={0.6}>
-          <circle cx={2} cy={9.4} r={2.2} />
-          <circle cx={258} cy={9.4} r={2.2} />
+        <g opacity={0.6}>
+          <RailMark x={2} y={9.4} width={4.4} color={gold} />
+          <RailMark x={258} y={9.4} width={4.4} color={gold} />
         </g>
-        <circle
-          cx={x}
-          cy={9.4}
-          r={4.2}
-          fill={foil}
-          stroke={paint('--dh-cinnabar')}
-          strokeWidth={1.2}
-        />
+        <RailMark x={x} y={9.4} width={9.6} color={paint('--dh-cinnabar')} />
+        <RailMark x={x} y={9.4} width={7.2} color={foil} />
       </>
     )}
   </LineRail>

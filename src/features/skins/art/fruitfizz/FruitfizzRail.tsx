@@ -1,6 +1,7 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { paint } from '../shared/paint.ts';
 import { Rail } from '../shared/Rail.tsx';
+import { RailMark } from '../shared/RailMark.tsx';
 
 const glint = 'rgb(var(--fz-glass-hi) / var(--fz-glass-hi-a))';
 
@@ -29,15 +30,9 @@ export const FruitfizzRail = ({ progress }: SkinSlots['player.rail']) => (
             rx={0.8}
             fill={paint('--fz-glass-hi', 0.6)}
           />
-          <circle
-            cx={x}
-            cy={9}
-            r={5}
-            fill={paint('--fz-fizz')}
-            stroke={paint('--fz-syrup')}
-            strokeWidth={1.2}
-          />
-          <circle cx={x - 1.4} cy={7.6} r={1.4} fill={glint} />
+          <RailMark x={x} y={9} width={11.2} color={paint('--fz-syrup')} />
+          <RailMark x={x} y={9} width={8.8} color={paint('--fz-fizz')} />
+          <RailMark x={x - 0.7} y={7.6} width={2.8} color={glint} />
         </>
       );
     }}

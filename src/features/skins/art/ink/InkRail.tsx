@@ -1,6 +1,7 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { LineRail } from '../shared/LineRail.tsx';
 import { paint } from '../shared/paint.ts';
+import { RailMark } from '../shared/RailMark.tsx';
 
 const mark = paint('--ik-mark');
 
@@ -13,15 +14,6 @@ export const InkRail = ({ progress }: SkinSlots['player.rail']) => (
     ahead={{ stroke: mark, strokeWidth: 2.4, strokeOpacity: 0.24, strokeLinecap: 'round' }}
     played={{ className: 'ik-brushed', stroke: mark, strokeWidth: 3.4, strokeLinecap: 'round' }}
   >
-    {(x) => (
-      <ellipse
-        className="ik-brushed"
-        cx={x}
-        cy={9.2}
-        rx={3.2}
-        ry={5.4}
-        fill={paint('--ik-cinnabar')}
-      />
-    )}
+    {(x) => <RailMark x={x} y={9.2} width={6.4} height={10.8} color={paint('--ik-cinnabar')} />}
   </LineRail>
 );

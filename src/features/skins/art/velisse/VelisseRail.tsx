@@ -1,6 +1,7 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { LineRail } from '../shared/LineRail.tsx';
 import { paint } from '../shared/paint.ts';
+import { RailMark } from '../shared/RailMark.tsx';
 
 const gold = paint('--ve-gold');
 
@@ -18,6 +19,6 @@ export const VelisseRail = ({ progress }: SkinSlots['player.rail']) => (
     }}
     played={{ stroke: gold, strokeWidth: 3, strokeLinecap: 'round' }}
   >
-    {(x) => <ellipse cx={x} cy={9.4} rx={3.4} ry={5} fill={gold} />}
+    {(x) => <RailMark x={x} y={9.4} width={6.8} height={10} color={gold} />}
   </LineRail>
 );

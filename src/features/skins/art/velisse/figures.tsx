@@ -132,7 +132,7 @@ const sketches: Record<EmptyPage, ReactNode> = {
 const VelisseEmptyFrame = ({ kind, size = 108 }: { kind: EmptyPage; size?: number }) => (
   <Figure className="ve-figure" size={size}>
     <GoldDrawing box="104 104">
-      <rect x="14" y="14" width="76" height="76" strokeWidth={2} />
+      <rect x="14" y="14" width="76" height="76" fill={paint('--vl-panel')} strokeWidth={2} />
       <rect x="19" y="19" width="66" height="66" strokeWidth={0.9} opacity={0.7} />
       <g stroke={ink} opacity={0.7}>
         {[0, 90, 180, 270].map((degrees) => (
