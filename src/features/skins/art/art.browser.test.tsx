@@ -29,6 +29,8 @@ test.each([
   ['atompunk', 0.5, '127'],
   ['atompunk', 1, '254'],
   ['pixfarm', 0.3, '75'],
+  ['holland', 0, '0'],
+  ['holland', 1, '256'],
 ] as const)('on the rail of %s the slider stands right at %d', async (skin, progress, left) => {
   const slots = await loadStyleArt(skin, 'player');
   const place = draw(

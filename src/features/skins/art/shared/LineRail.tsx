@@ -4,16 +4,26 @@ import { Rail } from './Rail.tsx';
 interface LineRailProps {
   className: string;
   progress: number;
-  /** Runs along the whole rail, two units short of both its ends. */
+  /** Runs along the whole rail. */
   line: string;
+  /** How far the line stays from both ends of the rail. */
+  inset?: number;
   ahead: SVGAttributes<SVGPathElement>;
   played: SVGAttributes<SVGPathElement>;
   /** Draws what stands where the player is. */
-  children: (x: number) => ReactNode;
+  children?: (x: number) => ReactNode;
 }
 
 /** A rail that is one line, painted over as far as it has been played. */
-export const LineRail = ({ className, progress, line, ahead, played, children }: LineRailProps) => (
+export const LineRail = ({
+  className,
+  progress,
+  line,
+  inset = 2,
+  ahead,
+  played,
+  children,
+}: LineRailProps) => (
   <Rail className={className} progress={progress}>
     {(units) => {
       const share = units / 260;
@@ -30,7 +40,7 @@ export const LineRail = ({ className, progress, line, ahead, played, children }:
               {...played}
             />
           )}
-          {children(2 + 256 * share)}
+          {children?.(inset + (260 - 2 * inset) * share)}
         </>
       );
     }}
