@@ -13,6 +13,7 @@ import { Refusal } from '../ground/refusal.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';
+import { endPicture } from './liveMedia.ts';
 import { forgetVideos, sentVideos } from './sentVideos.ts';
 import { soundOfMoment } from './soundOfMoment.ts';
 
@@ -64,6 +65,7 @@ export function forgetBroadcast(store: Store, uid: number, broadcast: Conference
   const { broadcastId } = broadcast;
   forgetRecording(store, broadcast);
   forgetVideos(store, { broadcastId });
+  endPicture(store, broadcast);
   store.shelves.broadcasts.delete(uid, broadcastId);
 }
 

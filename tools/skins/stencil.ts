@@ -7,7 +7,7 @@ export const around = (count: number, x: number, y: number, part: string): strin
 
 /** A line drawing whose colour the styles choose, because only its shape counts. */
 export const stencil = (width: number, height: number, content: string, line = 1.6): string =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}">
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" width="${width}" height="${height}" preserveAspectRatio="none">
     <g fill="none" stroke="#000" stroke-width="${line}" stroke-linecap="round" stroke-linejoin="round">${content}</g>
   </svg>`;
 

@@ -54,8 +54,8 @@ export const velissePictures = {
       `<path d="M2 10h76M162 10h76M120 2l8 8-8 8-8-8Z"/>
        <path d="M78 10c8-11 24-10 24-1 0 6-9 6-8 0M162 10c-8 11-24 10-24 1 0-6 9-6 8 0"/>`,
     ),
-    'edge-h': stencil(24, 12, '<path d="M0 1.5h24M0 6h24"/><path d="M12 10.5v.1"/>'),
-    'edge-v': stencil(12, 24, '<path d="M1.5 0v24M6 0v24"/><path d="M10.5 12h.1"/>'),
+    'edge-h': stencil(24, 12, '<path d="M0 1.5h24M0 6h24"/>'),
+    'edge-v': stencil(12, 24, '<path d="M1.5 0v24M6 0v24"/>'),
     halo: stencil(
       96,
       96,

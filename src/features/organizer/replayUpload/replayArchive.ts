@@ -35,7 +35,7 @@ export class ConferenceReplayArchive {
   #unstored: Blob[] = [];
   #failure?: Error;
   #pausedAt?: number;
-  #pausedMs = 0;
+  #pausedMs: number;
   /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
   #isSendAhead = false;
   #stoppedAt?: number;
@@ -51,6 +51,8 @@ export class ConferenceReplayArchive {
     recorder.ondataavailable = ({ data }) => this.#keep(data);
     recorder.onerror = () => void (this.#failure = new Error('Conference video recorder failed'));
     this.#captured = new Promise((resolve) => (recorder.onstop = () => resolve()));
+    // Nothing was recorded while the service was asked.
+    this.#pausedMs = Date.now() - manifest.startedAtMs;
     recorder.start(pieceLength);
   }
 

@@ -55,17 +55,14 @@ export function SessionForm({
         programmeApi.updateConferenceSession(conferenceId, session_id, form, etag),
     ),
   );
-  const { isConflict, run } = useEditorSaving(save);
   const { form, change } = useSharedForm(draftOf(session, requestedVenueId), session?.etag ?? '');
   // Its hall may be gone.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
-
-  const reload = () =>
-    run('reload', t('common.loadFailed'), async () => {
-      const words = [draft.title, draft.description, ...draft.speakers.map(({ name }) => name)];
-      if (!(await onReload())) keepWords(words.filter(Boolean).join('\n'));
-    });
+  const { isConflict, run, reload } = useEditorSaving(save, async () => {
+    const words = [draft.title, draft.description, ...draft.speakers.map(({ name }) => name)];
+    if (!(await onReload())) keepWords(words.filter(Boolean).join('\n'));
+  });
 
   async function submit(): Promise<boolean> {
     const wanted = formOfDraft(draft, session);

@@ -15,11 +15,11 @@ import { SessionEditorDialog } from './SessionEditorDialog.tsx';
 const slug = 'harbour-day';
 const close = vi.fn();
 
-async function readTitles(): Promise<string[]> {
+async function readProgramme() {
   const conferences = await organizerApi.listMyConferences();
   const { conference_id } = conferences.items.find((each) => each.slug === slug)!;
   const { items } = await programmeApi.listOrganizerConferenceSessions(conference_id);
-  return items.map((session) => session.title);
+  return { conference_id, sessions: items };
 }
 
 function open(target: string) {
@@ -60,5 +60,26 @@ test('a new session whose answer was lost is there once, as it was saved last', 
   await title.fill('Knots');
   await save.click();
   await expect.poll(() => close.mock.calls.length).toBe(1);
-  expect((await readTitles()).filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
+  const titles = (await readProgramme()).sessions.map((session) => session.title);
+  expect(titles.filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
+});
+
+test('a change whose answer was lost does not look like that of somebody else', async () => {
+  const { conference_id } = await readProgramme();
+  const { session_id } = await programmeApi.createConferenceSession(
+    conference_id,
+    { title: 'Masts', starts_at: new Date().toISOString() },
+    crypto.randomUUID(),
+  );
+  open(String(session_id));
+  await title.fill('Sails');
+  await service.script('PUT *', { drop: 'answer' }, 9);
+  await service.hold('GET */sessions');
+  await save.click();
+  await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
+  await programmeApi.publishConferenceSession(conference_id, session_id, true, '2');
+  await service.reset();
+  await expect.element(page.getByText('Published', { exact: true })).toBeVisible();
+  await save.click();
+  await expect.poll(() => close.mock.calls.length).toBe(1);
 });
