@@ -146,7 +146,7 @@ export function ProfileDemo({
             indicatorId="profile-demo-tab-indicator"
           />
         </StickyProfileTabsBar>
-        <Tabs.Content value="overview" className="vl-profile-panel">
+        <Tabs.Content value="overview" keepMounted className="vl-profile-panel">
           {overview()}
         </Tabs.Content>
         <Tabs.Content value="actions" className="vl-profile-panel">
@@ -165,7 +165,7 @@ export function ProfileDemo({
             />
           )}
         </Tabs.Content>
-        <Tabs.Content value="people" className="vl-profile-panel">
+        <Tabs.Content value="people" keepMounted className="vl-profile-panel">
           {mode === 'ready' ? (
             <DemoPeopleSection
               people={demoPeople}
@@ -177,7 +177,7 @@ export function ProfileDemo({
             <DemoPeopleSection people={[]} edges={[]} userName={name} />
           )}
         </Tabs.Content>
-        <Tabs.Content value="insights" className="vl-profile-panel">
+        <Tabs.Content value="insights" keepMounted className="vl-profile-panel">
           {mode === 'ready' ? (
             <InsightsDemo />
           ) : (
