@@ -49,6 +49,13 @@ test('guests read what an organizer says, and nothing is lost while the organize
   const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
   await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
 
+  // On another device of the organizer, where nobody records.
+  const other = await (await page.context().browser()!.newContext()).newPage();
+  await service.signIn(other);
+  await other.goto(page.url());
+  await other.getByRole('button', { name: 'Follow the transcript' }).click();
+  await expect(other.getByText('This is a sample conversation.')).toBeVisible();
+
   await page.goBack();
   await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
   await page.goForward();

@@ -13,14 +13,9 @@ import { Refusal } from '../ground/refusal.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';
-import { forgetVideos, sentVideos } from './sentVideos.ts';
+import { endPicture } from './liveMedia.ts';
+import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
 import { soundOfMoment } from './soundOfMoment.ts';
-
-/** One file of a replay, by its key in the object store. */
-export interface ReplayFile {
-  key: string;
-  durationMs: number;
-}
 
 export interface SpeakerKnowledge {
   speakerId: string;
@@ -64,6 +59,7 @@ export function forgetBroadcast(store: Store, uid: number, broadcast: Conference
   const { broadcastId } = broadcast;
   forgetRecording(store, broadcast);
   forgetVideos(store, { broadcastId });
+  endPicture(store, broadcast);
   store.shelves.broadcasts.delete(uid, broadcastId);
 }
 

@@ -37,6 +37,9 @@ import { presentSession } from './programme.ts';
 import { leaveStage } from './stage.ts';
 import { wantedPage } from './wantedPage.ts';
 
+/** By then every sender has heard that the broadcast is over. */
+const lastPictureMs = 30_000;
+
 /** What organizers broadcast of their sessions. */
 export const ownBroadcasts: Family = (ground) => {
   const { shelves, state } = ground;
@@ -106,6 +109,8 @@ export const ownBroadcasts: Family = (ground) => {
       : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
     shelves.broadcasts.put(owner, broadcast.broadcastId, ended);
     endPicture(ground, broadcast);
+    const endLate = () => state.isClosed || endPicture(ground, broadcast);
+    setTimeout(endLate, lastPictureMs).unref();
     const { broadcastId, replay } = presentBroadcast(ground, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }

@@ -58,6 +58,11 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   expect((await fetch(play)).status).toBe(404);
   await ask(`POST ${own}:join-media`, { broadcastId }, 409);
+
+  // A sender may hear of the end later. Who takes the broadcast away takes that, too.
+  await put(push, 'late');
+  await ask(`POST ${own}:detach-moment`, { broadcastId });
+  expect((await fetch(play)).status).toBe(404);
 });
 
 test('a video that arrives in parts becomes a replay in which players can jump', async () => {

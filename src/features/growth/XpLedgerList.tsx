@@ -2,6 +2,7 @@ import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { formatMonthDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { growthTimeZone } from './days/growthDay.ts';
 import type { GrowthHome } from './home.ts';
 
 /** What the user earned lately, and what for. */
@@ -23,7 +24,11 @@ export function XpLedgerList({ home: { recent_ledger, tasks } }: { home: GrowthH
           <span className="min-w-0 flex-1 wrap-anywhere">
             {nameOf(task_id) ?? t(`growth.ledgerSource.${source ?? 'other'}`)}
           </span>
-          {created_at && <time className="text-xs text-faint">{formatMonthDay(created_at)}</time>}
+          {created_at && (
+            <time className="text-xs text-faint">
+              {formatMonthDay(created_at, { timeZone: growthTimeZone })}
+            </time>
+          )}
           <span
             data-negative={xp_delta < 0 || undefined}
             className={cn('min-w-16 text-right tabular-nums', xp_delta < 0 && 'text-danger')}

@@ -28,7 +28,6 @@ const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
 export const getGrowthHome = () =>
   apiCall('GET', '/growth/home', {
-    shared: true,
     reply: GetGrowthHomeResponseSchema,
     read: mapGrowthHome,
   });

@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -20,6 +20,11 @@ export function useGrowthPage() {
   const toast = useToast();
   const home = useLoaded('home', () => growthApi.getGrowthHome());
   const activities = useLoaded('activities', loadActivities);
+  /** What is there once an action is done may be newer than what was there when it began. */
+  const latest = useRef({ home: home.value, activities: activities.value });
+  useLayoutEffect(() => {
+    latest.current = { home: home.value, activities: activities.value };
+  }, [home.value, activities.value]);
   const [busy, runAlone] = useOneAtATime();
   const [action, setAction] = useState<GrowthActionToken>();
   const [actionError, setActionError] = useState('');
@@ -56,7 +61,8 @@ export function useGrowthPage() {
       checkInAction,
       async () => {
         const { xp_earned: xp } = await growthApi.checkIn();
-        if (home.value) home.replace({ ...home.value, checked_in_today: true });
+        const known = latest.current.home;
+        if (known) home.replace({ ...known, checked_in_today: true });
         toast(t('growth.checkInToast', { xp }), 'success');
         await reload();
       },
@@ -68,11 +74,12 @@ export function useGrowthPage() {
       rewardClaimId,
       async () => {
         const claimed = await growthApi.claimGrowthReward(rewardClaimId);
-        if (home.value) {
-          const rewards = home.value.rewards.map((claim) =>
+        const known = latest.current.home;
+        if (known) {
+          const rewards = known.rewards.map((claim) =>
             claim.reward_claim_id === claimed.reward_claim_id ? claimed : claim,
           );
-          home.replace({ ...home.value, rewards });
+          home.replace({ ...known, rewards });
         }
         if (claimed.status === 'granted' || claimed.status === 'fulfilled')
           toast(t('growth.claimToast'), 'success');
@@ -86,9 +93,10 @@ export function useGrowthPage() {
       async () => {
         const granted = await growthApi.claimActivityBenefit(grantId);
         if (granted.status === 'failed') throw new Error('The benefit could not be granted');
-        if (activities.value)
+        const known = latest.current.activities;
+        if (known)
           activities.replace(
-            activities.value.map((activity) => ({
+            known.map((activity) => ({
               ...activity,
               milestones: activity.milestones.map((milestone) => ({
                 ...milestone,

@@ -1,4 +1,6 @@
+import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { NotOrganizerError } from './ownConference.ts';
 
@@ -10,8 +12,10 @@ export function OrganizerLoadFailed({
   cause: unknown;
   onRetry: () => unknown;
 }) {
-  return cause instanceof NotOrganizerError ? (
-    <LoadFailedView art="locked" message={cause.message} />
+  const { t } = useTranslation();
+  // Of a conference that somebody no longer organizes, the service says no more than that it is not there.
+  return cause instanceof NotOrganizerError || isNotFoundError(cause) ? (
+    <LoadFailedView art="locked" message={t('conference.manage.notOrganizer')} />
   ) : (
     <LoadFailedView message={errorMessage(cause)} cause={cause} onRetry={onRetry} />
   );

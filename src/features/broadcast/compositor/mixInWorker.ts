@@ -1,3 +1,6 @@
+// Not in a file of its own, which an update of the client may take away: the picture would stay black.
+// oxlint-disable-next-line import/default -- the build gives the worker itself
+import MixingWorker from './mixingWorker.ts?worker&inline';
 import type { PictureLayout } from './picture.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
@@ -10,7 +13,7 @@ export type MixingMessage =
 
 /** Mixes pictures beside the page, which stays free for everything else. */
 export function mixInWorker(options: MixingOptions): PictureMixer {
-  const worker = new Worker(new URL('./mixingWorker.ts', import.meta.url), { type: 'module' });
+  const worker = new MixingWorker();
   const tell = (message: MixingMessage, transfer: Transferable[] = []) =>
     worker.postMessage(message, transfer);
   const track = new MediaStreamTrackGenerator({ kind: 'video' });

@@ -62,6 +62,7 @@ export async function joinRoom(
   signal.addEventListener('abort', () => void leave().catch(() => {}), { once: true });
   try {
     await room.connect(server_url, access_token, { autoSubscribe: true });
+    signal.throwIfAborted();
     // A room that could not be joined says so, too, but not why.
     room.on(RoomEvent.Disconnected, () => end({ status: 'error', errorKind: 'disconnected' }));
     if (room.name !== room_name)
@@ -70,7 +71,6 @@ export async function joinRoom(
     await leave().catch(() => {});
     throw failure;
   }
-  signal.throwIfAborted();
   change({ status: 'connected', transport: 'livekit', error: undefined, errorKind: undefined });
   refresh();
   return room;

@@ -105,13 +105,30 @@ test('a push that breaks is made again, and the recording hears on', async () =>
   await connection.setCameraEnabled(true);
   const program = connection.recordingStream();
   clients[0]!.observer.onError(2001, 'lost');
-  expect(state.status).toBe('reconnecting');
+  expect(state).toMatchObject({ status: 'reconnecting', microphoneEnabled: true });
   expect(clients[0]!.isDestroyed).toBe(true);
-  await expect.poll(() => state.cameraEnabled).toBe(true);
-  expect(state.status).toBe('connected');
+  const isBack = { status: 'connected', cameraEnabled: true, controlBusy: false };
+  await expect.poll(() => state).toMatchObject(isBack);
   expect(join).toHaveBeenCalledTimes(2);
   expect(connection.recordingStream()).toBe(program);
   expect(soundOf(program)).toBe('live');
+});
+
+test('a start that was given up leaves the next one alone', async () => {
+  const { library } = testPushLibrary();
+  const waiting: ((loaded: typeof library) => void)[] = [];
+  vi.mocked(loadPushLibrary).mockImplementation(
+    () => new Promise((resolve) => void waiting.push(resolve)),
+  );
+  const givenUp = connect();
+  await expect.poll(() => waiting).toHaveLength(1);
+  connection.disconnect();
+  const next = connect();
+  await expect.poll(() => waiting).toHaveLength(2);
+  for (const answer of waiting) answer(library);
+  await Promise.all([givenUp, next]);
+  await connection.setCameraEnabled(true);
+  expect(state).toMatchObject({ status: 'connected', cameraEnabled: true });
 });
 
 test('each way to push is tried before it fails, and a lost microphone ends the trial', async () => {

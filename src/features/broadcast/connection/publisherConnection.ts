@@ -20,13 +20,7 @@ import {
 } from './mediaAttempts.ts';
 import type { ConferenceMediaState } from './mediaState.ts';
 import { roomPictures } from './roomMedia.ts';
-import { sendInRoom } from './sendInRoom.ts';
-
-/** Turns on and off what the audience gets of an organizer. */
-export type SourceControls = Pick<
-  ConferencePushPublisher,
-  'setCameraEnabled' | 'setMicrophoneEnabled' | 'setScreenShareEnabled'
->;
+import { sendInRoom, type SourceControls } from './sendInRoom.ts';
 
 interface Broadcast {
   join: JoinMedia;
@@ -35,12 +29,6 @@ interface Broadcast {
   /** What is recorded. */
   microphone: MediaStream;
 }
-
-const allOff: ConferencePushSources = {
-  cameraEnabled: false,
-  microphoneEnabled: false,
-  screenShareEnabled: false,
-};
 
 /** Asking again would be answered in the same way. */
 function isFinal(failure: unknown): boolean {
@@ -108,11 +96,18 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     wasFilming: boolean,
   ): Promise<void> {
     const { signal, change, end } = attempt;
-    change({ status: 'reconnecting', controlBusy: false, ...allOff });
+    // These come back by themselves. A screen has to be chosen again.
+    const sources: ConferencePushSources = {
+      cameraEnabled: wasFilming,
+      microphoneEnabled: !isMuted,
+      screenShareEnabled: false,
+    };
+    change({ status: 'reconnecting', controlBusy: true, ...sources });
     for (let failures = 1; !signal.aborted; failures += 1) {
       await abortableDelay(liveRetryDelay(failures), signal);
       try {
         await enter(broadcast, attempt);
+        change({ controlBusy: false });
         if (wasFilming) await control((controls) => controls.setCameraEnabled(true));
         return;
       } catch (failure) {
@@ -125,7 +120,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     const { join, microphone, previewId } = broadcast;
     const { signal, change } = attempt;
     const access = await join();
-    if (signal.aborted) return;
+    signal.throwIfAborted();
     expectRole(access, true);
     if (microphone.getAudioTracks()[0]?.readyState !== 'live')
       throw new MicrophoneCaptureError(recordingAudioUnavailable);
@@ -134,6 +129,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       try {
         return await push(access.cdn_live, broadcast, attempt);
       } catch (failure) {
+        // The organizer may have begun anew meanwhile.
+        signal.throwIfAborted();
         current = undefined;
         if (!(failure instanceof PushUnsupportedError && access.livekit)) throw failure;
         change({ transport: undefined });
@@ -150,16 +147,22 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         attempt.end(last);
       },
     });
-    current = { attempt, controls: await sendInRoom(room.localParticipant, microphone, isMuted) };
+    const controls = await sendInRoom(room.localParticipant, microphone, isMuted);
+    signal.throwIfAborted();
+    current = { attempt, controls };
   }
 
   /** Turns a source on or off. Nothing happens while there is no way to the audience. */
   async function control(turn: (controls: SourceControls) => Promise<void>): Promise<void> {
-    if (!current) return;
-    const { change } = current.attempt;
+    const used = current;
+    if (!used) return;
+    /** The way may break meanwhile, and is made again. */
+    const change = (patch: Partial<ConferenceMediaState>) => {
+      if (current === used) used.attempt.change(patch);
+    };
     change({ controlBusy: true, error: undefined, errorKind: undefined });
     try {
-      await turn(current.controls);
+      await turn(used.controls);
     } catch (error) {
       change({ error, errorKind: 'device' });
     }
@@ -182,7 +185,13 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     setMicrophoneEnabled: (isOn: boolean) =>
       control(async (controls) => {
         isMuted = !isOn;
-        await controls.setMicrophoneEnabled(isOn);
+        try {
+          await controls.setMicrophoneEnabled(isOn);
+        } catch (failure) {
+          // Nobody is recorded whose microphone is shown as off.
+          isMuted = true;
+          throw failure;
+        }
       }),
     setScreenShareEnabled: (isOn: boolean) =>
       control((controls) => controls.setScreenShareEnabled(isOn)),

@@ -141,7 +141,7 @@ export class ConferencePushPublisher {
     else if (!isOn && this.#microphone) {
       const id = this.#microphone;
       this.#microphone = undefined;
-      client.removeAudio(id);
+      attempt(() => client.removeAudio(id));
       await this.#stopMicrophone(client, id);
     }
     this.#report();

@@ -1,5 +1,4 @@
 import { Button } from '#ui/base/Button.tsx';
-import { cn } from '#ui/base/cn.ts';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
@@ -7,7 +6,8 @@ import { useTranslation } from '#texts/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';
-import { dayText, fullDayText } from './dayText.ts';
+import { DayMark } from './DayMark.tsx';
+import { dayText } from './dayText.ts';
 import { dayAfter, weekdayOf } from './growthDay.ts';
 import { useGrowthToday } from './useGrowthToday.ts';
 
@@ -87,24 +87,12 @@ export function CheckInCalendarDialog({
                       data-checked={checked || undefined}
                       className="py-1"
                     >
-                      <span
-                        className={cn(
-                          'relative mx-auto grid size-9 place-items-center rounded-full text-sm',
-                          checked && 'bg-accent text-accent-foreground',
-                          !checked && day < today && 'text-faint',
-                          !checked && day === today && 'outline-2 outline-accent',
-                        )}
-                      >
-                        <time dateTime={day} aria-label={fullDayText(day)}>
-                          {Number(day.slice(-2))}
-                        </time>
-                        {checked && (
-                          <span className="absolute -right-1 -bottom-1 grid size-4 place-items-center rounded-full bg-panel text-accent">
-                            <CheckIcon size={12} strokeWidth={3} />
-                            <span className="sr-only">{t('rewardExperience.calendarChecked')}</span>
-                          </span>
-                        )}
-                      </span>
+                      <DayMark
+                        day={day}
+                        isToday={day === today}
+                        checkedText={checked ? t('rewardExperience.calendarChecked') : undefined}
+                        className={day < today ? 'text-faint' : undefined}
+                      />
                     </td>
                   );
                 })}

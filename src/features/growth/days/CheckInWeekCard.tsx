@@ -1,12 +1,12 @@
 import { Button } from '#ui/base/Button.tsx';
-import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { CalendarDaysIcon, CheckIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';
-import { dayText, fullDayText } from './dayText.ts';
+import { DayMark } from './DayMark.tsx';
+import { dayText } from './dayText.ts';
 import { dayAfter, weekdayOf } from './growthDay.ts';
 import { useGrowthToday } from './useGrowthToday.ts';
 
@@ -70,24 +70,16 @@ export function CheckInWeekCard({
           return (
             <li
               key={day}
-              aria-label={fullDayText(day)}
               aria-current={isToday ? 'date' : undefined}
               className="grid content-start justify-items-center gap-1.5 text-xs text-muted"
             >
               <span className="max-w-full truncate">{dayText(day, { weekday: 'short' })}</span>
-              <span
-                className={cn(
-                  'grid size-9 place-items-center rounded-full text-sm tabular-nums',
-                  checked ? 'bg-accent text-accent-foreground' : 'bg-surface',
-                  isToday && !checked && 'outline-2 outline-accent',
-                )}
-              >
-                {checked ? (
-                  <CheckIcon size={16} strokeWidth={2.6} aria-label={t('growthCenter.checkedIn')} />
-                ) : (
-                  Number(day.slice(-2))
-                )}
-              </span>
+              <DayMark
+                day={day}
+                isToday={isToday}
+                checkedText={checked ? t('growthCenter.checkedIn') : undefined}
+                className="bg-surface"
+              />
               {isToday && !checked && (
                 <span className="whitespace-nowrap text-accent">{t('growthCenter.today')}</span>
               )}

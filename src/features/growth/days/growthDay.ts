@@ -1,5 +1,6 @@
 const dayMs = 24 * 60 * 60 * 1000;
-/** The programme counts its days in Shanghai, which is eight hours ahead all year. */
+/** The programme counts its days there, eight hours ahead all year. */
+export const growthTimeZone = 'Asia/Shanghai';
 const aheadMs = 8 * 60 * 60 * 1000;
 
 const keyOf = (time: number): string => new Date(time).toISOString().slice(0, 10);

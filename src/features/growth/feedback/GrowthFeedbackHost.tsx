@@ -12,8 +12,8 @@ const GrowthFeedbackToast = lazyPart(
   async () => (await import('./GrowthFeedbackToast.tsx')).GrowthFeedbackToast,
 );
 
+const secondsOnPage = 7;
 /** In milliseconds. */
-const timeOnPage = 7000;
 const shortPulse = 18;
 
 interface GrowthFeedbackHostProps {
@@ -32,7 +32,12 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   useEffect(
     () =>
       pollFeedback({
-        fetchUnread: () => fetchUnreadFeedback(userId),
+        async fetchUnread() {
+          const unread = await fetchUnreadFeedback(userId);
+          // Else its time on the page would begin before it can be seen.
+          if (unread.length > 0) await GrowthFeedbackToast.preload();
+          return unread;
+        },
         mayShow: () => mayShow(),
         take: (unread) =>
           setFeedback(unread.find(({ feedback_id }) => !seen.current.has(feedback_id))),
@@ -53,8 +58,13 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
     if (!isVisible) return undefined;
     // Missing on many devices, and refused before the first touch.
     navigator.vibrate?.(shortPulse);
-    const timer = setTimeout(() => closeByItself(), timeOnPage);
-    return () => clearTimeout(timer);
+    let secondsLeft = secondsOnPage;
+    const clock = setInterval(() => {
+      // While the user looks at another page, nobody reads it.
+      if (!document.hidden) secondsLeft -= 1;
+      if (secondsLeft === 0) closeByItself();
+    }, 1000);
+    return () => clearInterval(clock);
   }, [isVisible]);
 
   return isVisible && feedback && <GrowthFeedbackToast feedback={feedback} onClose={close} />;

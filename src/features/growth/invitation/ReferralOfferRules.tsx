@@ -18,6 +18,8 @@ export function ReferralOfferRules({ offer }: { offer: ReferralOfferView }) {
   const { limits, legacyEligibility, legacyPendingPolicy, startsAt, endsAt } = offer;
   const named = (group: 'subject' | 'window' | 'legacy', number: number) =>
     t(`invitation.referral.${group}.${number}`, { defaultValue: '' });
+  // A newer service may know rules that have no text here.
+  const legacyRule = named('legacy', legacyEligibility);
   return (
     <div className="grid gap-4 text-sm">
       <div className="grid gap-1">
@@ -44,7 +46,7 @@ export function ReferralOfferRules({ offer }: { offer: ReferralOfferView }) {
             </li>
           ))}
           {limits.length === 0 && <li>{t('invitation.referral.noLimits')}</li>}
-          <li>{named('legacy', legacyEligibility)}</li>
+          {legacyRule && <li>{legacyRule}</li>}
           <li>
             {t(
               legacyPendingPolicy === 2

@@ -42,6 +42,13 @@ test('a level lists the claims to it, then what else it gives, each thing once',
 const now = Date.parse('2026-03-08T00:00:00Z');
 test.each([
   ['the pace of the last seven days', [280, -50], '2026-03-01T00:00:00Z', 90, 3],
+  [
+    'what was earned just now, on a device whose clock is behind',
+    [280],
+    '2026-03-08T00:05:00Z',
+    90,
+    3,
+  ],
   ['nothing earned lately', [280], '2026-02-28T23:59:59Z', 90, undefined],
   ['a level that is reached already', [280], '2026-03-07T00:00:00Z', -5, 0],
 ])('%s', (_what, earned, created_at, missing, days) => {

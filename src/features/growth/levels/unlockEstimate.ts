@@ -11,7 +11,7 @@ export function unlockEstimate(
   const gap = Math.max(0, required - level.total_xp);
   const earned = recent_ledger.reduce((sum, { xp_delta, created_at }) => {
     const age = now - Date.parse(created_at ?? '');
-    return xp_delta > 0 && age >= 0 && age <= weekMs ? sum + xp_delta : sum;
+    return xp_delta > 0 && age <= weekMs ? sum + xp_delta : sum;
   }, 0);
   const average = Math.round(earned / 7);
   return { gap, average, days: average > 0 ? Math.ceil(gap / average) : undefined };

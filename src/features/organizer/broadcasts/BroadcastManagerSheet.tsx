@@ -10,6 +10,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { Badge } from '#ui/common/Badge.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -153,7 +154,14 @@ export function BroadcastManagerSheet({
   const loaded = useLoaded(session && `${session.session_id} ${session.broadcast_count}`, () =>
     readOwnBroadcasts(session!),
   );
-  const { value, error, loading, reload } = loaded;
+  const { value, error, loading, reload, refresh } = loaded;
+  // Others begin, end and delete broadcasts, too.
+  useKeptFresh(refresh, { always: true, canRefresh: () => value !== undefined });
+  async function remove(broadcastId: number): Promise<boolean> {
+    const isDeleted = await onDelete(broadcastId);
+    await refresh();
+    return isDeleted;
+  }
   const count = value?.length ?? session?.broadcast_count;
   return (
     <FloatingSheet
@@ -179,7 +187,7 @@ export function BroadcastManagerSheet({
         <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />
       )}
       {value && session && (
-        <BroadcastList conference={conference} session={session} list={value} onDelete={onDelete} />
+        <BroadcastList conference={conference} session={session} list={value} onDelete={remove} />
       )}
     </FloatingSheet>
   );

@@ -123,7 +123,11 @@ export function SessionBroadcastControls({
         </Button>
       )}
       {query && (
-        <Button asChild size="sm" {...guideMark('session-start', guideTarget)}>
+        <Button
+          asChild
+          size="sm"
+          {...guideMark('session-start', guideTarget, 'aria-disabled:opacity-45')}
+        >
           <Link
             {...linkTo(appRoutes.conferenceRecord(conference.slug, session.session_id) + query)}
             aria-disabled={disabled || undefined}

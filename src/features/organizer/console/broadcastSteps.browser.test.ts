@@ -119,6 +119,25 @@ test('a recording that the service has ended takes no broadcast with it that is 
   expect(await asked(complete)).toEqual([]);
 });
 
+test('who is refused learns what another organizer has done meanwhile', async () => {
+  const { steps } = openConsole({ new_broadcast: true });
+  const startedAt = '2026-03-05T09:00:00Z';
+  const theirs = { broadcastId: '4', sessionId: '2', sequence: 1, startedAt, live: true };
+  const list = (broadcast: object) => ({ body: { broadcasts: { broadcasts: [broadcast] } } });
+  await service.script(prepare, { status: 400 }, 2);
+  await service.script('GET *sessions/2/broadcasts', list(theirs));
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({
+    lifecycleError: t('conference.record.alreadyLive'),
+    target: { broadcast_id: 4 },
+  });
+
+  const endedAt = '2026-03-05T10:00:00Z';
+  await service.script('GET *sessions/2/broadcasts', list({ ...theirs, live: false, endedAt }));
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
+});
+
 test('a recording without a way to the audience does not begin, and can go on later', async () => {
   const { steps, publisher } = openConsole();
   vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
@@ -138,6 +157,13 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   await openConsole().steps.begin();
   closeConsole();
   expect(recorder()).toMatchObject({ recording: true, paused: true });
+
+  // One who only looks in stays paused.
+  const glance = openConsole({ broadcast_id: 3 });
+  glance.steps.follow();
+  closeConsole();
+  await expect.poll(() => glance.steps.store.getState().preparing).toBe(false);
+  expect(recorder()).toMatchObject({ paused: true, resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));

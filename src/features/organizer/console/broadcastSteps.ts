@@ -26,6 +26,7 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
 import { Programme } from './programme.ts';
 
@@ -169,7 +170,8 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
       try {
         await record(await prepare(stopped ? nextBroadcast(target) : target, userId), userId);
       } catch (failure) {
-        show({ lifecycleError: startFailure(failure) });
+        const changed = await changeByOthers(failure, store.getState().target!);
+        show({ lifecycleError: startFailure(failure), ...changed });
       }
     });
   }

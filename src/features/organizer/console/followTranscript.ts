@@ -71,7 +71,11 @@ export function transcriptFollower() {
           transcriptError: isLost ? t('conference.transcriptConnectionLost') : undefined,
         });
       } catch (failure) {
-        show({ transcriptConnection: 'error', transcriptError: errorMessage(failure) });
+        show({
+          remoteLiveState: live,
+          transcriptConnection: 'error',
+          transcriptError: errorMessage(failure),
+        });
       }
       clearTimeout(waiting);
     },

@@ -125,7 +125,8 @@ export class Programme {
     } finally {
       // Who has paused it themselves goes on themselves.
       const { paused, pauseReason, resumeRecording } = recorder();
-      if (paused && pauseReason === RecordingPauseReason.UNSPECIFIED) await resumeRecording();
+      const isPausedByLeaving = paused && pauseReason === RecordingPauseReason.UNSPECIFIED;
+      if (isPausedByLeaving && !this.#isLeft) await resumeRecording();
     }
     await this.keepVideo(broadcast);
   }

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
+import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import {
   onBroadcastCompleted,
@@ -122,12 +123,13 @@ const useRecording = () =>
   );
 
 /** What is said, and its summary, with all that is needed to find a line again. */
-function useTranscript(showTranscript: () => void) {
+function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState) {
   const segments = useSeenRecorder((recorder) => recorder.segments);
   const partialSegment = useSeenRecorder((recorder) => recorder.partialSegment);
   const liveSummary = useSeenRecorder((recorder) => recorder.liveSummary);
   const transcriptScrollRef = useRef<HTMLDivElement>(null);
-  const isEmpty = segments.length === 0 && !partialSegment;
+  const shown = remote ?? { segments, partial: partialSegment };
+  const isEmpty = shown.segments.length === 0 && !shown.partial;
   const transcriptFollow = useScrollFollow(transcriptScrollRef, isEmpty);
   const [transcriptPaneRef, jumpToSegment] = useTranscriptJump(showTranscript);
   const content = { segments, partialSegment, liveSummary };
@@ -149,7 +151,9 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const { tab, setTab } = useConferenceSessionTab();
   const recorder = useRecording();
   const userId = useAuthStore(({ user }) => user?.id);
-  const transcript = useTranscript(useCallback(() => setTab('transcript'), [setTab]));
+  const followed = useStore(remote.store);
+  const showTranscript = useCallback(() => setTab('transcript'), [setTab]);
+  const transcript = useTranscript(showTranscript, followed.remoteLiveState);
   useBroadcastEndWatcher(steps);
   useUnfinishedWork(steps);
   useAsrModelPreparation();
@@ -178,7 +182,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     userId,
     recorder,
     ...transcript,
-    ...useStore(remote.store),
+    ...followed,
     tab,
     setTab,
     beginRecording: steps.begin,

@@ -27,3 +27,14 @@ test('a form keeps what its user has changed, takes the rest from others, and te
     covered: 'Their nets\nBea',
   });
 });
+
+test('two people add a speaker each, and what was saved with a space at its end is the same', () => {
+  const [ann, bea, cid] = ['Ann', 'Bea', 'Cid'].map((name) => ({ name, speaker_id: name }));
+  const opened = { title: '', speakers: [ann] };
+  const mine = { title: 'Nets ', speakers: [ann, cid] };
+  const others = { title: 'Nets', speakers: [ann, bea] };
+  expect(mergeForms(opened, mine, others)).toEqual({
+    form: { title: 'Nets', speakers: [ann, cid, bea] },
+    covered: '',
+  });
+});

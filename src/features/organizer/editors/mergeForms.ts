@@ -8,30 +8,55 @@ function changedPlace(before: string[], after: string[]) {
   return { start, end: before.length - kept, lines: after.slice(start, after.length - kept) };
 }
 
-/** What two people have made of the same text, in one; nothing where both have changed the same lines. */
-export function mergeTexts(opened: string, mine: string, others: string): string | undefined {
-  const lines = opened.split('\n');
-  const places = [mine, others].map((text) => changedPlace(lines, text.split('\n')));
-  const [first, second] = places.toSorted(
+/** What two people have made of the same lines; nothing where both have changed the same ones. */
+function mergeLines(opened: string[], mine: string[], others: string[]): string[] | undefined {
+  const [first, second] = [changedPlace(opened, mine), changedPlace(opened, others)].toSorted(
     (one, other) => one.start - other.start || one.end - other.end,
   );
   if (first!.end > second!.start) return undefined;
   return [
-    ...lines.slice(0, first!.start),
+    ...opened.slice(0, first!.start),
     ...first!.lines,
-    ...lines.slice(first!.end, second!.start),
+    ...opened.slice(first!.end, second!.start),
     ...second!.lines,
-    ...lines.slice(second!.end),
-  ].join('\n');
+    ...opened.slice(second!.end),
+  ];
 }
 
+export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
+
+export const mergeTexts: MergeTexts = (opened, mine, others) =>
+  mergeLines(opened.split('\n'), mine.split('\n'), others.split('\n'))?.join('\n');
+
+const written = (items: unknown[]) => items.map((item) => JSON.stringify(item));
+
+/** In a list, each item is a line. */
+function mergeValues(
+  opened: unknown,
+  mine: unknown,
+  others: unknown,
+  mergeText: MergeTexts,
+): unknown {
+  if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
+    return mergeText(opened, mine, others);
+  if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
+  const merged = mergeLines(written(opened), written(mine), written(others));
+  return merged?.map((item): unknown => JSON.parse(item));
+}
+
+/** Spaces around a text are not kept when it is saved. */
 const isSame = (one: unknown, other: unknown) =>
-  one === other || JSON.stringify(one) === JSON.stringify(other);
+  typeof one === 'string' && typeof other === 'string'
+    ? one.trim() === other.trim()
+    : one === other || JSON.stringify(one) === JSON.stringify(other);
 
 /** The words in a value of a form, whatever it is made of. */
 function wordsIn(value: unknown): string[] {
   if (typeof value === 'string') return value.trim() ? [value] : [];
-  return value && typeof value === 'object' ? Object.values(value).flatMap(wordsIn) : [];
+  if (!value || typeof value !== 'object') return [];
+  return Object.entries(value).flatMap(([name, part]) =>
+    name.endsWith('_id') ? [] : wordsIn(part),
+  );
 }
 
 /**
@@ -42,6 +67,7 @@ export function mergeForms<Form extends object>(
   opened: Form,
   mine: Form,
   others: Form,
+  mergeText = mergeTexts,
 ): { form: Form; covered: string } {
   const covered: string[] = [];
   const merged = { ...others };
@@ -49,12 +75,8 @@ export function mergeForms<Form extends object>(
     if (isSame(mine[name], opened[name]) || isSame(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSame(others[name], opened[name])) continue;
-    const [before, own, foreign] = [opened[name], mine[name], others[name]];
-    const areTexts = [before, own, foreign].every((value) => typeof value === 'string');
-    const joined = areTexts
-      ? mergeTexts(before as string, own as string, foreign as string)
-      : undefined;
-    if (joined === undefined) covered.push(...wordsIn(foreign));
+    const joined = mergeValues(opened[name], mine[name], others[name], mergeText);
+    if (joined === undefined) covered.push(...wordsIn(others[name]));
     else merged[name] = joined as Form[keyof Form];
   }
   return { form: merged, covered: covered.join('\n') };

@@ -1,10 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { isNotFoundError, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
 import type { KeyedSave } from '../useKeyedSaving.ts';
 
-/** Saves what an editor holds, and notes whether somebody else was faster. */
-export function useEditorSaving(save: KeyedSave) {
+/**
+ * Saves what an editor holds, and notes whether somebody else was faster. `readAgain` shows what it is about as it is
+ * now, below what the user has changed.
+ */
+export function useEditorSaving(save: KeyedSave, readAgain: () => Promise<unknown>) {
   const { t } = useTranslation();
   const [isConflict, setConflict] = useState(false);
   const run = (key: string, message: string, work: () => Promise<unknown>) =>
@@ -18,8 +21,11 @@ export function useEditorSaving(save: KeyedSave) {
         // Somebody may also have deleted it.
         const isStale = isStaleEditError(failure) || isNotFoundError(failure);
         setConflict(isStale);
+        // It may be saved though its answer was lost, which must not look like the work of somebody else.
+        if (isRetryableError(failure)) readAgain().catch(() => {});
         return isStale ? t('conference.manage.conflict') : message;
       },
     );
-  return { isConflict, run };
+  const reload = () => run('reload', t('common.loadFailed'), readAgain);
+  return { isConflict, run, reload };
 }

@@ -1,9 +1,12 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const largest = 10 * 1024 * 1024;
+
+/** Hears in a form of each picture that begins to be stored, and of each that is, or will not be. */
+export const PicturesBeingStored = createContext<(more: 1 | -1) => void>(() => {});
 
 /** A picture that is named by its address: an upload gives it to whatever the form has become by then. */
 export function usePictureUpload(onChange: (address: string) => void) {
@@ -22,9 +25,16 @@ export function usePictureUpload(onChange: (address: string) => void) {
   /** What is still being stored does not take the place of what was named or taken out since. */
   function change(address: string): void {
     stop();
+    setRefused(false);
     onChange(address);
   }
   useEffect(() => () => running.current?.abort(), []);
+  const count = useContext(PicturesBeingStored);
+  useEffect(() => {
+    if (!uploading) return undefined;
+    count(1);
+    return () => count(-1);
+  }, [uploading, count]);
 
   async function choose(file: File): Promise<void> {
     const isUsable = file.type.startsWith('image/') && file.size <= largest;

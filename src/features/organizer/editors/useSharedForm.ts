@@ -1,16 +1,20 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
-import { mergeForms } from './mergeForms.ts';
+import { mergeForms, type MergeTexts } from './mergeForms.ts';
 
 /**
  * A form for something that others may change meanwhile. A newer version of it takes nothing from what was typed, and
  * what others have written in the same place is shown to the user.
  */
-export function useSharedForm<Form extends object>(latest: Form, etag: string) {
+export function useSharedForm<Form extends object>(
+  latest: Form,
+  etag: string,
+  mergeText?: MergeTexts,
+) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({ etag, opened: latest, form: latest, covered: '' });
   if (known.etag !== etag)
-    setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest) });
+    setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, mergeText) });
 
   const tellCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {

@@ -1,6 +1,7 @@
 import './guide.css';
 import { useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { bringIntoView } from '#features/conference/bringIntoView.ts';
 import { isWithin, appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -55,12 +56,16 @@ export default function MeetingGuidePage() {
 
   const canvas = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const frame = requestAnimationFrame(() =>
+    const frame = requestAnimationFrame(() => {
       // Phones show another one than desktops.
-      [...canvas.current!.querySelectorAll(`[data-guide-target="${target}"]`)]
-        .find((element) => element.checkVisibility())
-        ?.scrollIntoView({ block: 'center', inline: 'center', behavior: 'smooth' }),
-    );
+      const shown = [...canvas.current!.querySelectorAll(`[data-guide-target="${target}"]`)].find(
+        (element) => element.checkVisibility(),
+      );
+      if (!shown) return;
+      const room = shown.closest('[data-scroll-region]') ?? canvas.current!;
+      // Of a form that is too long, the beginning is seen.
+      bringIntoView(shown, shown.clientHeight > room.clientHeight ? 'start' : 'center');
+    });
     return () => cancelAnimationFrame(frame);
   }, [target]);
 

@@ -22,8 +22,9 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
         try {
           await work();
         } catch (failure) {
-          // A change whose answer was lost may have been made.
-          if (isOutdated(failure) || isRetryableError(failure)) await readAgain();
+          if (isOutdated(failure)) await readAgain();
+          // A change whose answer was lost may have been made. Nobody waits for a service that is away.
+          else if (isRetryableError(failure)) void readAgain();
           throw failure;
         }
         await readAgain();

@@ -8,6 +8,7 @@ import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import { stageAndUpload } from './sendReplayParts.ts';
 import {
   type ConferenceReplayManifest,
+  deleteReplayUploadRecords,
   putReplayChunk,
   putReplayManifest,
 } from './stagedReplays.ts';
@@ -30,9 +31,13 @@ const pieceLength = 2000;
 export class ConferenceReplayArchive {
   readonly #writing = oneAfterAnother();
   readonly #sending = oneAfterAnother();
-  #failure?: { cause: unknown };
+  /** Recorded, and not on this device yet. */
+  #unstored: Blob[] = [];
+  #failure?: Error;
   #pausedAt?: number;
-  #pausedMs = 0;
+  #pausedMs: number;
+  /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
+  #isSendAhead = false;
   #stoppedAt?: number;
   #captureStop?: Promise<void>;
   #stop?: Promise<void>;
@@ -44,8 +49,10 @@ export class ConferenceReplayArchive {
     private readonly release: () => void,
   ) {
     recorder.ondataavailable = ({ data }) => this.#keep(data);
-    recorder.onerror = () => this.#noteFailure(new Error('Conference video recorder failed'));
+    recorder.onerror = () => void (this.#failure = new Error('Conference video recorder failed'));
     this.#captured = new Promise((resolve) => (recorder.onstop = () => resolve()));
+    // Nothing was recorded while the service was asked.
+    this.#pausedMs = Date.now() - manifest.startedAtMs;
     recorder.start(pieceLength);
   }
 
@@ -78,6 +85,9 @@ export class ConferenceReplayArchive {
       return new ConferenceReplayArchive(recorder, manifest, release);
     } catch (failure) {
       release();
+      // Else the audience would be told for days that a video is on its way.
+      replayUploadApi.abortReplayUpload(replayUploadId).catch(() => {});
+      deleteReplayUploadRecords(replayUploadId).catch(() => {});
       throw failure;
     }
   }
@@ -107,10 +117,6 @@ export class ConferenceReplayArchive {
   /** Resolves once the service has everything. */
   stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(this.release));
 
-  #noteFailure(cause: unknown): void {
-    this.#failure = { cause };
-  }
-
   async #save(changes: Partial<ConferenceReplayManifest>): Promise<void> {
     this.manifest = { ...this.manifest, ...changes };
     await putReplayManifest(this.manifest);
@@ -118,33 +124,47 @@ export class ConferenceReplayArchive {
 
   #keep(piece: Blob): void {
     if (piece.size === 0) return;
-    const step = async () => {
-      const sequence = this.manifest.nextChunkSequence;
-      await putReplayChunk(this.manifest.replayUploadId, sequence, piece);
-      await this.#save({ nextChunkSequence: sequence + 1, durationMs: this.durationMs });
-      // What does not get through now goes with the next piece, or at the end.
-      void this.#send(false).catch(() => {});
-    };
-    this.#writing.inTurn(step).catch((failure) => this.#noteFailure(failure));
+    this.#unstored.push(piece);
+    // On a full disk it waits for the next piece: what is sent meanwhile makes room.
+    this.#writing.inTurn(this.#store).catch(() => this.#sendSoon());
   }
 
+  #store = async (): Promise<void> => {
+    const pieces = [...this.#unstored];
+    if (pieces.length === 0) return;
+    const sequence = this.manifest.nextChunkSequence;
+    await putReplayChunk(this.manifest.replayUploadId, sequence, new Blob(pieces));
+    this.#unstored.splice(0, pieces.length);
+    await this.#save({ nextChunkSequence: sequence + 1, durationMs: this.durationMs });
+    this.#sendSoon();
+  };
+
   #send = (isLast: boolean): Promise<void> =>
-    this.#sending.inTurn(() =>
-      stageAndUpload(this.manifest, (changes) => this.#save(changes), isLast),
-    );
+    this.#sending.inTurn(() => {
+      this.#isSendAhead = false;
+      return stageAndUpload(this.manifest, (changes) => this.#save(changes), isLast);
+    });
+
+  /** Without a network each try may take minutes, in which many pieces come: one try for all of them is enough. */
+  #sendSoon(): void {
+    if (this.#isSendAhead) return;
+    this.#isSendAhead = true;
+    // What does not get through now goes with the next piece, or at the end.
+    this.#send(false).catch(() => {});
+  }
 
   async #endCapture(): Promise<void> {
     if (this.recorder.state !== 'inactive') this.recorder.stop();
     // One that has stopped by itself may still have a last piece to give.
     await this.#captured;
-    await this.#writing.inTurn(async () => {});
+    await this.#writing.inTurn(this.#store);
   }
 
   async #finish(): Promise<void> {
     this.#stoppedAt = Date.now();
     await this.stopCapture();
     await this.#sending.inTurn(async () => {});
-    if (this.#failure) throw this.#failure.cause;
+    if (this.#failure) throw this.#failure;
     await this.#save({ durationMs: this.durationMs });
     await this.#send(true);
     await completeConferenceReplayUpload(this.manifest);

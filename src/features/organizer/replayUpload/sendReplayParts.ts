@@ -41,9 +41,11 @@ async function sendPart({
 
 /** Sends what is staged of a video and not with the service yet. */
 export async function uploadStagedReplayParts(replayUploadId: string): Promise<void> {
+  const staged = await stagedReplayParts(replayUploadId);
+  if (staged.length === 0) return;
   const listed = await replayUploadApi.listReplayUploadParts(replayUploadId);
   const sizes = new Map(listed.map((part) => [part.partNumber, part.sizeBytes]));
-  for (const part of await stagedReplayParts(replayUploadId)) {
+  for (const part of staged) {
     const sent = sizes.get(part.partNumber);
     if (sent !== undefined && sent !== part.sizeBytes)
       throw new Error('Conference replay part conflicts with OSS');
@@ -52,14 +54,17 @@ export async function uploadStagedReplayParts(replayUploadId: string): Promise<v
   }
 }
 
-/** Stages the next part of a video if it is long enough, or the last one, and sends what is staged. */
+/** Stages what is long enough for parts of a video, at its end also the rest, and sends what is staged. */
 export async function stageAndUpload(
   manifest: ConferenceReplayManifest,
   save: (changes: Partial<ConferenceReplayManifest>) => Promise<void>,
   isLast: boolean,
 ): Promise<void> {
   const leastBytes = isLast ? 1 : manifest.recommendedPartSize;
-  if (await stageReplayPart(manifest, leastBytes))
-    await save({ nextPartNumber: manifest.nextPartNumber + 1 });
+  let { nextPartNumber } = manifest;
+  while (await stageReplayPart({ ...manifest, nextPartNumber }, leastBytes)) {
+    nextPartNumber += 1;
+    await save({ nextPartNumber });
+  }
   await uploadStagedReplayParts(manifest.replayUploadId);
 }

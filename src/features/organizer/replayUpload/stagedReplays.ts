@@ -98,12 +98,31 @@ export async function stagedReplayParts(uploadId: string): Promise<ConferenceRep
   return stored.map(withBlob).toSorted(byPartNumber);
 }
 
-/** Makes the next part out of all chunks, if they are long enough, and tells whether it did. */
+/** As many of the first chunks as make a part, or all of them where they are too few. */
+function chunksOfPart(
+  chunks: readonly ConferenceReplayChunk[],
+  partSize: number,
+): ConferenceReplayChunk[] {
+  let size = 0;
+  return chunks.filter(({ blob }) => {
+    const isWanted = size < partSize;
+    size += blob.size;
+    return isWanted;
+  });
+}
+
+/** Makes the next part out of the first chunks, if they have at least so many bytes, and tells whether it did. */
 export async function stageReplayPart(
-  { replayUploadId, mimeType, nextPartNumber: partNumber }: ConferenceReplayManifest,
+  {
+    replayUploadId,
+    mimeType,
+    nextPartNumber: partNumber,
+    recommendedPartSize,
+  }: ConferenceReplayManifest,
   leastBytes: number,
 ): Promise<boolean> {
-  const chunks = await keptChunks(replayUploadId);
+  // After a long time without a network, all of them at once would be more than the store takes in one part.
+  const chunks = chunksOfPart(await keptChunks(replayUploadId), recommendedPartSize);
   const blob = new Blob(
     chunks.map((chunk) => chunk.blob),
     { type: mimeType },

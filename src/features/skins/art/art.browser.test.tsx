@@ -29,6 +29,8 @@ test.each([
   ['atompunk', 0.5, '127'],
   ['atompunk', 1, '254'],
   ['pixfarm', 0.3, '75'],
+  ['holland', 0, '0'],
+  ['holland', 1, '256'],
 ] as const)('on the rail of %s the slider stands right at %d', async (skin, progress, left) => {
   const slots = await loadStyleArt(skin, 'player');
   const place = draw(
@@ -51,4 +53,40 @@ test('a section that a skin does not draw keeps its standard icon', async () => 
   );
   expect(place.querySelector('.vl-summary-icon.quiet')!.textContent).toBe('standard icon');
   expect(place.querySelector('svg')!.childElementCount).toBe(0);
+});
+
+test('a line is painted as far as it has been played, with its mark at that place', async () => {
+  const slots = await loadStyleArt('dunhuang', 'player');
+  const place = draw(
+    <SkinContext value={{ ...frame, slots }}>
+      {[-0.3, 0.25, 1.7].map((progress) => (
+        <SkinSlot key={progress} name="player.rail" progress={progress} />
+      ))}
+    </SkinContext>,
+  );
+  const rails = [...place.querySelectorAll('.dh-rail')].map((rail) => [
+    rail.querySelector('[pathLength]')?.getAttribute('stroke-dashoffset'),
+    rail.lastElementChild!.getAttribute('d')!.match(/[\d.]+/)![0],
+  ]);
+  expect(rails).toEqual([
+    [undefined, '2'],
+    ['0.75', '66'],
+    ['0', '258'],
+  ]);
+});
+
+test('an entry shows its page as open only while it is, and a recording while it runs', async () => {
+  const slots = await loadStyleArt('fruitfizz', 'nav');
+  const entry = { name: 'nav.icon', item: 'record', variant: 'sidebar' } as const;
+  const place = draw(
+    <SkinContext value={{ ...frame, slots }}>
+      <SkinSlot {...entry} active recording={false} />
+      <SkinSlot {...entry} active={false} recording={false} />
+      <SkinSlot {...entry} active={false} recording />
+    </SkinContext>,
+  );
+  const [open, closed, recording] = place.children;
+  expect(open!.matches('[data-active]')).toBe(true);
+  expect(closed!.matches('[data-active]')).toBe(false);
+  expect(recording!.matches('.lucide-audio-lines')).toBe(true);
 });

@@ -1,3 +1,4 @@
+import { useReducer } from 'react';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
 import { organizerApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
@@ -8,10 +9,12 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
+import { PicturesBeingStored } from '../usePictureUpload.ts';
 import { useSharedForm } from '../useSharedForm.ts';
 import { type ConferenceDraft, draftOf, formOfDraft } from './conferenceDraft.ts';
 import { CoverImageField } from './CoverImageField.tsx';
 import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';
+import { mergeDescriptions } from './mergeDescriptions.ts';
 import { TimeZoneField } from './TimeZoneField.tsx';
 
 interface ConferenceFormProps {
@@ -46,8 +49,9 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change } = useSharedForm(draftOf(conference), etag);
-  const { isConflict, run } = useEditorSaving(save);
+  const { form: draft, change } = useSharedForm(draftOf(conference), etag, mergeDescriptions);
+  const { isConflict, run, reload } = useEditorSaving(save, onChanged);
+  const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
 
   async function submit(): Promise<boolean> {
     const isSaved = await run('save', t('common.saveFailed'), async () => {
@@ -60,72 +64,73 @@ export function ConferenceForm({
 
   return (
     <Form className="grid gap-5" onSubmit={submit}>
-      {isConflict && (
-        <ConflictReload
-          disabled={pending !== ''}
-          onReload={() => void run('reload', t('common.loadFailed'), onChanged)}
-        />
-      )}
-      <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
-        <div className="grid gap-4">
-          <h3 className="font-semibold">{t('conference.conferenceInfo')}</h3>
-          <CoverImageField
-            value={draft.cover_image_url}
-            onChange={(cover_image_url) => change({ cover_image_url })}
-          />
-          <TextField
-            required
-            pattern=".*\S.*"
-            label={t('conference.manage.conferenceName')}
-            value={draft.name}
-            onChange={({ target }) => change({ name: target.value })}
-          />
-          <TextField
-            label={t('conference.manage.organizerName')}
-            value={draft.organizer_display_name}
-            onChange={({ target }) => change({ organizer_display_name: target.value })}
-          />
-          <TextField
-            label={t('conference.manage.location')}
-            value={draft.location}
-            onChange={({ target }) => change({ location: target.value })}
-          />
-          <TextField
-            inputMode="url"
-            label={t('conference.manage.website')}
-            value={draft.website_url}
-            onChange={({ target }) => change({ website_url: target.value })}
-          />
-          <TimeZoneField value={draft.time_zone} onChange={(time_zone) => change({ time_zone })} />
-          <DateTimeField
-            clearable
-            name="starts_on"
-            label={t('conference.manage.startsOn')}
-            value={draft.starts_on}
-            usualTime={usualTime}
-            onChange={(starts_on) => change({ starts_on })}
-          />
-          <DateTimeField
-            clearable
-            name="ends_on"
-            label={t('conference.manage.endsOn')}
-            value={draft.ends_on}
-            usualTime={usualTime}
-            from={draft.starts_on || undefined}
-            onChange={(ends_on) => change({ ends_on })}
+      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
+      <PicturesBeingStored value={countStored}>
+        <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
+          <div className="grid gap-4">
+            <h3 className="font-semibold">{t('conference.conferenceInfo')}</h3>
+            <CoverImageField
+              value={draft.cover_image_url}
+              onChange={(cover_image_url) => change({ cover_image_url })}
+            />
+            <TextField
+              required
+              pattern=".*\S.*"
+              label={t('conference.manage.conferenceName')}
+              value={draft.name}
+              onChange={({ target }) => change({ name: target.value })}
+            />
+            <TextField
+              label={t('conference.manage.organizerName')}
+              value={draft.organizer_display_name}
+              onChange={({ target }) => change({ organizer_display_name: target.value })}
+            />
+            <TextField
+              label={t('conference.manage.location')}
+              value={draft.location}
+              onChange={({ target }) => change({ location: target.value })}
+            />
+            <TextField
+              inputMode="url"
+              label={t('conference.manage.website')}
+              value={draft.website_url}
+              onChange={({ target }) => change({ website_url: target.value })}
+            />
+            <TimeZoneField
+              value={draft.time_zone}
+              onChange={(time_zone) => change({ time_zone })}
+            />
+            <DateTimeField
+              clearable
+              name="starts_on"
+              label={t('conference.manage.startsOn')}
+              value={draft.starts_on}
+              usualTime={usualTime}
+              onChange={(starts_on) => change({ starts_on })}
+            />
+            <DateTimeField
+              clearable
+              name="ends_on"
+              label={t('conference.manage.endsOn')}
+              value={draft.ends_on}
+              usualTime={usualTime}
+              from={draft.starts_on || undefined}
+              onChange={(ends_on) => change({ ends_on })}
+            />
+          </div>
+          <ConferenceMarkdownField
+            conferenceId={conference_id}
+            context={contextOf(draft)}
+            value={draft.description}
+            onChange={(description) => change({ description })}
           />
         </div>
-        <ConferenceMarkdownField
-          conferenceId={conference_id}
-          context={contextOf(draft)}
-          value={draft.description}
-          onChange={(description) => change({ description })}
-        />
-      </div>
+      </PicturesBeingStored>
       <div className="sticky -bottom-5 -mx-5 -mb-5 rounded-b-xl border-t border-line bg-panel px-5 py-3">
         <SheetActions
           busy={pending === 'save'}
-          disabled={pending !== '' && pending !== 'save'}
+          // A picture that is still being stored would not be saved.
+          disabled={storing > 0 || (pending !== '' && pending !== 'save')}
           onCancel={onClose}
         />
       </div>

@@ -32,11 +32,12 @@ const pauseMs = 250;
 function useTypedSearch(text: string): string {
   const wanted = text.trim();
   const [settled, setSettled] = useState(wanted);
+  if (!wanted && settled) setSettled('');
   useEffect(() => {
     const timer = setTimeout(() => setSettled(wanted), pauseMs);
     return () => clearTimeout(timer);
   }, [wanted]);
-  return wanted && settled;
+  return settled;
 }
 
 /** Lets an organizer choose one of their recordings. */

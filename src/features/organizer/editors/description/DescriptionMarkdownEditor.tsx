@@ -53,7 +53,10 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
             size="sm"
             aria-pressed={isSource}
             disabled={!editable}
-            onClick={() => setWantsSource(!isSource)}
+            onClick={() => {
+              setWantsSource(!isSource);
+              setOpenKey(undefined);
+            }}
           >
             {t(isSource ? 'conference.editor.form' : 'conference.editor.source')}
           </Button>

@@ -17,9 +17,10 @@ export function MarkdownArea({ label, value, onChange }: MarkdownAreaProps) {
 
   function format(chosen: MarkdownFormat): void {
     const field = area.current!.querySelector('textarea')!;
-    const { selectionStart: start, selectionEnd: end } = field;
+    // The field counts each line break as one letter, however the text has it.
+    const { value: shown, selectionStart: start, selectionEnd: end } = field;
     const { text, selection } = formatted(
-      value,
+      shown,
       { start, end },
       chosen,
       t('conference.editor.text'),

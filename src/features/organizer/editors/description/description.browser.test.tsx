@@ -69,10 +69,10 @@ test('whatever is typed stays, also where its guests cannot be shown as a form a
 });
 
 test('a format goes around what is chosen, by its button as by its keys', async () => {
-  open('Tides');
+  open('High\r\nTides');
   await text().click();
   await userEvent.keyboard('{Control>}ab{/Control}');
-  expect(written).toBe('**Tides**');
+  expect(written).toBe('**High\nTides**');
   await button('List').click();
-  expect(written).toBe('- **Tides**');
+  expect(written).toBe('- **High\n- Tides**');
 });

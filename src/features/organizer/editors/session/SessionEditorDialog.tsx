@@ -47,7 +47,7 @@ export function SessionEditorDialog({
   async function readAgain(): Promise<boolean> {
     const fresh = await readEditedSession(slug, wanted!);
     replace(fresh);
-    return fresh.session !== undefined;
+    return wanted === 'new' || fresh.session !== undefined;
   }
   const title = t(
     target === 'new' ? 'conference.manage.addSession' : 'conference.manage.editSession',

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { randomUuid } from '#base/random.ts';
 import { programmeApi } from '#records/conferences/api.ts';
+import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -9,6 +9,7 @@ import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
+import { createOnce } from '../../createOnce.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
@@ -47,17 +48,21 @@ export function SessionForm({
   const toast = useToast();
   const keepWords = useKeptWords();
   const [confirm, question] = useConfirm();
-  /** The same for every attempt to make this session. */
-  const [creation] = useState(randomUuid);
-  const venueId = venues.find(({ venue_id }) => venue_id === requestedVenueId)?.venue_id;
-  const { isConflict, run } = useEditorSaving(save);
-  const { form: draft, change } = useSharedForm(draftOf(session, venueId), session?.etag ?? '');
-
-  const reload = () =>
-    run('reload', t('common.loadFailed'), async () => {
-      const words = [draft.title, draft.description, ...draft.speakers.map(({ name }) => name)];
-      if (!(await onReload())) keepWords(words.filter(Boolean).join('\n'));
-    });
+  const [create] = useState(() =>
+    createOnce<ConferenceSessionForm, ConferenceSessionRecord>(
+      (form, key) => programmeApi.createConferenceSession(conferenceId, form, key),
+      ({ session_id, etag }, form) =>
+        programmeApi.updateConferenceSession(conferenceId, session_id, form, etag),
+    ),
+  );
+  const { form, change } = useSharedForm(draftOf(session, requestedVenueId), session?.etag ?? '');
+  // Its hall may be gone.
+  const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
+  const draft = { ...form, venue_id: venue?.venue_id };
+  const { isConflict, run, reload } = useEditorSaving(save, async () => {
+    const words = [draft.title, draft.description, ...draft.speakers.map(({ name }) => name)];
+    if (!(await onReload())) keepWords(words.filter(Boolean).join('\n'));
+  });
 
   async function submit(): Promise<boolean> {
     const wanted = formOfDraft(draft, session);
@@ -73,7 +78,7 @@ export function SessionForm({
             wanted,
             session.etag,
           )
-        : programmeApi.createConferenceSession(conferenceId, wanted, creation));
+        : create(wanted));
       toast(t('common.saved'), 'success');
       await onChanged();
     });

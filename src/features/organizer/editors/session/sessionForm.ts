@@ -44,7 +44,7 @@ export function draftOf(session?: ConferenceSessionRecord, venueId?: number): Se
     ends_at,
     time_zone = session ? '' : deviceTimeZone(),
     status = 'scheduled',
-    venue_id = venueId,
+    venue_id = session ? undefined : venueId,
   } = session ?? {};
   return {
     title,

@@ -3,10 +3,10 @@ import { cn } from '#ui/base/cn.ts';
 
 /** Holds what a skin shows behind the whole page. */
 export const Ambience = ({ className, children }: { className: string; children: ReactNode }) => (
-  <span
+  <div
     className={cn('pointer-events-none fixed inset-0 -z-1 overflow-hidden', className)}
     aria-hidden
   >
     {children}
-  </span>
+  </div>
 );

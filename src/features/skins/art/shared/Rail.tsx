@@ -15,7 +15,7 @@ interface RailProps {
 /** Stretches a drawing over the whole rail of a player. */
 export const Rail = ({ className, progress, children }: RailProps) => (
   <Drawing
-    className={cn('absolute inset-0 size-full', className)}
+    className={cn('absolute inset-0 size-full overflow-visible', className)}
     box={`${length} 18`}
     preserveAspectRatio="none"
   >

@@ -52,7 +52,37 @@ export const country: Skin = {
     shadow: '0 0 0',
   },
   calmPeople: 0.22,
+  own: {
+    light: {
+      '--cs-mint': '181 214 199',
+      '--cs-lavender': '212 184 224',
+      '--cs-butter': '249 228 183',
+      '--cs-line-soft': '231 214 207',
+      '--cs-field-blossom': '0.3',
+      '--cs-field-sprig': '0.24',
+      '--cs-field-garden': '0.26',
+      '--cs-decor-opacity': '0.24',
+      '--cs-disc': '84 52 66',
+      '--cs-disc-alpha': '0.88',
+    },
+    dark: {
+      '--cs-mint': '181 214 199',
+      '--cs-lavender': '212 184 224',
+      '--cs-butter': '249 228 183',
+      '--cs-line-soft': '93 68 79',
+      '--cs-field-blossom': '0.19',
+      '--cs-field-sprig': '0.15',
+      '--cs-field-garden': '0.17',
+      '--cs-decor-opacity': '0.19',
+      '--cs-disc': '52 34 48',
+      '--cs-disc-alpha': '0.92',
+    },
+  },
   styles: {
+    "[data-ui2-theme='country']": {
+      '--vl-cursor': "url('/skins/country/cursor.svg') 3 2, auto",
+      '--vl-cursor-pointer': "url('/skins/country/pointer.svg') 10 2, pointer",
+    },
     "[data-ui2-button='country']": {
       '--vl-ui2-radius-control': '12px',
       '--vl-ui2-radius-small': '8px',

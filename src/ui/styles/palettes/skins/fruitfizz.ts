@@ -1,5 +1,7 @@
 import type { Skin } from '../skin.ts';
 
+const picture = (name: string) => `url('/skins/fruitfizz/${name}.svg')`;
+
 /** Watermelon and cream. */
 export const fruitfizz: Skin = {
   swatch: '255 107 107',
@@ -51,7 +53,56 @@ export const fruitfizz: Skin = {
     pink: '249 120 180',
     shadow: '0 0 0',
   },
+  own: {
+    light: {
+      '--fz-watermelon': '255 107 107',
+      '--fz-mango': '255 165 2',
+      '--fz-lime': '199 244 100',
+      '--fz-fizz': '116 185 255',
+      '--fz-syrup': '182 122 78',
+      '--fz-lychee': '253 246 227',
+      '--fz-frost': '255 255 255',
+      '--fz-frost-a': '0.66',
+      '--fz-glass-hi': '255 255 255',
+      '--fz-glass-hi-a': '0.72',
+      '--fz-amb-a': '0.5',
+      '--fz-img-watermelon': picture('watermelon'),
+      '--fz-img-lemon': picture('lemon'),
+      '--fz-img-lime': picture('lime'),
+      '--fz-img-kiwi': picture('kiwi'),
+      '--fz-img-strawberry': picture('strawberry'),
+      '--fz-img-blueberry': picture('blueberry'),
+      '--fz-img-cherry': picture('cherry'),
+      '--fz-img-orange': picture('orange'),
+      '--fz-img-peach': picture('peach'),
+      '--fz-img-pineapple': picture('pineapple'),
+      '--fz-img-grape': picture('grape'),
+      '--fz-img-lychee': picture('lychee'),
+      '--fz-img-passion': picture('passionfruit'),
+      '--fz-img-coconut': picture('coconut'),
+      '--fz-img-wrapper': picture('wrapper'),
+      '--fz-img-candy': picture('candy'),
+      '--fz-img-bubbles': picture('bubbles'),
+    },
+    dark: {
+      '--fz-watermelon': '255 138 138',
+      '--fz-mango': '255 187 92',
+      '--fz-lime': '210 245 130',
+      '--fz-fizz': '138 200 255',
+      '--fz-syrup': '143 99 73',
+      '--fz-lychee': '62 42 33',
+      '--fz-frost': '90 62 48',
+      '--fz-frost-a': '0.5',
+      '--fz-glass-hi': '255 236 214',
+      '--fz-glass-hi-a': '0.3',
+      '--fz-amb-a': '0.34',
+    },
+  },
   styles: {
+    "[data-ui2-theme='fruitfizz']": {
+      '--vl-cursor': `${picture('cursor')} 3 2, auto`,
+      '--vl-cursor-pointer': `${picture('pointer')} 10 2, pointer`,
+    },
     "[data-ui2-button='fruitfizz']": {
       '--vl-ui2-radius-control': '14px',
       '--vl-ui2-radius-small': '9px',
@@ -66,11 +117,6 @@ export const fruitfizz: Skin = {
     "[data-ui2-ambience='fruitfizz']": {
       '--vl-ambience':
         'radial-gradient(640px 360px at 92% -60px, rgb(var(--vl-accent-soft)), transparent), radial-gradient(520px 320px at 4% -60px, rgb(var(--vl-success) / 0.05), transparent)',
-    },
-    "[data-ui2-background='fruitfizz']": {
-      '--vl-pattern':
-        'radial-gradient(circle, transparent 5px, rgb(var(--vl-accent) / 0.14) 5.5px 6px, transparent 6.5px)',
-      '--vl-pattern-size': '52px 52px',
     },
   },
 };

@@ -27,7 +27,18 @@ export const holland: Skin = {
     pink: '174 51 115',
     shadow: '18 18 18',
   },
+  own: {
+    light: {
+      '--dsj-action': '255 215 0',
+      '--dsj-on-action': '11 11 9',
+      '--dsj-rule': '6px',
+    },
+  },
   styles: {
+    "[data-ui2-theme='holland']": {
+      '--vl-cursor': "url('/skins/holland/cursor.svg') 3 2, auto",
+      '--vl-cursor-pointer': "url('/skins/holland/pointer.svg') 10 2, pointer",
+    },
     "[data-ui2-button='holland']": {
       '--vl-ui2-radius-control': '0px',
       '--vl-ui2-radius-small': '0px',

@@ -52,6 +52,10 @@ export const pink: Skin = {
     shadow: '0 0 0',
   },
   styles: {
+    "[data-ui2-theme='pink']": {
+      '--vl-cursor': "url('/skins/pink/cursor.svg') 3 2, auto",
+      '--vl-cursor-pointer': "url('/skins/pink/pointer.svg') 10 2, pointer",
+    },
     "[data-ui2-button='pink']": {
       '--vl-ui2-radius-control': '12px',
       '--vl-ui2-radius-small': '7px',

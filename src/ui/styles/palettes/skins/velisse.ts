@@ -52,7 +52,40 @@ export const velisse: Skin = {
     shadow: '0 0 0',
   },
   calmPeople: 0.15,
+  own: {
+    light: {
+      '--ve-ink': '46 28 70',
+      '--ve-gold': '138 100 16',
+      '--ve-frame-alpha': '0.66',
+      '--ve-wallpaper-ink': '108 62 176',
+      '--ve-wallpaper-opacity': '0.09',
+      '--ve-wallpaper-size': '108px',
+      '--ve-paper': '0.05',
+      '--ve-vignette': '0.12',
+      '--ve-amb-opacity': '0.15',
+      '--ve-ghost': '176 46 70',
+      '--ve-ghost-alpha': '0.16',
+      '--ve-on-saturated': '250 243 231',
+    },
+    dark: {
+      '--ve-ink': '232 190 92',
+      '--ve-gold': '232 190 92',
+      '--ve-frame-alpha': '0.5',
+      '--ve-wallpaper-ink': '198 172 246',
+      '--ve-wallpaper-opacity': '0.07',
+      '--ve-paper': '0.04',
+      '--ve-vignette': '0.3',
+      '--ve-amb-opacity': '0.13',
+      '--ve-ghost': '154 192 242',
+      '--ve-ghost-alpha': '0.2',
+      '--ve-on-saturated': '22 14 50',
+    },
+  },
   styles: {
+    "[data-ui2-theme='velisse']": {
+      '--vl-cursor': "url('/skins/velisse/cursor.svg') 3 2, auto",
+      '--vl-cursor-pointer': "url('/skins/velisse/pointer.svg') 10 2, pointer",
+    },
     "[data-ui2-button='velisse']": {
       '--vl-ui2-radius-control': '8px',
       '--vl-ui2-radius-small': '5px',
@@ -67,11 +100,6 @@ export const velisse: Skin = {
     "[data-ui2-ambience='velisse']": {
       '--vl-ambience':
         'radial-gradient(720px 400px at 90% -60px, rgb(var(--vl-accent-soft)), transparent), radial-gradient(560px 340px at 0 -60px, rgb(var(--vl-plum) / 0.04), transparent)',
-    },
-    "[data-ui2-background='velisse']": {
-      '--vl-pattern':
-        'radial-gradient(circle, rgb(var(--vl-accent) / 0.14) 1px, transparent 1.5px)',
-      '--vl-pattern-size': '36px 36px',
     },
   },
 };

@@ -1,0 +1,32 @@
+import { cn } from '#ui/base/cn.ts';
+import { CheckIcon } from '#ui/icons/icons.ts';
+import { fullDayText } from './dayText.ts';
+
+interface DayMarkProps {
+  day: string;
+  isToday: boolean;
+  /** Says that the user has checked in on this day; absent for every other. */
+  checkedText?: string;
+  className?: string;
+}
+
+/** A day by its number, with a check once it has its check-in. */
+export const DayMark = ({ day, isToday, checkedText, className }: DayMarkProps) => (
+  <span
+    className={cn(
+      'relative mx-auto grid size-9 place-items-center rounded-full text-sm tabular-nums',
+      checkedText ? 'bg-accent text-accent-foreground' : className,
+      isToday && !checkedText && 'outline-2 outline-accent',
+    )}
+  >
+    <time dateTime={day} aria-label={fullDayText(day)}>
+      {Number(day.slice(-2))}
+    </time>
+    {checkedText && (
+      <span className="absolute -right-1 -bottom-1 grid size-4 place-items-center rounded-full bg-panel text-accent">
+        <CheckIcon size={12} strokeWidth={3} />
+        <span className="sr-only">{checkedText}</span>
+      </span>
+    )}
+  </span>
+);

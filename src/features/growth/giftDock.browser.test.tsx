@@ -1,0 +1,36 @@
+import { draw } from '#base/testing/draw.ts';
+import { Link, MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import '#ui/styles/styles.css';
+import { GrowthGiftDock } from './GrowthGiftDock.tsx';
+
+const gift = page.getByRole('button', { name: 'Growth', exact: true });
+const goTo = (path: string) => page.getByRole('link', { name: path, exact: true }).click();
+
+test.each([
+  ['for the page', false],
+  ['for as long as the tab lives', true],
+])('a gift that was sent away is gone %s', async (_long, rememberDismiss) => {
+  draw(
+    <MemoryRouter initialEntries={['/timeline']}>
+      {['/timeline', '/projects', '/growth/invite', '/chat/new'].map((path) => (
+        <Link key={path} to={path}>
+          {path}
+        </Link>
+      ))}
+      <GrowthGiftDock hidden={false} rememberDismiss={rememberDismiss} />
+    </MemoryRouter>,
+  );
+  for (const path of ['/growth/invite', '/chat/new']) {
+    await goTo(path);
+    await expect.element(gift).not.toBeInTheDocument();
+  }
+  await goTo('/timeline');
+  await page.getByRole('button', { name: 'Close Growth' }).click();
+  await expect.element(gift).not.toBeInTheDocument();
+  await goTo('/projects');
+  expect(gift.elements()).toHaveLength(rememberDismiss ? 0 : 1);
+  if (!rememberDismiss) await gift.click();
+  await expect.element(gift).not.toBeInTheDocument();
+});

@@ -1,0 +1,43 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import '#ui/styles/styles.css';
+import { referralApi } from './api.ts';
+import { pendingRedemptionOf } from './pendingRedemption.ts';
+import { RedeemCard } from './RedeemCard.tsx';
+
+test('a code is redeemed only once the tab can remember it, and not again after another device', async () => {
+  storeTokens(await service.signIn('new@example.com'));
+  const { code } = await referralApi.getPersonalReferral();
+  storeTokens(await service.signIn());
+  const onRedeemed = vi.fn();
+  draw(
+    <ToastProvider>
+      <RedeemCard userId={1} accepting onRedeemed={onRedeemed} />
+    </ToastProvider>,
+  );
+  const field = page.getByLabelText('Your friend’s code');
+  await field.fill(code);
+  await page.getByRole('button', { name: 'See what it brings' }).click();
+  const redeem = page.getByRole('dialog').getByRole('button', { name: 'Redeem' });
+  const fullStorage = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full');
+  });
+  await redeem.click();
+  await expect.element(page.getByText('That didn’t work. Please try again.')).toBeVisible();
+  fullStorage.mockRestore();
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls).not.toContain('POST /growth/referral-redemptions');
+
+  const { token } = await referralApi.previewReferralCode(code);
+  await referralApi.redeemReferralCode(token, 'another device');
+  await redeem.click();
+  await expect.element(page.getByText('Something has changed.', { exact: false })).toBeVisible();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(field).toHaveValue(code);
+  expect(pendingRedemptionOf(1).read()).toBeUndefined();
+  expect(onRedeemed).not.toHaveBeenCalled();
+});

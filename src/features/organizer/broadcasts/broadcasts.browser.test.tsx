@@ -1,0 +1,100 @@
+import { service } from '#base/testing/service.ts';
+import type { ReactNode } from 'react';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { organizerApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { BroadcastManagerSheet } from './BroadcastManagerSheet.tsx';
+import { SessionBroadcastControls } from './SessionBroadcastControls.tsx';
+
+/** A session of a published conference that was broadcast once, and is broadcast again now. */
+async function openBroadcast() {
+  const { items } = await organizerApi.listMyConferences();
+  const conference = items.find(({ slug }) => slug === 'harbour-day')!;
+  const { conference_id: id } = conference;
+  const form = { title: 'Knots', starts_at: new Date().toISOString() };
+  const made = await programmeApi.createConferenceSession(id, form, crypto.randomUUID());
+  const { session_id } = made;
+  await programmeApi.publishConferenceSession(id, session_id, true, made.etag);
+  const prepare = () =>
+    ownBroadcastApi.prepareConferenceBroadcast(id, session_id, crypto.randomUUID());
+  const first = await prepare();
+  await ownBroadcastApi.completeConferenceBroadcast(id, session_id, first.broadcast_id);
+  await prepare();
+  const sessions = await programmeApi.listOrganizerConferenceSessions(id, { limit: 100 });
+  const session = sessions.items.find((each) => each.session_id === session_id)!;
+  return { conference, session, first };
+}
+
+const show = (element: ReactNode) =>
+  draw(
+    <ToastContext value={() => () => {}}>
+      <RouterProvider router={createMemoryRouter([{ path: '*', element }])} />
+    </ToastContext>,
+  );
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+});
+
+test('a broadcast that is open can go on or be ended, and then another can begin', async () => {
+  const { conference, session } = await openBroadcast();
+  const { conference_id: id, session_id } = session;
+  await service.script('GET *broadcasts', { status: 500 });
+  show(
+    <SessionBroadcastControls
+      conference={conference}
+      session={session}
+      busy={false}
+      recoverable={false}
+      onStart={() => {}}
+      onEnd={async ({ broadcast_id }) => {
+        await ownBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
+        return true;
+      }}
+    />,
+  );
+  const resume = page.getByRole('link', { name: 'Continue the broadcast' });
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(resume).not.toHaveAttribute('aria-disabled');
+  await expect.element(resume).toHaveAttribute('href', expect.stringMatching(/\?resume=1$/));
+  const end = page.getByRole('button', { name: 'End broadcast' });
+  await end.click();
+  await expect.element(page.getByRole('dialog').last()).toHaveTextContent('Broadcast 2');
+  await end.last().click();
+  await expect
+    .element(page.getByRole('link', { name: 'Go live again' }))
+    .toHaveAttribute('href', expect.stringMatching(/\?new_broadcast=1$/));
+  await expect.element(end).not.toBeInTheDocument();
+});
+
+test('a broadcast that somebody else has deleted leaves the list, and one that is open stays', async () => {
+  const { conference, session, first } = await openBroadcast();
+  const { conference_id: id, session_id } = session;
+  show(
+    <BroadcastManagerSheet
+      conference={conference}
+      session={session}
+      onClose={() => {}}
+      onDelete={async () => false}
+    />,
+  );
+  const broadcasts = page.getByRole('listitem');
+  const remove = page.getByRole('button', { name: 'Delete broadcast' });
+  await expect.element(broadcasts.first()).toHaveTextContent('Broadcast 2');
+  await expect.element(remove.first()).toHaveAttribute('aria-disabled', 'true');
+  await ownBroadcastApi.detachSessionMoment(id, session_id, first.broadcast_id);
+  await remove.last().click();
+  await page.getByRole('dialog').last().getByRole('button', { name: 'Delete broadcast' }).click();
+  await expect.poll(() => broadcasts.elements().length).toBe(1);
+});

@@ -1,0 +1,35 @@
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { t } from '#texts/texts.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+
+interface ChangeByOthers {
+  target?: ConferenceRecordingTarget;
+  stopped: boolean;
+  lifecycleError?: string;
+}
+
+/**
+ * The service refuses what another organizer, or another window, has made impossible: tells what they have done since
+ * the console was opened, if that is the reason.
+ */
+export async function changeByOthers(
+  refusal: unknown,
+  { new_broadcast: _wanted, ...target }: ConferenceRecordingTarget,
+): Promise<ChangeByOthers | undefined> {
+  if (isRetryableError(refusal)) return undefined;
+  const broadcasts = await readOwnBroadcasts(target).catch(() => []);
+  const live = broadcasts.find(({ broadcast }) => broadcast.live);
+  if (live && live.broadcast.broadcast_id !== target.broadcast_id) {
+    const { broadcast, number: broadcast_sequence } = live;
+    return {
+      target: { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence },
+      stopped: false,
+      lifecycleError: t('conference.record.alreadyLive'),
+    };
+  }
+  const hasEnded = broadcasts.some(
+    ({ broadcast }) => broadcast.broadcast_id === target.broadcast_id && broadcast.ended_at,
+  );
+  return hasEnded ? { stopped: true, lifecycleError: undefined } : undefined;
+}

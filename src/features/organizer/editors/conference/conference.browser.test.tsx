@@ -1,0 +1,54 @@
+import { service } from '#base/testing/service.ts';
+import { useState } from 'react';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { organizerApi } from '#records/conferences/api.ts';
+import type { ConferenceRecord } from '#records/conferences/conference.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { ToastContext } from '#ui/toast/useToast.ts';
+import { ConferenceEditorDialog } from './ConferenceEditorDialog.tsx';
+
+const close = vi.fn();
+const toasts = vi.fn(() => () => {});
+
+function Editor({ first }: { first: ConferenceRecord }) {
+  const [conference, setConference] = useState(first);
+  async function readAgain() {
+    const read = await organizerApi.getOrganizerConference(first.conference_id);
+    setConference(read.conference);
+  }
+  return (
+    <ConferenceEditorDialog open conference={conference} onChanged={readAgain} onClose={close} />
+  );
+}
+
+beforeAll(() => firstTexts);
+
+test('a conference is saved with the picture that was chosen last, and without a word of others', async () => {
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  const [first] = (await organizerApi.listMyConferences()).items;
+  const element = (
+    <ToastContext value={toasts}>
+      <Editor first={first!} />
+    </ToastContext>
+  );
+  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+  const save = page.getByRole('button', { name: 'Save' });
+  await page.getByLabelText('Name').fill('Harbour Days ');
+  await service.hold('POST *uploads:initiate');
+  const picture = new File([new Uint8Array(9)], 'quay.png', { type: 'image/png' });
+  await userEvent.upload(document.querySelector('input[aria-label="Cover"]')!, picture);
+  await expect.element(save).toBeDisabled();
+  await service.release();
+  await save.click();
+  await expect.poll(() => close.mock.calls.length).toBe(1);
+  const { conference } = await organizerApi.getOrganizerConference(first!.conference_id);
+  expect(conference.name).toBe('Harbour Days');
+  expect(conference.cover_image_url).not.toBe(first!.cover_image_url);
+  expect(toasts).not.toHaveBeenCalled();
+});

@@ -1,0 +1,85 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { organizerApi, programmeApi } from '#records/conferences/api.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import '#ui/styles/styles.css';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { SessionEditorDialog } from './SessionEditorDialog.tsx';
+
+const slug = 'harbour-day';
+const close = vi.fn();
+
+async function readProgramme() {
+  const conferences = await organizerApi.listMyConferences();
+  const { conference_id } = conferences.items.find((each) => each.slug === slug)!;
+  const { items } = await programmeApi.listOrganizerConferenceSessions(conference_id);
+  return { conference_id, sessions: items };
+}
+
+function open(target: string) {
+  const element = (
+    <ToastProvider>
+      <SessionEditorDialog
+        open
+        slug={slug}
+        target={target}
+        onChanged={async () => {}}
+        onClose={close}
+      />
+    </ToastProvider>
+  );
+  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
+}
+
+const title = page.getByLabelText('Title', { exact: true }).first();
+const save = page.getByRole('button', { name: 'Save' });
+
+beforeAll(() => firstTexts);
+beforeEach(async () => {
+  resetSession();
+  storeTokens(await service.signIn());
+  await service.reset();
+  close.mockClear();
+});
+
+test('a new session whose answer was lost is there once, as it was saved last', async () => {
+  open('new');
+  await title.fill('Kots');
+  await page.getByLabelText('Starts').last().fill('10:00');
+  // The browser itself tries again, too.
+  await service.script('POST */sessions', { drop: 'answer' }, 9);
+  await save.click();
+  await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
+  await service.reset();
+  await title.fill('Knots');
+  await save.click();
+  await expect.poll(() => close.mock.calls.length).toBe(1);
+  const titles = (await readProgramme()).sessions.map((session) => session.title);
+  expect(titles.filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
+});
+
+test('a change whose answer was lost does not look like that of somebody else', async () => {
+  const { conference_id } = await readProgramme();
+  const { session_id } = await programmeApi.createConferenceSession(
+    conference_id,
+    { title: 'Masts', starts_at: new Date().toISOString() },
+    crypto.randomUUID(),
+  );
+  open(String(session_id));
+  await title.fill('Sails');
+  await service.script('PUT *', { drop: 'answer' }, 9);
+  await service.hold('GET */sessions');
+  await save.click();
+  await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
+  await programmeApi.publishConferenceSession(conference_id, session_id, true, '2');
+  await service.reset();
+  await expect.element(page.getByText('Published', { exact: true })).toBeVisible();
+  await save.click();
+  await expect.poll(() => close.mock.calls.length).toBe(1);
+});

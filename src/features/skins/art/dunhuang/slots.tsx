@@ -1,0 +1,45 @@
+import './dunhuang.css';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
+import type { Drawings } from '../shared/drawings.ts';
+import { summaryIcon } from '../shared/summaryIcon.tsx';
+import {
+  DunhuangCave,
+  DunhuangAssistantMedallion,
+  DunhuangCaisson,
+  DunhuangBrandMark,
+  dunhuangEmptyNiche,
+  DunhuangNiche,
+  DunhuangBannerCompanion,
+} from './figures.tsx';
+import {
+  DunhuangLampGlyph,
+  DunhuangMomentGlyph,
+  DunhuangNavGlyph,
+  DunhuangRecordGlyph,
+  dunhuangSummaryGlyphs,
+} from './glyphs.tsx';
+import { DunhuangRadarMarker, DunhuangRadarPath } from './radar.tsx';
+import { DunhuangRail } from './DunhuangRail.tsx';
+
+/** A painted cave temple. */
+export const slots: Drawings = {
+  'chrome.ambience': DunhuangCave,
+  'brand.mark': DunhuangBrandMark,
+  'record.button': DunhuangRecordGlyph,
+  'record.idle.companion': DunhuangBannerCompanion,
+  'record.processing': DunhuangCaisson,
+  'auth.companion': DunhuangNiche,
+  'empty.timeline': dunhuangEmptyNiche('timeline'),
+  'empty.chat': dunhuangEmptyNiche('chat'),
+  'empty.profile': dunhuangEmptyNiche('profile'),
+  'empty.generic': dunhuangEmptyNiche('generic'),
+  'chat.assistant.avatar': DunhuangAssistantMedallion,
+  'nav.icon': DunhuangNavGlyph,
+  'icon.mic': ({ size }) => <DunhuangLampGlyph size={size} />,
+  'icon.momentType': DunhuangMomentGlyph,
+  'summary.icon': summaryIcon(26, dunhuangSummaryGlyphs),
+  'profile.radar.path': DunhuangRadarPath,
+  'profile.radar.marker': DunhuangRadarMarker,
+  'player.rail': DunhuangRail,
+  'player.toggle': PlaybackGlyph,
+};

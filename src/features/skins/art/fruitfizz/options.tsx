@@ -1,0 +1,41 @@
+import './fruitfizz.css';
+import { AudioLinesIcon } from '#ui/icons/icons.ts';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
+import type { Drawings } from '../shared/drawings.ts';
+import { summaryIcon } from '../shared/summaryIcon.tsx';
+import { CandyCase, EmptySweets, SodaGlass } from './figures.tsx';
+import { FruitfizzRail } from './FruitfizzRail.tsx';
+import { FruitfizzMomentGlyph, fruitfizzSummaryGlyphs, SodaBottle, SodaButton } from './glyphs.tsx';
+
+export const playerSlots: Drawings = {
+  'player.rail': FruitfizzRail,
+  'player.toggle': PlaybackGlyph,
+};
+
+export const glyphSlots: Drawings = {
+  'icon.mic': ({ size }) => <SodaBottle size={size} />,
+  'icon.momentType': ({ kind, size = 15 }) => <FruitfizzMomentGlyph kind={kind} size={size} />,
+  'record.button': SodaButton,
+  'summary.icon': summaryIcon(20, fruitfizzSummaryGlyphs),
+};
+
+export const navSlots: Drawings = {
+  'nav.icon': ({ item, active, recording }) =>
+    recording ? (
+      <AudioLinesIcon size={20} aria-hidden />
+    ) : (
+      <span
+        className="vl-u2-fruit-nav"
+        data-fruit={item}
+        data-active={active || undefined}
+        aria-hidden
+      />
+    ),
+};
+
+export const companionSlots: Drawings = {
+  'empty.generic': EmptySweets,
+  'empty.chat': EmptySweets,
+  'record.idle.companion': SodaGlass,
+  'auth.companion': ({ size = 100 }) => <CandyCase size={size} />,
+};

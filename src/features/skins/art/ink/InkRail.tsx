@@ -1,0 +1,19 @@
+import type { SkinSlots } from '#ui/slots/slots.ts';
+import { LineRail } from '../shared/LineRail.tsx';
+import { paint } from '../shared/paint.ts';
+import { RailMark } from '../shared/RailMark.tsx';
+
+const mark = paint('--ik-mark');
+
+/** A brush stroke that darkens as the player moves on. */
+export const InkRail = ({ progress }: SkinSlots['player.rail']) => (
+  <LineRail
+    className="ik-rail"
+    progress={progress}
+    line="M2 9.6c30-1.6 52-1 84-.3s60 1.3 90 .2 56-1.2 82-.3"
+    ahead={{ stroke: mark, strokeWidth: 2.4, strokeOpacity: 0.24, strokeLinecap: 'round' }}
+    played={{ className: 'ik-brushed', stroke: mark, strokeWidth: 3.4, strokeLinecap: 'round' }}
+  >
+    {(x) => <RailMark x={x} y={9.2} width={6.4} height={10.8} color={paint('--ik-cinnabar')} />}
+  </LineRail>
+);

@@ -1,0 +1,14 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { skins } from '#ui/styles/palettes/palettes.ts';
+
+const art = import.meta.dirname;
+
+test('every picture that a skin asks for is there', () => {
+  const sheets = readdirSync(art, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.css'))
+    .map((file) => readFileSync(join(art, file), 'utf8'));
+  const asked = [JSON.stringify(skins), ...sheets].join().match(/\/(skins|images)\/[\w/-]+\.\w+/g)!;
+  expect(asked.filter((path) => !existsSync(`public${path}`))).toEqual([]);
+});

@@ -1,0 +1,26 @@
+import type { SVGAttributes } from 'react';
+import type { SkinSlots } from '#ui/slots/slots.ts';
+import { buildRadarPath } from './radarPath.ts';
+
+type Look = SVGAttributes<SVGPathElement>;
+
+interface RadarLook {
+  outermost: Look;
+  ring: Look;
+  /** The user's values, filled and then outlined. */
+  wash: Look;
+  outline: Look;
+}
+
+/** Draws the rings and the values of a radar, each with its own look. */
+export const radarOutline = ({ outermost, ring, wash, outline }: RadarLook) =>
+  function RadarOutline({ points, kind, ...place }: SkinSlots['profile.radar.path']) {
+    const path = { d: buildRadarPath(points), fill: 'none', strokeLinejoin: 'round' } as const;
+    if (kind === 'ring') return <path {...path} {...(place.outermost ? outermost : ring)} />;
+    return (
+      <>
+        <path {...path} {...wash} />
+        <path {...path} {...outline} />
+      </>
+    );
+  };

@@ -1,0 +1,24 @@
+import type { SkinSlots } from '#ui/slots/slots.ts';
+import { LineRail } from '../shared/LineRail.tsx';
+import { paint } from '../shared/paint.ts';
+import { RailMark } from '../shared/RailMark.tsx';
+
+const gold = paint('--ve-gold');
+
+/** A waving line that turns to gold. */
+export const VelisseRail = ({ progress }: SkinSlots['player.rail']) => (
+  <LineRail
+    className="ve-rail"
+    progress={progress}
+    line="M2 9.4c16-5.4 32-5.4 48 0s32 5.4 48 0 40-5.4 60 0 36 5.4 52 0 32-5.4 48 0"
+    ahead={{
+      stroke: paint('--ve-ink'),
+      strokeWidth: 2,
+      strokeOpacity: 0.28,
+      strokeLinecap: 'round',
+    }}
+    played={{ stroke: gold, strokeWidth: 3, strokeLinecap: 'round' }}
+  >
+    {(x) => <RailMark x={x} y={9.4} width={6.8} height={10} color={gold} />}
+  </LineRail>
+);
