@@ -179,8 +179,10 @@ export function expectWhole(
   expect(breaks.length, story).toBeLessThanOrEqual(takes);
   const isInside = (place: number) =>
     !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);
-  const torn = clear.filter(({ tenths }, place) => isInside(place) && tenths < 8);
-  expect(torn, story).toEqual([]);
+  const isTorn = (place: number) => isInside(place) && clear[place]!.tenths < 8;
+  const tears = clear.filter((_, place) => isTorn(place) && !isTorn(place - 1));
+  // A take that happens to begin with the second after the last one shows no break, but looks like a tear.
+  expect(tears.length, story).toBeLessThanOrEqual(takes - breaks.length);
   expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
 }
 
