@@ -5,6 +5,7 @@ import {
   AdminAdjustUserXpResponseSchema,
   AdminFreezeGrowthReferralRequestSchema,
   AdminFreezeGrowthReferralResponseSchema,
+  AdminGetGrowthMetricsRequestSchema,
   AdminGetGrowthMetricsResponseSchema,
   AdminListGrowthLedgerRequestSchema,
   AdminListGrowthLedgerResponseSchema,
@@ -182,9 +183,15 @@ export const adminGrowth: Family = (ground) => {
     return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
   }
 
-  function metrics() {
-    const entries = ledger.entries.all().map(({ item }) => item.xpDelta);
-    const claims = ledger.claims.all();
+  function metrics(asked: Asked) {
+    const { programId: wanted } = read(AdminGetGrowthMetricsRequestSchema, asked);
+    const isMeant = ({ item }: { item: { programId: string } }) =>
+      !wanted || item.programId === wanted;
+    const entries = ledger.entries
+      .all()
+      .filter(isMeant)
+      .map(({ item }) => item.xpDelta);
+    const claims = ledger.claims.all().filter(isMeant);
     const value = entries.reduce((sum, xp) => sum + xp, 0n);
     const friends = referrals.shelf.all().length;
     return reply(AdminGetGrowthMetricsResponseSchema, {
@@ -248,6 +255,8 @@ export const adminGrowth: Family = (ground) => {
     const { xpDelta, reason } = read(AdminAdjustUserXpRequestSchema, asked);
     const user = accountsOf(state).get(asked.params.id!)?.id;
     if (user === undefined) throw new Refusal(404, 'USER_NOT_FOUND', 'There is no such user');
+    if (ledger.total(user) + Number(xpDelta) < 0)
+      throw new Refusal(409, 'GROWTH_XP_TOO_LOW', 'They have fewer points than that');
     const gift = { xp: Number(xpDelta), source: GrowthLedgerSource.TASK, adjustment: true };
     ledger.give(user, `adjustment ${state.nextId('growth_adjustment')}`, [gift]);
     administrators.note(asked.uid, user, 'growth.xp.adjust', String(xpDelta), reason);
@@ -277,6 +286,8 @@ export const adminGrowth: Family = (ground) => {
 
   function fulfill(asked: Asked) {
     const request = read(AdminUpdateGrowthRewardFulfillmentRequestSchema, asked);
+    if (request.status === RewardClaimStatus.UNSPECIFIED)
+      throw new Refusal(400, 'GROWTH_CLAIM_STATUS_REQUIRED', 'Say what became of the reward');
     const id = asked.params.id!;
     const owner = ledger.claims.ownerOf(id) ?? 0;
     const claim = ledger.claims.get(owner, id);
