@@ -14,14 +14,8 @@ import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { linesIn } from '../summary/runEvents.ts';
 import { endPicture } from './liveMedia.ts';
-import { forgetVideos, sentVideos } from './sentVideos.ts';
+import { forgetVideos, type ReplayFile, sentVideos } from './sentVideos.ts';
 import { soundOfMoment } from './soundOfMoment.ts';
-
-/** One file of a replay, by its key in the object store. */
-export interface ReplayFile {
-  key: string;
-  durationMs: number;
-}
 
 export interface SpeakerKnowledge {
   speakerId: string;

@@ -1,7 +1,8 @@
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { Ground } from '../ground/calls.ts';
 import { recordedFile } from '../moments/playback.ts';
-import { recordingOf, type ReplayFile, videoReplay } from './broadcasts.ts';
+import { recordingOf, videoReplay } from './broadcasts.ts';
+import type { ReplayFile } from './sentVideos.ts';
 
 /** What can be played of a broadcast. Its sound may be the recording of an organizer's own moment. */
 export async function replayFiles(

@@ -5,7 +5,12 @@ import {
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import type { Store } from '../store.ts';
-import type { ReplayFile } from './broadcasts.ts';
+
+/** One file of a replay, by its key in the object store. */
+export interface ReplayFile {
+  key: string;
+  durationMs: number;
+}
 
 /** Where the video of an upload lies once it is whole. */
 export const videoKey = ({ replayUploadId }: ConferenceReplayUpload) =>

@@ -3,8 +3,10 @@ import { AttentionFocusCard } from '#features/profilePage/attention/AttentionFoc
 import type { ColdStartPersona } from '../coldStart/persona.ts';
 import { demoAttentionTopics, demoPresetTopics } from './attentionData.ts';
 import { ColdAttention } from './ColdAttention.tsx';
-import type { ProfileDemoMode } from './ProfileDemo.tsx';
 import { SkippedAttentionPreview } from './SkippedAttentionPreview.tsx';
+
+/** With all data, right after the questions, or without a persona. */
+export type ProfileDemoMode = 'ready' | 'cold' | 'skipped';
 
 interface DemoAttentionSectionProps {
   mode: ProfileDemoMode;

@@ -17,14 +17,11 @@ import { demoPeople, demoRelations } from '../people/demoPeople.ts';
 import { DemoPeopleSection } from '../people/DemoPeopleSection.tsx';
 import { ActionsDemo } from './ActionsDemo.tsx';
 import { CompositionDemo } from './CompositionDemo.tsx';
-import { DemoAttentionSection } from './DemoAttentionSection.tsx';
+import { DemoAttentionSection, type ProfileDemoMode } from './DemoAttentionSection.tsx';
 import { DemoPersonaShare } from './DemoPersonaShare.tsx';
 import { coldGoals, coldTodos, demoGoals, demoTodos } from './goalsAndTodos.ts';
 import { InsightsDemo } from './InsightsDemo.tsx';
 import { ShareButton } from './ShareButton.tsx';
-
-/** With all data, right after the questions, or without a persona. */
-export type ProfileDemoMode = 'ready' | 'cold' | 'skipped';
 
 const profileDemoTabs = [
   { value: 'overview', label: '总览' },

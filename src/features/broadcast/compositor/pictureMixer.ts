@@ -1,5 +1,3 @@
-import { mixOnPage } from './mixOnPage.ts';
-import { mixInWorker } from './mixInWorker.ts';
 import type { PictureLayout } from './picture.ts';
 
 export interface MixingOptions {
@@ -18,10 +16,3 @@ export interface PictureMixer {
   arrange(layouts: readonly PictureLayout[]): void;
   stop(): void;
 }
-
-/** Painting takes a slow device most of its time, which the page needs for the sound: a worker does it where it can. */
-export const openPictureMixer = (options: MixingOptions): PictureMixer =>
-  typeof MediaStreamTrackGenerator === 'undefined' ||
-  typeof MediaStreamTrackProcessor === 'undefined'
-    ? mixOnPage(options)
-    : mixInWorker(options);

@@ -1,5 +1,5 @@
 import { startIntervalTimer } from './intervalTimer.ts';
-import { openPictureMixer } from './pictureMixer.ts';
+import { openPictureMixer } from './openPictureMixer.ts';
 import { programLayouts } from './programLayouts.ts';
 import { SoundMixer } from './soundMixer.ts';
 import { watchSound } from './watchSound.ts';

@@ -20,13 +20,7 @@ import {
 } from './mediaAttempts.ts';
 import type { ConferenceMediaState } from './mediaState.ts';
 import { roomPictures } from './roomMedia.ts';
-import { sendInRoom } from './sendInRoom.ts';
-
-/** Turns on and off what the audience gets of an organizer. */
-export type SourceControls = Pick<
-  ConferencePushPublisher,
-  'setCameraEnabled' | 'setMicrophoneEnabled' | 'setScreenShareEnabled'
->;
+import { sendInRoom, type SourceControls } from './sendInRoom.ts';
 
 interface Broadcast {
   join: JoinMedia;

@@ -1,7 +1,13 @@
 import type { LocalParticipant } from 'livekit-client';
 import { recordingAudioUnavailable } from '../mediaErrors.ts';
 import { screenOptions } from '../openScreen.ts';
-import type { SourceControls } from './publisherConnection.ts';
+import type { ConferencePushPublisher } from '../push/pushPublisher.ts';
+
+/** Turns on and off what the audience gets of an organizer. */
+export type SourceControls = Pick<
+  ConferencePushPublisher,
+  'setCameraEnabled' | 'setMicrophoneEnabled' | 'setScreenShareEnabled'
+>;
 
 /** The organizer has closed the browser's choice of screens. */
 const isDeclined = (failure: unknown): boolean =>

@@ -1,17 +1,5 @@
 import { programSize } from '../compositor/picture.ts';
-import type { CaptureId } from './pushClient.ts';
-
-/** Where a video stands in what the audience sees. */
-export interface MixedVideo {
-  id: CaptureId;
-  /** The middle of its place. */
-  x: number;
-  y: number;
-  width: number;
-  height: number;
-  /** What has a higher one covers what has a lower one. */
-  zOrder: number;
-}
+import type { CaptureId, MixedVideo } from './pushClient.ts';
 
 const { width, height } = programSize;
 const whole = { x: width / 2, y: height / 2, width, height };

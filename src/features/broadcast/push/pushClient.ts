@@ -1,9 +1,19 @@
-import type { MixedVideo } from './mixingLayout.ts';
-
 export type PushMode = 'webTransport' | 'rtm';
 
 /** Names a source that a push client has opened. */
 export type CaptureId = string;
+
+/** Where a video stands in what the audience sees. */
+export interface MixedVideo {
+  id: CaptureId;
+  /** The middle of its place. */
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  /** What has a higher one covers what has a lower one. */
+  zOrder: number;
+}
 
 /** What a push client tells. Whoever wants to know puts its own function in the place of an empty one. */
 export interface PushObserver {

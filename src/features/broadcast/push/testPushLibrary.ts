@@ -1,5 +1,10 @@
-import type { MixedVideo } from './mixingLayout.ts';
-import { deafObserver, type PushClient, type PushLibrary, type PushMode } from './pushClient.ts';
+import {
+  deafObserver,
+  type MixedVideo,
+  type PushClient,
+  type PushLibrary,
+  type PushMode,
+} from './pushClient.ts';
 
 /** A streaming service's library as far as it is known: it notes what it is told, and sends nothing. */
 export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {}) {

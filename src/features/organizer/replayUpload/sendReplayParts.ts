@@ -60,7 +60,8 @@ export async function stageAndUpload(
   save: (changes: Partial<ConferenceReplayManifest>) => Promise<void>,
   isLast: boolean,
 ): Promise<void> {
-  const leastBytes = isLast ? 1 : manifest.recommendedPartSize;
+  // Browsers give the first byte alone, before there is a picture: by itself it is no video.
+  const leastBytes = isLast ? 2 : manifest.recommendedPartSize;
   let { nextPartNumber } = manifest;
   while (await stageReplayPart({ ...manifest, nextPartNumber }, leastBytes)) {
     nextPartNumber += 1;

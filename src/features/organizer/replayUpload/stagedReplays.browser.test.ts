@@ -1,21 +1,23 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { stageAndUpload } from './sendReplayParts.ts';
 import { putReplayChunk, stagedReplayParts, stageReplayPart } from './stagedReplays.ts';
 
+const manifest = {
+  replayUploadId: 'storm',
+  ownerUserId: 1,
+  conferenceId: 1,
+  sessionId: 1,
+  broadcastId: 1,
+  filename: 'storm.webm',
+  mimeType: 'video/webm',
+  startedAtMs: 0,
+  durationMs: 1,
+  recommendedPartSize: 5,
+  nextChunkSequence: 13,
+  nextPartNumber: 1,
+};
+
 test('what has gathered without a network becomes several parts, in the order in which it was filmed', async () => {
-  const manifest = {
-    replayUploadId: 'storm',
-    ownerUserId: 1,
-    conferenceId: 1,
-    sessionId: 1,
-    broadcastId: 1,
-    filename: 'storm.webm',
-    mimeType: 'video/webm',
-    startedAtMs: 0,
-    durationMs: 1,
-    recommendedPartSize: 5,
-    nextChunkSequence: 13,
-    nextPartNumber: 1,
-  };
   const filmed = { 9: 'one', 10: 'two', 11: 'six', 12: 'ten' };
   for (const [sequence, text] of Object.entries(filmed))
     await putReplayChunk('storm', Number(sequence), new Blob([text]));
@@ -33,4 +35,12 @@ test('what has gathered without a network becomes several parts, in the order in
     'sixten',
     'end',
   ]);
+});
+
+test('a broadcast that was left before its first picture has no video', async () => {
+  await putReplayChunk('calm', 1, new Blob(['.']));
+  const save = vi.fn(async () => {});
+  await stageAndUpload({ ...manifest, replayUploadId: 'calm' }, save, true);
+  expect(save).not.toHaveBeenCalled();
+  expect(await stagedReplayParts('calm')).toEqual([]);
 });

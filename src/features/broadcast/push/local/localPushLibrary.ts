@@ -2,13 +2,14 @@ import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
 import { messageOf } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
 import { programSize } from '../../compositor/picture.ts';
-import { openPictureMixer, type PictureMixer } from '../../compositor/pictureMixer.ts';
+import { openPictureMixer } from '../../compositor/openPictureMixer.ts';
+import type { PictureMixer } from '../../compositor/pictureMixer.ts';
 import { SoundMixer } from '../../compositor/soundMixer.ts';
 import { screenOptions } from '../../openScreen.ts';
-import type { MixedVideo } from '../mixingLayout.ts';
 import {
   type CaptureId,
   deafObserver,
+  type MixedVideo,
   type MixingSettings,
   type PushClient,
   type PushClientOptions,

@@ -9,7 +9,15 @@ export const HollandRail = ({ progress }: SkinSlots['player.rail']) => (
     {(played) => (
       <>
         {blocks([white, 0, 4, 260, 10], [yellow, 0, 4, played, 10])}
-        <rect x={1.5} y={4} width={257} height={10} stroke={black} strokeWidth={3} />
+        <rect
+          x={1.5}
+          y={4}
+          width={257}
+          height={10}
+          stroke={black}
+          strokeWidth={3}
+          vectorEffect="non-scaling-stroke"
+        />
         {blocks([black, clamp(played - 2, 0, 256), 0, 4, 18])}
       </>
     )}

@@ -14,13 +14,6 @@ type Block = readonly [color: string, x: number, y: number, width: number, heigh
 
 /** Lays blocks of colour, the later ones over the earlier. */
 export const blocks = (...laid: readonly Block[]): ReactNode =>
-  laid.map(([fill, x, y, width, height]) => (
-    <rect
-      key={`${x} ${y} ${width} ${height}`}
-      x={x}
-      y={y}
-      width={width}
-      height={height}
-      fill={fill}
-    />
+  laid.map(([fill, x, y, width, height], index) => (
+    <rect key={index} x={x} y={y} width={width} height={height} fill={fill} />
   ));
