@@ -7,6 +7,7 @@ import { firstTexts } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { HomeLookDemo } from './home/HomeLookDemo.tsx';
 import { ChatAttachmentToolbarDemo } from './inputs/ChatAttachmentToolbarDemo.tsx';
+import { ProjectRowsDemo } from './sidebar/ProjectRowsDemo.tsx';
 import { SidebarDemo } from './sidebar/SidebarDemo.tsx';
 
 beforeAll(() => firstTexts);
@@ -54,6 +55,17 @@ test('what is done in the sample sidebars can be undone, and signs nobody out', 
   await page.getByRole('menuitem', { name: '退出登录' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
   await expect.element(page.getByText('退出登录演示已完成')).toBeVisible();
+});
+
+test('a new sample thread that was put away stays there when another one is asked for', async () => {
+  show(<ProjectRowsDemo />);
+  const project = page.getByRole('button', { name: '产品讨论', exact: true });
+  await project.click();
+  await page.getByRole('link', { name: '新对话' }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Archive' }).click();
+  await expect.element(button(/^Archived/)).toHaveTextContent('2');
+  await project.click();
+  await expect.element(button(/^Archived/)).toHaveTextContent('2');
 });
 
 test('the sample home goes on without what is done or not there', async () => {

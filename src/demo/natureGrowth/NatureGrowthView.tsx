@@ -123,6 +123,7 @@ export function NatureGrowthView({ home, ...centre }: Omit<GrowthCentreProps, 'r
         <div
           className="grid items-start gap-4 lg:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]"
           aria-busy={!home || undefined}
+          lang="zh-CN"
         >
           {home ? (
             <>

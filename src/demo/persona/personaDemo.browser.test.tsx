@@ -33,6 +33,8 @@ test('whoever comes to find their persona begins with the questions, once, and c
   await button('自定义').click();
   await expect.element(button('生成我的画像')).toBeDisabled();
   await page.getByRole('textbox', { name: '自定义目标' }).fill('唱歌');
+  await tab('行动').click();
+  await tab('总览').click();
   await button('生成我的画像').click();
   await expect.element(page.getByRole('heading', { name: '深不可测的蓝图筑造者' })).toBeVisible();
   await button('进入我的画像').click();
@@ -72,6 +74,9 @@ test('a deleted person comes back with all relations', async () => {
   await tab('人物').click();
   await expect.element(button('移除与周可的关系')).toBeVisible();
   await button('删除').click();
+  await expect.element(page.getByText('全部 · 21')).toBeVisible();
+  await tab('洞察').click();
+  await tab('人物').click();
   await expect.element(page.getByText('全部 · 21')).toBeVisible();
   await button('撤销').click();
   await expect.element(button('移除与周可的关系')).toBeVisible();

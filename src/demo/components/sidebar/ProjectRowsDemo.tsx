@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ProjectRowActions } from '#shell/sidebar/projects/ProjectRowActions.tsx';
 import { ArchivedThreads } from '#shell/sidebar/threads/ArchivedThreads.tsx';
 import type { ShellThread, ThreadRowActions } from '#shell/sidebar/threads/shellThreads.ts';
@@ -6,6 +6,7 @@ import { ThreadRows } from '#shell/sidebar/threads/ThreadRows.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 
 const path = '#sidebar';
@@ -48,6 +49,8 @@ const projectName = '产品讨论';
 /** A project and its threads as the sidebar lists them. */
 export function ProjectRowsDemo() {
   const { t } = useTranslation();
+  const list = useRef<HTMLUListElement>(null);
+  useFocusBesideRemoved(list);
   const [threads, setThreads] = useState(threadSamples);
   const [filesView, showFiles] = useState(false);
   const [confirm, dialog] = useConfirm();
@@ -57,7 +60,9 @@ export function ProjectRowsDemo() {
       current.map((thread) => (thread.key === key ? { ...thread, ...changed } : thread)),
     );
   const addThread = () =>
-    setThreads((current) => [newSample, ...current.filter(({ key }) => key !== newSample.key)]);
+    setThreads((current) =>
+      current.some(({ key }) => key === newSample.key) ? current : [newSample, ...current],
+    );
   const actions: ThreadRowActions = {
     rename: ({ key }, title) => change(key, { title }),
     setArchived: ({ key }, archived) => change(key, { archived }),
@@ -101,7 +106,7 @@ export function ProjectRowsDemo() {
         <h3 className="flex h-8 items-center px-2 text-xs font-medium text-muted">
           {t('ui2.shell.workspace.history')}
         </h3>
-        <ul>
+        <ul ref={list}>
           <ThreadRows threads={threads.filter(({ archived }) => !archived)} actions={actions} />
           <ArchivedThreads threads={threads.filter(({ archived }) => archived)} actions={actions} />
         </ul>

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
+import { isComposing } from '#ui/environment/isComposing.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 
 interface InlineEditorProps {
@@ -35,7 +36,8 @@ export function InlineEditor({
     if (event.key !== 'Escape') return;
     // The graph around it would let go of what is selected.
     event.stopPropagation();
-    onClose();
+    // Of a word that is still being composed, the key takes back only the choice.
+    if (!isComposing(event.nativeEvent)) onClose();
   }
   return (
     <form

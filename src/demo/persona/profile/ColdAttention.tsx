@@ -23,8 +23,8 @@ export function ColdAttention({ persona }: { persona: ColdStartPersona }) {
         <>
           {hasGoals ? (
             <ul className="vl-attention-rows">
-              {goalLabels.map((label) => (
-                <li key={label}>
+              {goalLabels.map((label, place) => (
+                <li key={place}>
                   <div>
                     <span className="vl-attention-rows__name">{label}</span>
                     <span className="vl-attention-rows__share">—</span>

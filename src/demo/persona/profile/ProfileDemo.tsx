@@ -143,7 +143,7 @@ export function ProfileDemo({
             indicatorId="profile-demo-tab-indicator"
           />
         </StickyProfileTabsBar>
-        <Tabs.Content value="overview" className="vl-profile-panel">
+        <Tabs.Content value="overview" keepMounted className="vl-profile-panel">
           {overview()}
         </Tabs.Content>
         <Tabs.Content value="actions" className="vl-profile-panel">
@@ -162,7 +162,7 @@ export function ProfileDemo({
             />
           )}
         </Tabs.Content>
-        <Tabs.Content value="people" className="vl-profile-panel">
+        <Tabs.Content value="people" keepMounted className="vl-profile-panel">
           {mode === 'ready' ? (
             <DemoPeopleSection
               people={demoPeople}
@@ -174,7 +174,7 @@ export function ProfileDemo({
             <DemoPeopleSection people={[]} edges={[]} userName={name} />
           )}
         </Tabs.Content>
-        <Tabs.Content value="insights" className="vl-profile-panel">
+        <Tabs.Content value="insights" keepMounted className="vl-profile-panel">
           {mode === 'ready' ? (
             <InsightsDemo />
           ) : (

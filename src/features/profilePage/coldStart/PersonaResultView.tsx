@@ -39,8 +39,8 @@ export const PersonaResultView = ({ persona, start, legal, children }: PersonaRe
         <p>{start.sentence}</p>
         {start.goals.length > 0 && (
           <ul aria-label={start.goalsLabel}>
-            {start.goals.map((goal) => (
-              <li key={goal}>{goal}</li>
+            {start.goals.map((goal, place) => (
+              <li key={place}>{goal}</li>
             ))}
           </ul>
         )}
