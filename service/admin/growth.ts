@@ -5,6 +5,7 @@ import {
   AdminAdjustUserXpResponseSchema,
   AdminFreezeGrowthReferralRequestSchema,
   AdminFreezeGrowthReferralResponseSchema,
+  AdminGetGrowthMetricsRequestSchema,
   AdminGetGrowthMetricsResponseSchema,
   AdminListGrowthLedgerRequestSchema,
   AdminListGrowthLedgerResponseSchema,
@@ -50,7 +51,7 @@ import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Ledger } from '../growth/ledger.ts';
-import { currentProgram, programsOf } from '../growth/programs.ts';
+import { allPrograms, currentProgram, programsOf } from '../growth/programs.ts';
 import { Referrals } from '../growth/referrals.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
@@ -83,16 +84,8 @@ export const adminGrowth: Family = (ground) => {
   const ledger = new Ledger(ground);
   const referrals = new Referrals(ground);
 
-  /** With the one that the service comes with, until it is changed. */
-  const all = () => {
-    const current = currentProgram(ground);
-    const stored = programs.all();
-    const isStored = stored.some(({ programId }) => programId === current.programId);
-    return isStored ? stored : [current, ...stored];
-  };
-
   function get({ params }: Asked, expected?: bigint) {
-    const program = all().find(({ programId }) => programId === params.id);
+    const program = allPrograms(ground).find(({ programId }) => programId === params.id);
     if (!program) throw new Refusal(404, 'GROWTH_PROGRAM_NOT_FOUND', 'There is no such programme');
     if (expected !== undefined) expectVersion(program, expected);
     return program;
@@ -109,7 +102,9 @@ export const adminGrowth: Family = (ground) => {
 
   function list(asked: Asked) {
     const { includeArchived, page: wanted } = read(AdminListGrowthProgramsRequestSchema, asked);
-    const shown = all().filter(({ status }) => includeArchived || status !== ARCHIVED);
+    const shown = allPrograms(ground).filter(
+      ({ status }) => includeArchived || status !== ARCHIVED,
+    );
     const { page, pageInfo } = cursorPage(shown, wanted);
     return reply(AdminListGrowthProgramsResponseSchema, { programs: page, page: pageInfo });
   }
@@ -124,12 +119,15 @@ export const adminGrowth: Family = (ground) => {
 
   function update(asked: Asked) {
     const request = read(AdminUpdateGrowthProgramRequestSchema, asked);
-    const { programId, status, createdAt, version } = get(asked, request.expectedVersion);
+    const known = get(asked, request.expectedVersion);
+    const { programId, status, createdAt, version } = known;
     const content = required(request.program, 'program');
     // Everybody stands on it already.
     if (status === PUBLISHED && issuesOf(content).length > 0)
       throw new Refusal(400, 'GROWTH_PROGRAM_INVALID', 'It cannot be in force like this');
-    const changed = put({ ...content, programId, status, createdAt }, version + 1n);
+    // When it takes effect is said as it is published.
+    const effectiveAt = status === PUBLISHED ? known.effectiveAt : content.effectiveAt;
+    const changed = put({ ...content, programId, status, createdAt, effectiveAt }, version + 1n);
     return reply(AdminUpdateGrowthProgramResponseSchema, { program: changed });
   }
 
@@ -144,14 +142,17 @@ export const adminGrowth: Family = (ground) => {
   }
 
   function impact(asked: Asked) {
-    const { levelRewards, tasks } = get(asked);
+    const { levels, levelRewards, tasks } = get(asked);
     const users = accountsOf(state).all();
     const claimable = users.map(({ id }) => {
-      const level = ledger.level(id);
+      const totalXp = ledger.total(id);
+      const reached = levels.filter(({ active, requiredXp }) => active && requiredXp <= totalXp);
+      const highest = Math.max(...reached.map(({ level }) => level));
       const isNew = ({ bindingId }: { bindingId: string }) =>
         !ledger.claims.find(id, `claim-${id}-${bindingId}`);
       return levelRewards.filter(
-        (binding) => binding.claimRequired && binding.level <= level && isNew(binding),
+        (binding) =>
+          binding.active && binding.claimRequired && binding.level <= highest && isNew(binding),
       ).length;
     });
     return reply(AdminGetGrowthPublishImpactResponseSchema, {
@@ -176,13 +177,24 @@ export const adminGrowth: Family = (ground) => {
   function archive(asked: Asked) {
     const { expectedVersion } = read(AdminArchiveGrowthProgramRequestSchema, asked);
     const program = get(asked, expectedVersion);
+    const { programId } = program;
+    const others = allPrograms(ground).filter((each) => each.programId !== programId);
+    const isInForce = currentProgram(ground).programId === programId;
+    if (isInForce && !others.includes(currentProgram(ground, others)))
+      throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one first');
     const archived = put({ ...program, status: ARCHIVED }, program.version + 1n);
     return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
   }
 
-  function metrics() {
-    const entries = ledger.entries.all().map(({ item }) => item.xpDelta);
-    const claims = ledger.claims.all();
+  function metrics(asked: Asked) {
+    const { programId: wanted } = read(AdminGetGrowthMetricsRequestSchema, asked);
+    const isMeant = ({ item }: { item: { programId: string } }) =>
+      !wanted || item.programId === wanted;
+    const entries = ledger.entries
+      .all()
+      .filter(isMeant)
+      .map(({ item }) => item.xpDelta);
+    const claims = ledger.claims.all().filter(isMeant);
     const value = entries.reduce((sum, xp) => sum + xp, 0n);
     const friends = referrals.shelf.all().length;
     return reply(AdminGetGrowthMetricsResponseSchema, {
@@ -246,6 +258,8 @@ export const adminGrowth: Family = (ground) => {
     const { xpDelta, reason } = read(AdminAdjustUserXpRequestSchema, asked);
     const user = accountsOf(state).get(asked.params.id!)?.id;
     if (user === undefined) throw new Refusal(404, 'USER_NOT_FOUND', 'There is no such user');
+    if (ledger.total(user) + Number(xpDelta) < 0)
+      throw new Refusal(409, 'GROWTH_XP_TOO_LOW', 'They have fewer points than that');
     const gift = { xp: Number(xpDelta), source: GrowthLedgerSource.TASK, adjustment: true };
     ledger.give(user, `adjustment ${state.nextId('growth_adjustment')}`, [gift]);
     administrators.note(asked.uid, user, 'growth.xp.adjust', String(xpDelta), reason);
@@ -275,6 +289,8 @@ export const adminGrowth: Family = (ground) => {
 
   function fulfill(asked: Asked) {
     const request = read(AdminUpdateGrowthRewardFulfillmentRequestSchema, asked);
+    if (request.status === RewardClaimStatus.UNSPECIFIED)
+      throw new Refusal(400, 'GROWTH_CLAIM_STATUS_REQUIRED', 'Say what became of the reward');
     const id = asked.params.id!;
     const owner = ledger.claims.ownerOf(id) ?? 0;
     const claim = ledger.claims.get(owner, id);

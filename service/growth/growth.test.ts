@@ -162,3 +162,13 @@ test('an activity counts what was done, and its gift is claimed once', async () 
   await admin(`POST /growth/activity-benefits/${grant!.grantId}:claim`, {});
   expect((await first()).grants).toMatchObject([{ status: 'ACTIVITY_GRANT_STATUS_GRANTED' }]);
 });
+
+test('a share earns something only with a link to what is shared', async () => {
+  const { token: shareToken } = (
+    await sam('POST /shares', { moment_id: '1', content_mode: 'SHARE_CONTENT_MODE_SNAPSHOT' })
+  ).body;
+  const share = (momentId: string) =>
+    sam('POST /growth/external-share', { momentId, channel: 'link', shareToken });
+  expect((await share('2')).status).toBe(404);
+  expect((await share('1')).body.settlement).toMatchObject({ xpEarned: '10' });
+});

@@ -18,6 +18,7 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { Refusal } from '../ground/refusal.ts';
 import { Links } from '../sharing/links.ts';
 import { type Action, aboutMoment, Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow } from './days.ts';
@@ -83,11 +84,12 @@ export const growth: Family = (ground) => {
     return reply(CheckInResponseSchema, { settlement: settle(uid, 'check-in', today) });
   }
 
-  /** Only who has the link can have given it to somebody. */
+  /** Only who has a link to the moment can have given it to somebody. */
   function share(asked: Asked) {
     const { uid } = asked;
     const { momentId, channel, shareToken } = read(RecordExternalShareRequestSchema, asked);
-    links.get(uid, shareToken);
+    if (!links.of(uid, String(momentId)).some(({ token }) => token === shareToken))
+      throw new Refusal(404, 'SHARE_NOT_FOUND', 'No such link leads to the moment');
     const day = dayNumber(growthNow(ground));
     const settlement = settle(uid, 'share', `${momentId} ${channel} ${day}`, { channel });
     return reply(RecordExternalShareResponseSchema, { settlement });

@@ -1,4 +1,9 @@
-import { timestampDate, timestampFromDate } from '@bufbuild/protobuf/wkt';
+import {
+  timestampDate,
+  timestampFromDate,
+  timestampFromMs,
+  timestampMs,
+} from '@bufbuild/protobuf/wkt';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import {
   type AdminRewardClaim,
@@ -117,16 +122,17 @@ export class Ledger {
         const id = `claim-${uid}-${binding.bindingId}`;
         const reward = rewards.find((each) => each.rewardId === binding.rewardId);
         if (!reward?.active || this.claims.find(uid, id)) return [];
-        const days = binding.claimWindowDays;
+        const days = binding.claimWindowDays || Infinity;
+        const windowEnd = now.getTime() + days * dayMs;
+        const rewardEnd = reward.claimDeadline ? timestampMs(reward.claimDeadline) : Infinity;
+        const end = Math.min(windowEnd, rewardEnd);
         const claim = create(AdminRewardClaimSchema, {
           rewardClaimId: id,
           reward,
           level: binding.level,
           status: CLAIMABLE,
           claimableAt: timestampFromDate(now),
-          claimDeadline: days
-            ? timestampFromDate(new Date(now.getTime() + days * dayMs))
-            : reward.claimDeadline,
+          claimDeadline: Number.isFinite(end) ? timestampFromMs(end) : undefined,
           userId: BigInt(uid),
           programId,
           programVersion: version,

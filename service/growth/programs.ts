@@ -9,7 +9,7 @@ import { sampleProgram } from '../sample/growth.ts';
 import type { Store } from '../store.ts';
 import { growthNow } from './days.ts';
 
-/** All versions of the growth programme. */
+/** The versions of the growth programme that somebody has made or changed. */
 export const programsOf = ({ state }: Store) =>
   state.table<GrowthProgram>('growth_program', {
     toJson: (program) => toJson(GrowthProgramSchema, program),
@@ -28,16 +28,21 @@ const first = create(GrowthProgramSchema, {
   updatedAt: start,
 });
 
+/** All versions, with the one that the service comes with. */
+export function allPrograms(store: Store): GrowthProgram[] {
+  const stored = programsOf(store).all();
+  const isChanged = stored.some(({ programId }) => programId === first.programId);
+  return isChanged ? stored : [first, ...stored];
+}
+
 /** The programme by which actions count now: the published one that began last. */
-export function currentProgram(store: Store): GrowthProgram {
+export function currentProgram(store: Store, programs = allPrograms(store)): GrowthProgram {
   const now = growthNow(store);
   const begins = ({ effectiveAt }: GrowthProgram) =>
     effectiveAt ? timestampDate(effectiveAt).getTime() : 0;
-  const begun = programsOf(store)
-    .all()
-    .filter(
-      (program) =>
-        program.status === GrowthProgramStatus.PUBLISHED && begins(program) <= now.getTime(),
-    );
-  return begun.reduce((last, program) => (begins(program) >= begins(last) ? program : last), first);
+  const begun = programs.filter(
+    (program) =>
+      program.status === GrowthProgramStatus.PUBLISHED && begins(program) <= now.getTime(),
+  );
+  return begun.toSorted((one, other) => begins(one) - begins(other)).at(-1) ?? first;
 }

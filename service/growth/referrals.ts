@@ -15,6 +15,7 @@ import { Actions } from './actions.ts';
 import { growthNow } from './days.ts';
 import { Ledger } from './ledger.ts';
 import { currentProgram } from './programs.ts';
+import { isOpen } from './tasks.ts';
 
 /** The code by which others name the user. People read it out: it has no sign that looks like another. */
 export const referralCodeOf = (state: State, uid: number) =>
@@ -84,8 +85,9 @@ export class Referrals {
     const inviter = this.shelf.ownerOf(id);
     const referral = inviter && this.shelf.find(inviter, id);
     if (!referral || referral.settlementStatus !== ReferralSettlementStatus.PENDING) return;
+    const now = growthNow(this.store);
     const tasks = currentProgram(this.store).tasks.filter(
-      ({ kind, active }) => active && kind === GrowthTaskKind.REFERRAL_QUALIFIED,
+      (task) => task.kind === GrowthTaskKind.REFERRAL_QUALIFIED && isOpen(task, now),
     );
     const giftsFor = (isMeant: (recipient: GrowthRewardRecipient) => boolean) =>
       tasks.flatMap(({ taskId, xpReward, condition }) => {
@@ -98,7 +100,7 @@ export class Referrals {
     const xpOf = (gifts: typeof forInviter) => BigInt(gifts.reduce((all, { xp }) => all + xp, 0));
     this.shelf.put(inviter, id, {
       ...referral,
-      qualifiedAt: timestampFromDate(growthNow(this.store)),
+      qualifiedAt: timestampFromDate(now),
       settlementStatus: ReferralSettlementStatus.SETTLED,
       inviterXp: xpOf(forInviter),
       inviteeXp: xpOf(forInvitee),

@@ -28,7 +28,8 @@ function counts({ kind, condition }: GrowthTask, action: Action) {
   return ['', 'any', action.channel].includes(condition.value.channel);
 }
 
-const isOpen = ({ active, startAt, endAt }: GrowthTask, now: Date) =>
+/** Whether something can be earned by the task now. */
+export const isOpen = ({ active, startAt, endAt }: GrowthTask, now: Date) =>
   active && !(startAt && timestampDate(startAt) > now) && !(endAt && timestampDate(endAt) <= now);
 
 const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0);
@@ -88,7 +89,10 @@ export class Tasks {
     const worth = sum(reached.map(({ xpReward }) => Number(xpReward)));
 
     const isOver = task.endAt !== undefined && timestampDate(task.endAt) <= now;
-    const isDone = count >= target && task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED;
+    // A streak that was long enough has earned everything, also once it is broken.
+    const all = sum(tiers.map(({ xpReward }) => Number(xpReward)));
+    const isReached = count >= target || (isStreak && all > 0 && earned >= all);
+    const isDone = isReached && task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED;
     const { COMPLETED, EXPIRED, IN_PROGRESS } = GrowthTaskStatus;
     const status = isOver ? EXPIRED : IN_PROGRESS;
     return {

@@ -118,6 +118,14 @@ test('a conference is made as a draft, and changed only by who knows it as it is
 
 test('a growth programme is published as it was checked, and its rewards are handed out once', async () => {
   const [current] = (await adminApi.adminListGrowthPrograms()).items;
+  const generous = await adminApi.adminCreateGrowthProgram({
+    ...current!,
+    levels: current!.levels.map((level) => ({ ...level, required_xp: 0 })),
+  });
+  const impact = await adminApi.adminGetGrowthPublishImpact(generous.program_id, generous.version);
+  const claimed = current!.level_rewards.filter(({ claim_required }) => claim_required);
+  expect(impact.new_claimable_rewards).toBe(claimed.length * impact.affected_users);
+
   const reward = {
     ...current!.rewards[0]!,
     reward_id: 'voucher',
@@ -142,8 +150,18 @@ test('a growth programme is published as it was checked, and its rewards are han
   const { program_id: id, version } = draft;
   await expect(adminApi.adminPublishGrowthProgram(id, version, '')).rejects.toThrow();
   const { validation_token: token } = await adminApi.adminValidateGrowthProgram(draft);
-  expect(await adminApi.adminPublishGrowthProgram(id, version, token)).toMatchObject({
-    status: 'published',
+  const published = await adminApi.adminPublishGrowthProgram(id, version, token);
+  expect(published.status).toBe('published');
+  const edited = await adminApi.adminUpdateGrowthProgram({ ...published, effective_at: '' });
+  expect(edited.effective_at).toBe(published.effective_at);
+
+  // The one before it is still there, and takes over if the new one goes; one of them has to stay.
+  const old = (await adminApi.adminListGrowthPrograms()).items.find(
+    ({ program_id }) => program_id === current!.program_id,
+  )!;
+  await adminApi.adminArchiveGrowthProgram(old.program_id, old.version);
+  await expect(adminApi.adminArchiveGrowthProgram(id, edited.version)).rejects.toMatchObject({
+    response: { status: 409 },
   });
 
   const { users } = await adminApi.adminListUsers({ query: 'sam@example.com' });
@@ -151,6 +169,7 @@ test('a growth programme is published as it was checked, and its rewards are han
   const adjust = () => adminApi.adminAdjustUserXp(userId, 60, 'They helped', 'key');
   expect((await adjust()).level.total_xp).toBe(60);
   expect((await adjust()).level.total_xp).toBe(60);
+  await expect(adminApi.adminAdjustUserXp(userId, -61, 'A mistake')).rejects.toThrow();
   const claims = async () =>
     (await adminApi.adminListGrowthRewardClaims({ user_id: userId })).items;
   const [claim] = await claims();

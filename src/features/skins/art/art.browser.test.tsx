@@ -66,13 +66,28 @@ test('a line is painted as far as it has been played, with its mark at that plac
   );
   const rails = [...place.querySelectorAll('.dh-rail')].map((rail) => [
     rail.querySelector('[pathLength]')?.getAttribute('stroke-dashoffset'),
-    rail.lastElementChild!.getAttribute('d')!.match(/[\d.]+/)![0],
+    [...rail.querySelectorAll('path')]
+      .at(-1)!
+      .getAttribute('d')!
+      .match(/[\d.]+/)![0],
   ]);
   expect(rails).toEqual([
     [undefined, '2'],
     ['0.75', '66'],
     ['0', '258'],
   ]);
+});
+
+test('a brush stroke along a rail keeps its whole width', async () => {
+  const slots = await loadStyleArt('ink', 'player');
+  const place = draw(
+    <SkinContext value={{ ...frame, slots }}>
+      <SkinSlot name="player.rail" progress={0.5} />
+    </SkinContext>,
+  );
+  // What lies outside this box, but for a small share of it, is cut off.
+  const brushed = place.querySelector<SVGGraphicsElement>('.ik-brushed')!;
+  expect(brushed.getBBox().height).toBeGreaterThan(10);
 });
 
 test('an entry shows its page as open only while it is, and a recording while it runs', async () => {

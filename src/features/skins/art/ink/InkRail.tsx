@@ -12,7 +12,8 @@ export const InkRail = ({ progress }: SkinSlots['player.rail']) => (
     progress={progress}
     line="M2 9.6c30-1.6 52-1 84-.3s60 1.3 90 .2 56-1.2 82-.3"
     ahead={{ stroke: mark, strokeWidth: 2.4, strokeOpacity: 0.24, strokeLinecap: 'round' }}
-    played={{ className: 'ik-brushed', stroke: mark, strokeWidth: 3.4, strokeLinecap: 'round' }}
+    played={{ stroke: mark, strokeWidth: 3.4, strokeLinecap: 'round' }}
+    texture="ik-brushed"
   >
     {(x) => <RailMark x={x} y={9.2} width={6.4} height={10.8} color={paint('--ik-cinnabar')} />}
   </LineRail>

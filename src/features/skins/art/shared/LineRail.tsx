@@ -10,6 +10,8 @@ interface LineRailProps {
   inset?: number;
   ahead: SVGAttributes<SVGPathElement>;
   played: SVGAttributes<SVGPathElement>;
+  /** The class that gives a texture to all that moves with the player. */
+  texture?: string;
   /** Draws what stands where the player is. */
   children?: (x: number) => ReactNode;
 }
@@ -22,6 +24,7 @@ export const LineRail = ({
   inset = 2,
   ahead,
   played,
+  texture,
   children,
 }: LineRailProps) => (
   <Rail className={className} progress={progress}>
@@ -30,17 +33,21 @@ export const LineRail = ({
       return (
         <>
           <path d={line} {...ahead} />
-          {/* The round end of a stroke shows even where the stroke has no length. */}
-          {share > 0 && (
-            <path
-              d={line}
-              pathLength={1}
-              strokeDasharray={1}
-              strokeDashoffset={1 - share}
-              {...played}
-            />
-          )}
-          {children?.(inset + (260 - 2 * inset) * share)}
+          <g className={texture}>
+            {/* A texture reaches only a little beyond the outlines in its group, whose strokes don't count. */}
+            {texture && <path d="M0 0h260v18H0Z" />}
+            {/* The round end of a stroke shows even where the stroke has no length. */}
+            {share > 0 && (
+              <path
+                d={line}
+                pathLength={1}
+                strokeDasharray={1}
+                strokeDashoffset={1 - share}
+                {...played}
+              />
+            )}
+            {children?.(inset + (260 - 2 * inset) * share)}
+          </g>
         </>
       );
     }}
