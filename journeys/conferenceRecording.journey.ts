@@ -76,7 +76,8 @@ test('guests read what an organizer says, and nothing is lost while the organize
   });
   await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
   await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
-  expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
+  // Whoever leaves the console is heard twice for a moment, so that no word is lost.
+  expectWhole(await hearNewest(page, service), { seconds, takes: 3, repeats: 1 });
 });
 
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({

@@ -166,23 +166,25 @@ export const takesIn = (heard: Heard): number =>
 
 /**
  * Fails unless so many seconds are there, none missing in between. The file of the microphone begins anew for each of
- * the takes, some time before its sound counts.
+ * the takes, some time before its sound counts. `repeats`: how often a moment may be heard twice.
  */
 export function expectWhole(
   heard: Heard,
-  { seconds, takes = 1 }: { seconds: number; takes?: number },
+  { seconds, takes = 1, repeats = 0 }: { seconds: number; takes?: number; repeats?: number },
 ) {
   const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
   const clear = withoutClicks(heard);
   const breaks = clear.filter(({ second }, place) => clear[place - 1]?.second !== second - 1);
+  const stepsBack = clear.filter(({ second }, place) => clear[place - 1]?.second === second + 1);
+  const begun = breaks.length - Math.min(stepsBack.length, repeats);
   // A take may happen to begin with the second that the one before it has ended with. Of a lost one the length tells.
-  expect(breaks.length, story).toBeLessThanOrEqual(takes);
+  expect(begun, story).toBeLessThanOrEqual(takes);
   const isInside = (place: number) =>
     !breaks.includes(clear[place]!) && clear[place + 1] && !breaks.includes(clear[place + 1]!);
   const isTorn = (place: number) => isInside(place) && clear[place]!.tenths < 8;
   const tears = clear.filter((_, place) => isTorn(place) && !isTorn(place - 1));
   // A take that happens to begin with the second after the last one shows no break, but looks like a tear.
-  expect(tears.length, story).toBeLessThanOrEqual(takes - breaks.length);
+  expect(tears.length, story).toBeLessThanOrEqual(takes - begun);
   expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
 }
 
