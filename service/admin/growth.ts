@@ -142,14 +142,17 @@ export const adminGrowth: Family = (ground) => {
   }
 
   function impact(asked: Asked) {
-    const { levelRewards, tasks } = get(asked);
+    const { levels, levelRewards, tasks } = get(asked);
     const users = accountsOf(state).all();
     const claimable = users.map(({ id }) => {
-      const level = ledger.level(id);
+      const totalXp = ledger.total(id);
+      const reached = levels.filter(({ active, requiredXp }) => active && requiredXp <= totalXp);
+      const highest = Math.max(...reached.map(({ level }) => level));
       const isNew = ({ bindingId }: { bindingId: string }) =>
         !ledger.claims.find(id, `claim-${id}-${bindingId}`);
       return levelRewards.filter(
-        (binding) => binding.claimRequired && binding.level <= level && isNew(binding),
+        (binding) =>
+          binding.active && binding.claimRequired && binding.level <= highest && isNew(binding),
       ).length;
     });
     return reply(AdminGetGrowthPublishImpactResponseSchema, {

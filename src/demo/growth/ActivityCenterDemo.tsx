@@ -92,12 +92,11 @@ export function ActivityCenterDemo() {
   };
   return (
     <div id="activity-center-demo" className="grid gap-3">
-      <div className="flex flex-wrap items-center gap-4">
+      <div className="grid grid-cols-[auto_12rem] items-center justify-start gap-4">
         <Checkbox checked={checkedIn} onChange={setCheckedIn}>
           {t('growth.checkedIn')}
         </Checkbox>
         <SelectField
-          className="w-48"
           aria-label={t('activityCenter.progress')}
           value={status}
           options={statuses.map((value) => ({ value, label: t(`activityCenter.status.${value}`) }))}

@@ -118,6 +118,14 @@ test('a conference is made as a draft, and changed only by who knows it as it is
 
 test('a growth programme is published as it was checked, and its rewards are handed out once', async () => {
   const [current] = (await adminApi.adminListGrowthPrograms()).items;
+  const generous = await adminApi.adminCreateGrowthProgram({
+    ...current!,
+    levels: current!.levels.map((level) => ({ ...level, required_xp: 0 })),
+  });
+  const impact = await adminApi.adminGetGrowthPublishImpact(generous.program_id, generous.version);
+  const claimed = current!.level_rewards.filter(({ claim_required }) => claim_required);
+  expect(impact.new_claimable_rewards).toBe(claimed.length * impact.affected_users);
+
   const reward = {
     ...current!.rewards[0]!,
     reward_id: 'voucher',

@@ -1,4 +1,5 @@
 import { Button } from '#ui/base/Button.tsx';
+import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { CheckIcon, LockIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
@@ -29,6 +30,9 @@ function RewardArt({ art }: { art: ReturnType<typeof rewardArt> }) {
 /** How far the user has got a reward, and the button that gets it. */
 function RewardEnd({ item: { level, claim }, state, action, onClaim }: LevelRewardRowProps) {
   const { t } = useTranslation();
+  const isTooLate = useIsPast(claim?.claim_deadline);
+  if (claim?.status === 'claimable' && isTooLate)
+    return <span className="text-muted">{t('growth.taskStatus.expired')}</span>;
   if (claim?.status === 'claimable')
     return (
       <Button

@@ -123,19 +123,23 @@ export const AtompunkAssistantLamp = ({
 
 /** A dial. */
 export const AtompunkBrandMark = ({ size = 32 }) => (
-  <Drawing size={size} box="32 32" stroke={paint('--vl-line')} strokeWidth={2}>
-    <rect x="1" y="1" width="30" height="30" rx="2" fill={panel} />
-    <circle cx="16" cy="16" r="8.5" fill={accent} />
-    <circle cx="16" cy="16" r="3.4" fill={panel} stroke="none" />
-    <path d="M16 3.5V6M16 26v2.5" />
-  </Drawing>
+  <Figure className="ap-figure" size={size}>
+    <Drawing box="32 32" stroke={paint('--vl-line')} strokeWidth={2}>
+      <rect x="1" y="1" width="30" height="30" rx="2" fill={panel} />
+      <circle cx="16" cy="16" r="8.5" fill={accent} />
+      <circle cx="16" cy="16" r="3.4" fill={panel} stroke="none" />
+      <path d="M16 3.5V6M16 26v2.5" />
+    </Drawing>
+  </Figure>
 );
 
 /** A plate on which nothing has been engraved. */
 export const AtompunkNameplate = ({ size = 96 }) => (
-  <Drawing size={size} height={size / 2} box="96 48" stroke={paint('--vl-line')} strokeWidth={2}>
-    <rect x="1" y="1" width="94" height="46" rx="2" fill={paint('--vl-surface')} />
-    <path d="M20 24h56" strokeWidth={3} strokeLinecap="square" />
-    <path d="M10 24h.01M86 24h.01" strokeWidth={5} strokeLinecap="round" />
-  </Drawing>
+  <Figure className="ap-figure" size={size} height={size / 2}>
+    <Drawing box="96 48" stroke={paint('--vl-line')} strokeWidth={2}>
+      <rect x="1" y="1" width="94" height="46" rx="2" fill={paint('--vl-surface')} />
+      <path d="M20 24h56" strokeWidth={3} strokeLinecap="square" />
+      <path d="M10 24h.01M86 24h.01" strokeWidth={5} strokeLinecap="round" />
+    </Drawing>
+  </Figure>
 );

@@ -103,34 +103,38 @@ export const CyberAssistantAvatar = ({
 
 /** A level meter. */
 export const CyberBrandMark = ({ size = 32 }) => (
-  <Drawing size={size} box="32 32" stroke={accent} strokeWidth={2}>
-    <rect x="1" y="1" width="30" height="30" rx="3" fill={paint('--vl-bg')} strokeWidth={1.6} />
-    <path d="M5 9V5h4" strokeWidth={1.6} />
-    <path d="M7 13v6M11.5 9v14M16 6v20M20.5 11v10M25 14v4" />
-  </Drawing>
+  <Figure className="cy-figure" size={size}>
+    <Drawing box="32 32" stroke={accent} strokeWidth={2}>
+      <rect x="1" y="1" width="30" height="30" rx="3" fill={paint('--vl-bg')} strokeWidth={1.6} />
+      <path d="M5 9V5h4" strokeWidth={1.6} />
+      <path d="M7 13v6M11.5 9v14M16 6v20M20.5 11v10M25 14v4" />
+    </Drawing>
+  </Figure>
 );
 
 export const CyberEmptyPlate = ({ size = 96 }) => (
-  <Drawing size={size} height={size / 2} box="96 48">
-    <rect
-      x="1"
-      y="1"
-      width="94"
-      height="46"
-      rx="3"
-      stroke={paint('--vl-line')}
-      strokeDasharray="4 3"
-    />
-    <text
-      x="48"
-      y="28"
-      textAnchor="middle"
-      fill={paint('--vl-faint')}
-      fontFamily={mono}
-      fontSize="11"
-      letterSpacing="0.14em"
-    >
-      NO_DATA
-    </text>
-  </Drawing>
+  <Figure className="cy-figure" size={size} height={size / 2}>
+    <Drawing box="96 48">
+      <rect
+        x="1"
+        y="1"
+        width="94"
+        height="46"
+        rx="3"
+        stroke={paint('--vl-line')}
+        strokeDasharray="4 3"
+      />
+      <text
+        x="48"
+        y="28"
+        textAnchor="middle"
+        fill={paint('--vl-faint')}
+        fontFamily={mono}
+        fontSize="11"
+        letterSpacing="0.14em"
+      >
+        NO_DATA
+      </text>
+    </Drawing>
+  </Figure>
 );

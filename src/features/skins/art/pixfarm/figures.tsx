@@ -91,22 +91,26 @@ export const PixfarmSeedAvatar = ({ size = 28, speaking }: SkinSlots['chat.assis
 
 /** A microphone on a tile of honey. */
 export const PixfarmBrandMark = ({ size = 32 }) => (
-  <PixelDrawing size={size} box="16 16">
-    <path d="M0 0h16v16H0Z" fill={woodDark} />
-    <path d="M2 2h12v12H2Z" fill={honey} />
-    <path d="M7 3h2v5H7Z" fill={paint('--vl-accent')} />
-    <path d="M5 6h1v3h4V6h1v4H9v3H7v-3H5Z" fill={woodDark} />
-  </PixelDrawing>
+  <Figure className="pf-figure" size={size}>
+    <PixelDrawing box="16 16">
+      <path d="M0 0h16v16H0Z" fill={woodDark} />
+      <path d="M2 2h12v12H2Z" fill={honey} />
+      <path d="M7 3h2v5H7Z" fill={paint('--vl-accent')} />
+      <path d="M5 6h1v3h4V6h1v4H9v3H7v-3H5Z" fill={woodDark} />
+    </PixelDrawing>
+  </Figure>
 );
 
 /** A board with nothing pinned to it. */
 export const PixfarmEmptyBoard = ({ size = 96 }) => (
-  <PixelDrawing size={size} height={size / 2} box="32 16">
-    <path d="M0 0h32v16H0Z" fill={woodDark} />
-    <path d="M2 2h28v12H2Z" fill={honey} />
-    <path d="M6 8h20v1H6ZM6 11h20v1H6Z" fill={paperDeep} />
-    <path d="M8 4h2v2H8ZM22 4h2v2h-2Z" fill={paint('--vl-accent', 0.5)} />
-  </PixelDrawing>
+  <Figure className="pf-figure" size={size} height={size / 2}>
+    <PixelDrawing box="32 16">
+      <path d="M0 0h32v16H0Z" fill={woodDark} />
+      <path d="M2 2h28v12H2Z" fill={honey} />
+      <path d="M6 8h20v1H6ZM6 11h20v1H6Z" fill={paperDeep} />
+      <path d="M8 4h2v2H8ZM22 4h2v2h-2Z" fill={paint('--vl-accent', 0.5)} />
+    </PixelDrawing>
+  </Figure>
 );
 
 /** Turf behind the page, darker towards its edges. */
