@@ -12,6 +12,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
+import { scrollToStay } from './scrollToStay.ts';
 
 /** Leads from a piece of evidence to the place in the transcript. `origin` is what the user pressed. */
 export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLElement) => void;
@@ -52,7 +53,7 @@ export function useSourceJump({
     onResolved?.(element);
     // Of a long speech the beginning is shown, not its middle.
     const isLong = element.offsetHeight > window.innerHeight / 2;
-    element.scrollIntoView({ block: isLong ? 'start' : 'center', behavior: 'instant' });
+    void scrollToStay(element, isLong ? 'start' : 'center');
     flashElement(element);
   });
 

@@ -1,0 +1,68 @@
+import { useRef } from 'react';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { TranscriptPanel } from '../transcript/TranscriptPanel.tsx';
+import { useSourceJump } from './useSourceJump.ts';
+
+beforeAll(() => firstTexts);
+
+const lastLine = 's9999';
+const transcript = {
+  run_id: 'run',
+  revision: 1,
+  etag: '1',
+  user_edited: false,
+  segments: Array.from({ length: 10_000 }, (_, index) => ({
+    segment_id: `s${index}`,
+    text: `Line ${index}. ${'The tide comes in twice a day. '.repeat(4 + (index % 5) * 4)}`,
+    start_ms: index * 1000,
+    origin: 'generated' as const,
+  })),
+};
+
+function Reader() {
+  const view = useRef<HTMLDivElement>(null);
+  const jump = useSourceJump({ enabled: true, ready: true, reveal: () => {}, scopeRef: view });
+  return (
+    <div ref={view}>
+      <button onClick={() => jump!([{ kind: 'segment', segment_id: lastLine }])}>Source</button>
+      <div data-testid="around" style={{ height: 700, overflowY: 'auto' }}>
+        <TranscriptPanel documentLayout editable={transcript} />
+      </div>
+    </div>
+  );
+}
+
+/** Follows the source, and gives the line as soon as it lights up. */
+async function jump(): Promise<HTMLElement> {
+  await page.viewport(390, 844);
+  draw(<Reader />);
+  await userEvent.click(page.getByRole('button', { name: 'Source' }));
+  const lit = `[data-segment-id="${lastLine}"][data-seg-flash]`;
+  return vi.waitUntil(() => document.querySelector<HTMLElement>(lit), 10_000);
+}
+
+const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+/** In milliseconds. Long enough for the lines around to be measured, which moves those below. */
+const settles = 500;
+
+test('a source at the end of a long transcript shows its line whole', async () => {
+  const line = await jump();
+  await after(settles);
+  const view = page.getByTestId('around').element().getBoundingClientRect();
+  await expect.poll(() => line.getBoundingClientRect().bottom).toBeLessThan(view.bottom + 1);
+  expect(line.getBoundingClientRect().top).toBeGreaterThan(view.top - 1);
+});
+
+test('whoever scrolls on during a jump is not taken back', async () => {
+  await jump();
+  const around = page.getByTestId('around').element();
+  around.dispatchEvent(new WheelEvent('wheel', { bubbles: true }));
+  await after(100);
+  around.scrollTop = 0;
+  await after(settles);
+  expect(around.scrollTop).toBe(0);
+});
