@@ -25,7 +25,7 @@ async function record(seconds: number): Promise<void> {
   await expect
     .poll(() => Number(document.querySelector('[role=progressbar]')?.ariaValueNow))
     .toBeGreaterThanOrEqual(seconds);
-  await button('Stop').click();
+  press('Stop');
 }
 
 test('a voice is recorded, heard and saved, at the second try under the same key', async () => {
