@@ -122,7 +122,8 @@ export function useRecordHome() {
     starting,
     stopping,
     /** The recorder, or something that it waits for, is getting ready. */
-    preparing: starting || isBeginning || guide.busy || recordingProject.loading,
+    preparing:
+      starting || isBeginning || guide.busy || recordingProject.loading || conference.targetLoading,
     mode,
     setMode,
     busy,
