@@ -44,9 +44,9 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   const put = (url: URL, body: string) => fetch(url, { method: 'PUT', body });
 
   const piece = new URL(push);
-  piece.pathname = piece.pathname.replace('index.m3u8', 'piece-1.m4s');
+  piece.pathname = piece.pathname.replace('index.m3u8', 'first.m4s');
   expect((await put(piece, 'picture')).status).toBe(200);
-  expect((await put(push, 'piece-1.m4s')).status).toBe(200);
+  expect((await put(push, 'first.m4s')).status).toBe(200);
   const list = await (await fetch(play)).text();
   expect(await (await fetch(new URL(list, play))).text()).toBe('picture');
 
