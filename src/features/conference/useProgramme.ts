@@ -26,8 +26,8 @@ async function readProgramme(slug: string, wantedParts = 1): Promise<Programme> 
   return { ...page, items: [...each.values()], next_page_token: nextToken, parts: pages };
 }
 
-/** The programme, which stays true while sessions begin and end. */
-export function useProgramme(slug: string) {
+/** The programme, which stays true while sessions begin and end. `interval` is in milliseconds. */
+export function useProgramme(slug: string, interval = refreshInterval) {
   const list = useLoadedList(
     slug,
     async (known?: Programme): Promise<Programme> => {
@@ -50,6 +50,6 @@ export function useProgramme(slug: string) {
     change(() => keepEqualParts(known, fresh));
   }, [slug]);
   const isChanging = list.value?.items.some(({ live, has_minutes }) => live || !has_minutes);
-  usePolling(isChanging ? refreshInterval : undefined, refresh);
+  usePolling(isChanging ? interval : undefined, refresh);
   return list;
 }

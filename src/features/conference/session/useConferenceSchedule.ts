@@ -5,9 +5,12 @@ import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
 const noSessions: ConferenceSessionRecord[] = [];
 
+/** In milliseconds. Whoever follows a session looks at the others now and then. */
+const refreshInterval = 30_000;
+
 /** The programme beside a session, part by part. */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
-  const { value, loading, error, reload, more, loadMore } = useProgramme(slug);
+  const { value, loading, error, reload, more, loadMore } = useProgramme(slug, refreshInterval);
   const failure = more.error ?? error;
   return {
     sessions: value?.items ?? noSessions,
