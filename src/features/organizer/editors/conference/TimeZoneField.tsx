@@ -19,6 +19,10 @@ const usualZones = [
   'UTC',
 ];
 
+const zoneOptions = (Intl.supportedValuesOf?.('timeZone') ?? usualZones).map((zone) => (
+  <option key={zone}>{zone}</option>
+));
+
 /** A time zone by its name. Any text is taken, but the names that the browser knows are offered. */
 export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
   const { t } = useTranslation();
@@ -31,11 +35,7 @@ export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
         value={value}
         onChange={({ target }) => onChange(target.value)}
       />
-      <datalist id={listId}>
-        {(Intl.supportedValuesOf?.('timeZone') ?? usualZones).map((zone) => (
-          <option key={zone}>{zone}</option>
-        ))}
-      </datalist>
+      <datalist id={listId}>{zoneOptions}</datalist>
     </>
   );
 }
