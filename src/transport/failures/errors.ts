@@ -104,6 +104,10 @@ export const isNotFoundError = (failure: unknown): boolean =>
   hasCommonCode(failure, 'NOT_FOUND') ||
   hasCategory(failure, 'NOT_FOUND');
 
+/** Somebody else has changed it meanwhile, or deleted it. */
+export const isOutdatedError = (failure: unknown): boolean =>
+  isStaleEditError(failure) || isNotFoundError(failure);
+
 /** For a deletion: another device may have been faster. */
 export function ignoreNotFound(failure: unknown): void {
   if (!isNotFoundError(failure)) throw failure;

@@ -1,4 +1,4 @@
-import { isNotFoundError, isStaleEditError } from './errors.ts';
+import { isNotFoundError, isOutdatedError } from './errors.ts';
 
 interface Changed<Item> {
   read: () => Promise<Item>;
@@ -11,7 +11,7 @@ export async function lookAgain<Item>(
   failure: unknown,
   { read, put, drop }: Changed<Item>,
 ): Promise<void> {
-  if (!isStaleEditError(failure) && !isNotFoundError(failure)) return;
+  if (!isOutdatedError(failure)) return;
   try {
     put(await read());
   } catch (refusal) {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { isNotFoundError, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
+import { isOutdatedError, isRetryableError } from '#transport/failures/errors.ts';
 import type { KeyedSave } from '../useKeyedSaving.ts';
 
 /**
@@ -18,8 +18,7 @@ export function useEditorSaving(save: KeyedSave, readAgain: () => Promise<unknow
         await work();
       },
       (failure) => {
-        // Somebody may also have deleted it.
-        const isStale = isStaleEditError(failure) || isNotFoundError(failure);
+        const isStale = isOutdatedError(failure);
         setConflict(isStale);
         // It may be saved though its answer was lost, which must not look like the work of somebody else.
         if (isRetryableError(failure)) readAgain().catch(() => {});

@@ -1,12 +1,9 @@
 import { useTranslation } from '#texts/texts.ts';
-import { isNotFoundError, isRetryableError, isStaleEditError } from '#transport/failures/errors.ts';
+import { isOutdatedError, isRetryableError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 
 /** Makes a change under the key of its button, and tells whether it was made. */
 export type Change = (key: string, work: () => Promise<unknown>) => Promise<boolean>;
-
-/** Somebody else has changed it meanwhile, or deleted it. */
-const isOutdated = (failure: unknown) => isStaleEditError(failure) || isNotFoundError(failure);
 
 /**
  * What an organizer changes of a conference, one thing at a time: what is asked for meanwhile is dropped. After each
@@ -22,14 +19,14 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
         try {
           await work();
         } catch (failure) {
-          if (isOutdated(failure)) await readAgain();
+          if (isOutdatedError(failure)) await readAgain();
           // A change whose answer was lost may have been made. Nobody waits for a service that is away.
           else if (isRetryableError(failure)) void readAgain();
           throw failure;
         }
         await readAgain();
       },
-      (failure) => (isOutdated(failure) ? t('conference.manage.conflict') : undefined),
+      (failure) => (isOutdatedError(failure) ? t('conference.manage.conflict') : undefined),
     );
   return { pending, change };
 }
