@@ -4,7 +4,6 @@ import type { InterestTopic } from '#records/people/interestTopic.ts';
 /** What the visitor has entered on the screens. */
 export interface DemoAnswers {
   name: string;
-  avatar?: string;
   voice: 'idle' | 'recording' | 'recorded';
   work: { occupation: string; industry: string };
   topics: InterestTopic[];
