@@ -1,5 +1,5 @@
 import type { GrowthHome } from '#features/growth/home.ts';
-import { isTaskInWindow } from '#features/growth/tasks/openTasks.ts';
+import { isTaskOffered, taskTiers } from '#features/growth/tasks/openTasks.ts';
 
 /** How many more days in a row earn something, and how much. */
 export function nextStreakStep({
@@ -11,17 +11,14 @@ export function nextStreakStep({
     const { task, status, capped, current_count, target_count } = progress;
     const isOpen =
       task.kind === 'streak_active' &&
-      task.active &&
-      task.min_level <= level.current.level &&
       status !== 'completed' &&
       status !== 'expired' &&
       !capped &&
-      isTaskInWindow(task);
+      isTaskOffered(task, level);
     if (!isOpen) return [];
-    const { condition, tiers, xp_reward } = task;
+    const { condition } = task;
     const target = condition.kind === 'streak' ? condition.target_days : target_count;
-    const all = tiers.length > 0 ? tiers : [{ target_count: target, xp_reward }];
-    return all
+    return taskTiers({ ...progress, target_count: target })
       .filter((tier) => tier.target_count > Math.max(current_count, streak) && tier.xp_reward > 0)
       .map((tier) => ({ days: tier.target_count - streak, xp: tier.xp_reward }));
   });

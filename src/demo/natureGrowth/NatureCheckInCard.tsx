@@ -6,7 +6,7 @@ import { useGrowthToday } from '#features/growth/days/useGrowthToday.ts';
 import { checkInAction } from '#features/growth/growthAction.ts';
 import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
-import { isTaskInWindow } from '#features/growth/tasks/openTasks.ts';
+import { isTaskOffered } from '#features/growth/tasks/openTasks.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, LeafIcon, SparklesIcon } from '#ui/icons/icons.ts';
@@ -22,11 +22,9 @@ const checkInTaskOf = ({ tasks, level }: GrowthHome) =>
   tasks.find(
     ({ task, status, capped }) =>
       task.kind === 'daily_check_in' &&
-      task.active &&
-      task.min_level <= level.current.level &&
       status !== 'expired' &&
       !capped &&
-      isTaskInWindow(task),
+      isTaskOffered(task, level),
   );
 
 interface DayProps {

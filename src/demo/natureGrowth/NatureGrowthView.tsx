@@ -1,12 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { Link } from 'react-router';
-import { CheckInCalendarDialog } from '#features/growth/days/CheckInCalendarDialog.tsx';
 import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
+import { GrowthDialogs } from '#features/growth/GrowthDialogs.tsx';
+import { GrowthHeaderActions } from '#features/growth/GrowthHeaderActions.tsx';
 import type { GrowthHome } from '#features/growth/home.ts';
-import { XpLedgerList } from '#features/growth/XpLedgerList.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { Button } from '#ui/base/Button.tsx';
 import {
   CalendarDaysIcon,
   ClockIcon,
@@ -14,7 +13,6 @@ import {
   type IconComponent,
   UserPlusIcon,
 } from '#ui/icons/icons.ts';
-import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -26,7 +24,7 @@ import { NatureRewardsCard } from './NatureRewardsCard.tsx';
 import { NatureTaskList } from './NatureTaskList.tsx';
 import './nature.css';
 
-type DialogName = 'check-in' | 'ledger' | 'levels';
+type DialogName = 'calendar' | 'ledger' | 'levels';
 
 const shortcutLook =
   'flex items-center gap-3 rounded-md border border-line bg-panel p-3 text-left transition-colors hover:border-line-strong data-gold:border-warn data-gold:bg-warn/10';
@@ -78,7 +76,7 @@ function Shortcuts({ home, onOpen }: ShortcutsProps) {
           hint={natureCopy.benefitsHint(claimable)}
         />
       </button>
-      <button type="button" className={shortcutLook} onClick={() => onOpen('check-in')}>
+      <button type="button" className={shortcutLook} onClick={() => onOpen('calendar')}>
         <ShortcutText
           icon={CalendarDaysIcon}
           title={natureCopy.calendar}
@@ -97,26 +95,18 @@ export function NatureGrowthView({ home, ...centre }: Omit<GrowthCentreProps, 'r
   const close = () => setDialog(undefined);
   function open(name: DialogName) {
     setDialog(name);
-    if (name === 'check-in') onRefresh();
+    if (name === 'calendar') onRefresh();
   }
   return (
     <div className="grid gap-4">
       <header className="flex items-center gap-2">
         <h1 className="flex-1 text-2xl font-semibold">{t('growth.title')}</h1>
-        <Button variant="ghost" size="sm" disabled={!home} onClick={() => open('ledger')}>
-          <ClockIcon size={16} />
-          {t('rewardExperience.xpHistory')}
-        </Button>
-        <Button
-          variant="ghost"
-          size="icon-sm"
-          tooltip
-          aria-label={t('growth.refresh')}
-          aria-busy={refreshing}
-          onClick={onRefresh}
-        >
-          <AnimatedIcon kind="refresh" size={16} busy={refreshing} />
-        </Button>
+        <GrowthHeaderActions
+          hasHome={home !== undefined}
+          refreshing={refreshing}
+          onHistory={() => open('ledger')}
+          onRefresh={onRefresh}
+        />
       </header>
       {error && <ErrorNotice message={error} onRetry={onRetry} />}
       {(home || !error) && (
@@ -147,18 +137,7 @@ export function NatureGrowthView({ home, ...centre }: Omit<GrowthCentreProps, 'r
       )}
       {home && (
         <>
-          <CheckInCalendarDialog
-            open={dialog === 'check-in'}
-            {...{ home, action, refreshing, error, onCheckIn, onRefresh }}
-            onClose={close}
-          />
-          <FloatingSheet
-            open={dialog === 'ledger'}
-            title={t('rewardExperience.xpHistory')}
-            onClose={close}
-          >
-            <XpLedgerList home={home} />
-          </FloatingSheet>
+          <GrowthDialogs {...centre} home={home} dialog={dialog} onClose={close} />
           <FloatingSheet
             open={dialog === 'levels'}
             title={t('rewardExperience.allBenefits')}

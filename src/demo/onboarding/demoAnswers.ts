@@ -1,9 +1,9 @@
+import { type OnboardingScreen, onboardingScreens } from '#features/onboarding/screens.ts';
 import type { InterestTopic } from '#records/people/interestTopic.ts';
 
 /** What the visitor has entered on the screens. */
 export interface DemoAnswers {
   name: string;
-  avatar?: string;
   voice: 'idle' | 'recording' | 'recorded';
   work: { occupation: string; industry: string };
   topics: InterestTopic[];
@@ -18,15 +18,15 @@ export const noAnswers: DemoAnswers = {
   about: '',
 };
 
-/** By the place of the screen. Those that are missing here ask for nothing. */
-const conditions: Partial<Record<number, (answers: DemoAnswers) => boolean>> = {
-  0: ({ name }) => name.trim() !== '',
-  3: ({ work }) => work.occupation.trim() !== '' && work.industry.trim() !== '',
-  4: ({ topics }) => topics.length > 0,
+/** Screens that are missing here ask for nothing. */
+const conditions: Partial<Record<OnboardingScreen, (answers: DemoAnswers) => boolean>> = {
+  welcome: ({ name }) => name.trim() !== '',
+  work: ({ work }) => work.occupation.trim() !== '' && work.industry.trim() !== '',
+  interests: ({ topics }) => topics.length > 0,
 };
 
 export const isAnswered = (screen: number, answers: DemoAnswers): boolean =>
-  conditions[screen]?.(answers) ?? true;
+  conditions[onboardingScreens[screen]!]?.(answers) ?? true;
 
 /** How many screens can be chosen: none beyond the first that lacks its answer. */
 export function reachableScreens(furthest: number, answers: DemoAnswers): number {

@@ -1,9 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { accountApi } from '#features/account/api.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { UserOnboardingRecord } from '#features/account/user/userOnboarding.ts';
 import { loadPresetKeywords } from '#features/profilePage/attention/presetKeywords.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 
 type WorkOptions = NonNullable<UserOnboardingRecord['work_options']>;
 
@@ -15,20 +16,11 @@ function useServiceOptions(): WorkOptions | undefined {
   const subject = userId === undefined ? undefined : `${userId} ${language}`;
   const [firstSubject] = useState(subject);
   const own = subject && subject === firstSubject ? known : undefined;
-  const [kept, keep] = useState<{ subject: string; options: WorkOptions }>();
-  useEffect(() => {
-    if (!subject) return undefined;
-    let isWanted = true;
-    accountApi
-      .getUserOnboarding()
-      .then(({ work_options: options = own }) => {
-        if (isWanted && options) keep({ subject, options });
-      })
-      // The suggestions of the page itself do as well.
-      .catch(() => {});
-    return () => void (isWanted = false);
-  }, [subject, own]);
-  return subject && kept?.subject === subject ? kept.options : own;
+  // Asked anew once the session knows of others. Where that fails, the suggestions of the page itself do as well.
+  const { value } = useLoaded(subject && JSON.stringify([subject, own]), () =>
+    accountApi.getUserOnboarding(),
+  );
+  return value?.work_options ?? own;
 }
 
 export function useOfferedWork(): WorkOptions {
@@ -46,14 +38,8 @@ export function useOfferedTopics(): UserOnboardingRecord['interest_options'] {
   const own = useAuthStore(({ onboarding }) => onboarding?.interest_options) ?? [];
   // Of a visitor without an account the service would want one.
   const authed = useAuthStore((session) => session.authed);
-  const [presets, setPresets] = useState<UserOnboardingRecord['interest_options']>([]);
-  useEffect(() => {
-    if (!authed) return undefined;
-    let isWanted = true;
-    loadPresetKeywords()
-      .then((loaded) => isWanted && setPresets(loaded))
-      .catch(() => {});
-    return () => void (isWanted = false);
-  }, [authed]);
+  const { value: presets = [] } = useLoaded(authed ? 'presets' : undefined, () =>
+    loadPresetKeywords(),
+  );
   return own.length > 0 ? own : presets;
 }

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { service } from '#base/testing/service.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import OnboardingDemoPage from '../OnboardingDemoPage.tsx';
@@ -75,4 +76,14 @@ test('the address leads to a screen, and one that names none to the first', asyn
   });
   await open('#elsewhere');
   await expect.element(title('Hi! What should we call you?')).toBeVisible();
+});
+
+test('whoever is signed in chooses among what the service suggests', async () => {
+  const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+  await useAuthStore.getState().signIn(sam);
+  await open('#work');
+  await expect.element(button('Researcher')).toBeVisible();
+  await expect.element(button('Public sector')).toBeVisible();
+  await setLanguage('zh');
+  await expect.element(button('研究人员')).toBeVisible();
 });

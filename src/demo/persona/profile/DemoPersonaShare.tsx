@@ -1,6 +1,6 @@
+import { monthStamp } from '#features/sharing/profilePoster/portrait.ts';
 import { ProfileShareSheet } from '#features/sharing/profilePoster/ProfileShareSheet.tsx';
 import { portraitShares } from '#features/profilePage/page/portraitOf.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
 import { PersonaMascot } from '../PersonaMascot.tsx';
 import { type ColdStartPersona, personalityOf } from '../coldStart/persona.ts';
 import { demoAttentionAxes } from './attentionData.ts';
@@ -18,8 +18,6 @@ interface DemoPersonaShareProps {
 const mostTopics = 6;
 const mostKeywords = 8;
 
-const monthOf = (date: Date) => `${date.getFullYear()}.${twoDigits(date.getMonth() + 1)}`;
-
 /** The poster of a persona. */
 export function DemoPersonaShare({ open, onClose, persona, cold, name }: DemoPersonaShareProps) {
   const focus = cold ? persona.goalLabels : demoAttentionAxes.map((axis) => axis.name);
@@ -35,7 +33,7 @@ export function DemoPersonaShare({ open, onClose, persona, cold, name }: DemoPer
       focus={focus.slice(0, mostTopics)}
       keywords={cold ? [] : words.slice(0, mostKeywords)}
       shares={cold ? [] : portraitShares(demoComposition)}
-      stamp={cold ? monthOf(new Date(persona.generatedAt)) : undefined}
+      stamp={cold ? monthStamp(new Date(persona.generatedAt)) : undefined}
       tone={persona.type.adjective.tone}
     />
   );

@@ -12,16 +12,16 @@ export const isTaskInWindow = (
   now = Date.now(),
 ): boolean => !(start_at && Date.parse(start_at) > now) && !(end_at && Date.parse(end_at) <= now);
 
+/** Whether a task is there for somebody of that level, and can be done now. */
+export const isTaskOffered = (task: Task['task'], { current }: GrowthHome['level']): boolean =>
+  task.active && task.min_level <= current.level && isTaskInWindow(task);
+
 /** What can be done today, without the check-in, which has a place of its own. */
 export const dailyTasks = ({ tasks, level }: Pick<GrowthHome, 'tasks' | 'level'>): Task[] =>
   tasks
     .filter(
       ({ task }) =>
-        task.period === 'daily' &&
-        task.kind !== 'daily_check_in' &&
-        task.active &&
-        task.min_level <= level.current.level &&
-        isTaskInWindow(task),
+        task.period === 'daily' && task.kind !== 'daily_check_in' && isTaskOffered(task, level),
     )
     .toSorted(inOrder);
 

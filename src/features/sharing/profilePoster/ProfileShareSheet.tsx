@@ -1,11 +1,10 @@
 import { useId, useRef, useState } from 'react';
-import { twoDigits } from '#texts/twoDigits.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { DownloadIcon, Share2Icon, SlidersHorizontalIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
-import { partsOf, type Portrait, type PortraitPart } from './portrait.ts';
+import { monthStamp, partsOf, type Portrait, type PortraitPart } from './portrait.ts';
 import { PortraitSettings } from './PortraitSettings.tsx';
 import { ProfilePoster, type ProfilePosterStyle } from './ProfilePoster.tsx';
 import { useProfilePosterExport } from './useProfilePosterExport.ts';
@@ -20,11 +19,6 @@ interface ProfileShareSheetProps extends Portrait {
 
 const [width, height] = [1080, 1920];
 const largestScale = 0.25;
-
-function thisMonth(): string {
-  const now = new Date();
-  return `${now.getFullYear()}.${twoDigits(now.getMonth() + 1)}`;
-}
 
 interface Design {
   chosen: Record<PortraitPart, boolean>;
@@ -46,7 +40,7 @@ interface PortraitStudioProps extends Omit<ProfileShareSheetProps, 'open' | 'onC
 
 function PortraitStudio({
   onShared,
-  stamp = thisMonth(),
+  stamp = monthStamp(),
   design: { chosen, look, isChoosing },
   onDesign,
   ...portrait

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
+import { twoDigits } from '#texts/twoDigits.ts';
 
 /** What a user may show of themselves. */
 export interface Portrait {
@@ -16,6 +17,10 @@ export interface Portrait {
   focus?: string[];
   keywords?: string[];
 }
+
+/** A month as it stands at the top of a poster. */
+export const monthStamp = (date = new Date()): string =>
+  `${date.getFullYear()}.${twoDigits(date.getMonth() + 1)}`;
 
 /** The parts of a portrait that its owner can leave out, in the order of their choice. */
 export const portraitParts = ['convo', 'start', 'focus', 'words'] as const;
