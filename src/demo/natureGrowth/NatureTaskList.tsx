@@ -1,6 +1,5 @@
 import { Link } from 'react-router';
 import { clamp } from '#base/clamp.ts';
-import { nextTier } from '#features/growth/tasks/openTasks.ts';
 import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -34,15 +33,17 @@ const isDone = ({ status, capped }: GrowthTaskProgressRecord): boolean =>
 
 /** What stands in the row: of the tiers, the next one to reach. */
 function shownProgress(progress: GrowthTaskProgressRecord) {
-  const { current_count, earned_xp } = progress;
-  const tier = nextTier(progress);
-  const target = Math.max(1, tier.target_count);
+  const { task, current_count, target_count, earned_xp } = progress;
+  const [tier] = task.tiers
+    .filter((each) => each.target_count > current_count)
+    .toSorted((one, other) => one.target_count - other.target_count);
+  const target = Math.max(1, tier?.target_count ?? target_count);
   const done = isDone(progress);
   return {
     done,
     target,
     count: Math.min(current_count, target),
-    xp: done ? earned_xp : tier.xp_reward,
+    xp: done ? earned_xp : (tier?.xp_reward ?? task.xp_reward),
     percent: done ? 100 : clamp((current_count / target) * 100, 0, 100),
   };
 }
