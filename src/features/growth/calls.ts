@@ -17,14 +17,12 @@ import {
 } from '#schema/vorlane/growth/v1/settlement_pb.ts';
 import { mapRewardClaim } from '#records/growth/rewardClaim.ts';
 import { mapGrowthSettlement } from '#records/growth/settlement.ts';
-import { randomUuid } from '#base/random.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
+import { asNewRequest } from '#transport/calls/requestValues.ts';
 import { mapActivityGrant, mapUserActivity } from './activities/records.ts';
 import { mapGrowthFeedback } from './feedback/records.ts';
 import { mapGrowthHome } from './home.ts';
-
-const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
 export const getGrowthHome = () =>
   apiCall('GET', '/growth/home', {

@@ -50,6 +50,13 @@ test('what is made while the timeline is read stands in it, though the service r
   expect(titles()).toEqual(['Just now']);
 });
 
+test('a timeline in which nothing has changed is the same one after it is read anew', async () => {
+  await store().loadMoments();
+  const { moments } = store();
+  await store().loadMoments();
+  expect(store().moments).toBe(moments);
+});
+
 test('a transcript that was edited stays as it is when an older answer arrives', async () => {
   await store().loadMoments();
   const id = idOf('Evening class: how tides work');

@@ -1,3 +1,4 @@
+import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
 import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 
@@ -15,6 +16,9 @@ export function requireEtag(etag?: string): string {
   if (!etag) throw new Error(t('conference.manage.staleEtag'));
   return etag;
 }
+
+/** Marks a request as one of its own, which the service carries out once however often it arrives. */
+export const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
 /** The same for every attempt to attach an uploaded recording to its moment, so that it is attached once. */
 export const assetSourceIdempotencyKey = (

@@ -48,7 +48,9 @@ import { mapGrowthLedgerEntry } from '#records/growth/ledgerEntry.ts';
 import { mapGrowthLevelProgress } from '#records/growth/level.ts';
 import { mapGrowthReferral } from '#records/growth/referral.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { toCursorPage } from '#transport/calls/pages.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
+import { asNewRequest } from '#transport/calls/requestValues.ts';
 import { mapAdminRewardClaim, mapGrowthDeadLetter } from './operationRecords.ts';
 import { toGrowthProgramMessage, toTimestamp } from './programMessage.ts';
 import { type GrowthProgramRecord, mapGrowthProgram } from './programRecords.ts';
@@ -62,8 +64,6 @@ interface Place {
 
 type ClaimStatus = WordOf<typeof RewardClaimStatus> | 'unspecified';
 
-const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
-
 /** A request for a part of a list. Its page travels in keys of their own. */
 const listQuery = <Type extends DescMessage>(
   type: Type,
@@ -71,11 +71,6 @@ const listQuery = <Type extends DescMessage>(
   { page_token, limit = 100 }: Place,
 ) =>
   withPageQuery(messageBody(type, filter), { 'page.limit': limit, 'page.page_token': page_token });
-
-const toPage = <Item>(items: Item[], page?: { nextPageToken: string }) => ({
-  items,
-  next_page_token: page?.nextPageToken ?? '',
-});
 
 /** Unspecified for a word that is no status. */
 const claimStatus = (word?: ClaimStatus) =>
@@ -95,7 +90,7 @@ export const adminListGrowthPrograms = (includeArchived = false, page_token = ''
       { page_token, limit },
     ),
     reply: AdminListGrowthProgramsResponseSchema,
-    read: ({ programs, page }) => toPage(programs.map(mapGrowthProgram), page),
+    read: ({ programs, page }) => toCursorPage(programs.map(mapGrowthProgram), page),
   });
 
 export const adminCreateGrowthProgram = async (program: GrowthProgramRecord) =>
@@ -212,7 +207,7 @@ export const adminListGrowthReferrals = async ({
       place,
     ),
     reply: AdminListGrowthReferralsResponseSchema,
-    read: ({ referrals, page }) => toPage(referrals.map(mapGrowthReferral), page),
+    read: ({ referrals, page }) => toCursorPage(referrals.map(mapGrowthReferral), page),
   });
 
 export const adminListGrowthLedger = async (userId = 0, page_token = '', limit = 100) =>
@@ -223,7 +218,7 @@ export const adminListGrowthLedger = async (userId = 0, page_token = '', limit =
       { page_token, limit },
     ),
     reply: AdminListGrowthLedgerResponseSchema,
-    read: ({ entries, page }) => toPage(entries.map(mapGrowthLedgerEntry), page),
+    read: ({ entries, page }) => toCursorPage(entries.map(mapGrowthLedgerEntry), page),
   });
 
 interface RewardClaimFilter extends Place {
@@ -243,7 +238,7 @@ export const adminListGrowthRewardClaims = async ({
       place,
     ),
     reply: AdminListGrowthRewardClaimsResponseSchema,
-    read: ({ claims, page }) => toPage(claims.map(mapAdminRewardClaim), page),
+    read: ({ claims, page }) => toCursorPage(claims.map(mapAdminRewardClaim), page),
   });
 
 interface Fulfillment {
@@ -328,5 +323,5 @@ export const adminListGrowthOutboxDeadLetters = (type = '', page_token = '', lim
       { page_token, limit },
     ),
     reply: AdminListGrowthOutboxDeadLettersResponseSchema,
-    read: ({ deadLetters, page }) => toPage(deadLetters.map(mapGrowthDeadLetter), page),
+    read: ({ deadLetters, page }) => toCursorPage(deadLetters.map(mapGrowthDeadLetter), page),
   });

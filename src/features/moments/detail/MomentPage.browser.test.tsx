@@ -176,6 +176,15 @@ test('a colleague’s moment that is opened by its address offers what is allowe
   await expect.element(page.getByRole('button', { name: tides })).not.toBeInTheDocument();
 });
 
+test('no project is looked through for a moment that the user’s own list holds', async () => {
+  resetSession();
+  open(tides);
+  await expect
+    .poll(() => useMomentStore.getState().moments.map(({ id }) => id))
+    .toContain(ids.get(tides));
+  expect(await requestsTo('GET /projects')).toEqual([]);
+});
+
 test('an address that names no moment says so', async () => {
   draw(
     <MemoryRouter initialEntries={['/moments/abc']}>

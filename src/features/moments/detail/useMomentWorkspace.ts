@@ -11,7 +11,7 @@ import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { colleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
-import { openDetail } from '../store/state.ts';
+import { type MomentState, openDetail } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
 import { linkedSegment, readableTranscript } from './rules/content.ts';
 import { momentOffers } from './rules/momentOffers.ts';
@@ -69,18 +69,25 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
   }, [momentId]);
 }
 
+const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>
+  moments.some(({ id }) => id === momentId);
+
 /** What a colleague lets the user do with the moment; nothing where it is the user's own. */
 function useColleagueAccess(momentId: number, isLoaded: boolean) {
   const [access, setAccess] = useState(() => colleagueAccess(momentId));
-  const isKnown = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));
+  const isKnown = useMomentStore((store) => isListed(store, momentId));
   const isOpen = access === undefined && isLoaded && !isKnown;
   useEffect(() => {
     if (!isOpen) return undefined;
     let isShown = true;
-    void useProjectSearch
-      .getState()
-      .findColleagueAccess(momentId)
-      .then((found) => isShown && setAccess(found));
+    async function find(): Promise<void> {
+      // The user's own list is one request; the projects are many.
+      await useMomentStore.getState().loadMoments();
+      if (!isShown || isListed(useMomentStore.getState(), momentId)) return;
+      const found = await useProjectSearch.getState().findColleagueAccess(momentId);
+      if (isShown) setAccess(found);
+    }
+    void find();
     return () => void (isShown = false);
   }, [momentId, isOpen]);
   return access;

@@ -1,3 +1,5 @@
+import { keepEqualParts } from '#base/keepEqualParts.ts';
+import type { Moment } from '#records/moments/moment.ts';
 import { processingJobs } from '../processing/processingJobs.ts';
 import { jobTokens } from './jobTokens.ts';
 import { momentWork } from './momentWork.ts';
@@ -22,6 +24,14 @@ export interface MomentStoreAccess {
   opening?: { momentId: number; control: AbortController };
 }
 
+/** Rows that are as they were stay the same objects, and so does a list of them: nothing is drawn again for it. */
+function keepEqualMoments(known: Moment[], next: Moment[]): Moment[] {
+  const before = new Map(known.map((moment) => [moment.id, moment]));
+  const rows = next.map((moment) => keepEqualParts(before.get(moment.id), moment));
+  const isEqual = rows.length === known.length && rows.every((row, index) => row === known[index]);
+  return isEqual ? known : rows;
+}
+
 export function momentStoreAccess(
   write: (change: (state: MomentState) => Partial<MomentState>) => void,
   get: () => MomentState,
@@ -31,7 +41,9 @@ export function momentStoreAccess(
   const set = (change: Change) =>
     write((state) => {
       const wanted = typeof change === 'function' ? change(state) : change;
-      return work.withoutDeleted(keepNewerTranscripts(wanted, state), state);
+      const kept = work.withoutDeleted(keepNewerTranscripts(wanted, state), state);
+      if (!kept.moments) return kept;
+      return { ...kept, moments: keepEqualMoments(state.moments, kept.moments) };
     });
   return {
     get,

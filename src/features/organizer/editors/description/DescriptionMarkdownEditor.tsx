@@ -74,6 +74,7 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
               keys={keys}
               onEdit={changeGuest}
               onAvatar={changeAvatar}
+              openKey={openKey}
               onSelect={setOpenKey}
             />
             <div className="flex flex-wrap items-center gap-x-3 gap-y-2 pt-3">

@@ -18,7 +18,8 @@ interface GuestListEditorProps {
   keys: string[];
   onEdit: (edit: ConferenceGuestEdit) => void;
   onAvatar: (key: string, address: string) => void;
-  /** Hears whose card is open. */
+  /** Whose card is open. */
+  openKey?: string;
   onSelect: (key?: string) => void;
 }
 
@@ -116,20 +117,16 @@ export function GuestListEditor({
   keys,
   onEdit,
   onAvatar,
+  openKey,
   onSelect,
 }: GuestListEditorProps) {
   const { t } = useTranslation();
-  const [openKey, setOpenKey] = useState<string>();
-  const shown = keys.includes(openKey ?? '') ? openKey : undefined;
-
   const isAdding = useRef(false);
   const openAdded = useEffectEvent(() => {
-    if (isAdding.current) setOpenKey(keys.at(-1));
+    if (isAdding.current) onSelect(keys.at(-1));
     isAdding.current = false;
   });
   useEffect(() => openAdded(), [keys.length]);
-  const tellShown = useEffectEvent(onSelect);
-  useEffect(() => tellShown(shown), [shown]);
 
   return (
     <div className="grid gap-3">
@@ -172,8 +169,8 @@ export function GuestListEditor({
                   guestKey={key}
                   index={index}
                   isLast={index === guests.length - 1}
-                  isOpen={key === shown}
-                  onToggle={() => setOpenKey(key === shown ? undefined : key)}
+                  isOpen={key === openKey}
+                  onToggle={() => onSelect(key === openKey ? undefined : key)}
                   onEdit={onEdit}
                   onAvatar={onAvatar}
                 />

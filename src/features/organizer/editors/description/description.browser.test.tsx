@@ -53,6 +53,22 @@ test('a photo finds its guest, who has moved while it was stored', async () => {
   await expect.poll(() => written).toMatch(/name: Grace\n    - name: Ada\n      avatar_url: /);
 });
 
+test('one guest at a time is open, wherever that one moves, and a new one opens by itself', async () => {
+  open(guests);
+  const openCards = () =>
+    [...document.querySelectorAll('li > div > [aria-expanded=true]')].map(
+      (card) => card.querySelector('b')!.textContent,
+    );
+  await button('Ada').click();
+  await button('Move down').first().click();
+  await expect.poll(() => written).toMatch(/Grace[^]*Ada/);
+  expect(openCards()).toEqual(['Ada']);
+  await button('Add guest').click();
+  await expect.poll(openCards).toEqual(['No name yet']);
+  await button('Remove guest').last().click();
+  await expect.poll(openCards).toEqual([]);
+});
+
 test('whatever is typed stays, also where its guests cannot be shown as a form any more', async () => {
   open('');
   await userEvent.type(text(), '---');
