@@ -22,7 +22,7 @@ import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedSession } from './organized.ts';
-import { partsFolder, videoKey } from './sentVideos.ts';
+import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
 import { withIndex } from './withIndex.ts';
 
 const megabyte = 1024 * 1024;
@@ -58,7 +58,7 @@ export const replayUploads: Family = (ground) => {
     const { owner, conference, session } = organizedSession(ground, asked);
     const { broadcast: id } = asked.params;
     const { broadcastId } = chosenBroadcast(ground, owner, session.sessionId, id)!;
-    const earlier = uploads.all().filter(({ item }) => item.broadcastId === broadcastId);
+    const earlier = uploadsOf(ground, { broadcastId });
     const { kind, filename, mimeType, startedAt } = about;
     const upload = create(ConferenceReplayUploadSchema, {
       replayUploadId: randomUUID(),

@@ -25,7 +25,8 @@ const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-const uploadsOf = ({ shelves }: Store, { broadcastId }: Named) =>
+/** With whoever sends them. */
+export const uploadsOf = ({ shelves }: Store, { broadcastId }: Named) =>
   shelves.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
 
 export function forgetVideos(store: Store, broadcast: Named) {
