@@ -114,6 +114,15 @@ test('a push that breaks is made again, and the recording hears on', async () =>
   expect(soundOf(program)).toBe('live');
 });
 
+test('a microphone that is turned off is off at once, even while its source does not stop', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await connect();
+  clients[0]!.stopCustomAudio = () => new Promise(() => {});
+  void connection.setMicrophoneEnabled(false);
+  expect(state.microphoneEnabled).toBe(false);
+});
+
 test('a start that was given up leaves the next one alone', async () => {
   const { library } = testPushLibrary();
   const waiting: ((loaded: typeof library) => void)[] = [];
