@@ -1,4 +1,7 @@
 import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
 import { isIndexed } from '../upload/isIndexed.ts';
@@ -65,14 +68,17 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await fetch(play)).status).toBe(404);
 });
 
-test('a video that arrives in parts becomes a replay in which players can jump', async () => {
-  const { own, shown, broadcastId } = await openBroadcast('Tugs');
+/** Sends a video of the broadcast in two parts. Gives its upload, and what to tell at its end. */
+async function sendVideo({ own, broadcastId }: { own: string; broadcastId: string }) {
   const { replayUpload } = await ask<{ replayUpload: { replayUploadId: string } }>(
     `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
     { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'tugs.webm' },
   );
   const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
-  const video = await recordingWith([1, 2, 3, 4]);
+  const format = new WebMOutputFormat({ appendOnly: true });
+  // Browsers leave out the index, which is the last 21 bytes.
+  const video = (await recordingWith([1, 2, 3, 4], format)).subarray(0, -21);
+  expect(isIndexed(Buffer.from(video), 'audio/webm')).toBe(false);
   const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
     part_number: place + 1,
     size_bytes: bytes.length,
@@ -88,14 +94,20 @@ test('a video that arrives in parts becomes a replay in which players can jump',
     const sent = await fetch(uploadUrl, { method: 'PUT', headers, body: new Uint8Array(bytes) });
     expect(sent.status).toBe(200);
   }
+  return { upload, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
+}
+
+test('a video that arrives in parts becomes a replay in which players can jump', async () => {
+  const broadcast = await openBroadcast('Tugs');
+  const { own, shown, broadcastId } = broadcast;
+  const { upload, told } = await sendVideo(broadcast);
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   const seen = async () =>
     (await ask<{ detail: { broadcast: { replay?: { video?: object } } } }>(`GET ${shown}`)).detail
       .broadcast.replay?.video;
   expect(await seen()).toMatchObject({ status: 'CONFERENCE_REPLAY_MEDIA_STATUS_PROCESSING' });
 
-  const told = { parts, size_bytes: video.length, candidate_duration_ms: 80 };
-  await ask(`POST ${upload}:complete`, { ...told, parts: parts.slice(0, 1) }, 409);
+  await ask(`POST ${upload}:complete`, { ...told, parts: told.parts.slice(0, 1) }, 409);
   await ask(`POST ${upload}:complete`, told);
   await expect
     .poll(seen)
@@ -105,4 +117,23 @@ test('a video that arrives in parts becomes a replay in which players can jump',
   );
   const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
   expect(isIndexed(Buffer.from(replay), 'audio/webm')).toBe(true);
+});
+
+test('a video whose broadcast is deleted while it is finished does not come back', async () => {
+  const folder = join(client.folder, 'objects');
+  const earlier = readdirSync(folder);
+  const files = () => readdirSync(folder).filter((file) => !earlier.includes(file));
+  const isFinished = (file: string) =>
+    !file.endsWith('.part') && isIndexed(readFileSync(join(folder, file)), 'audio/webm');
+  const broadcast = await openBroadcast('Ferries');
+  const { own, broadcastId } = broadcast;
+  const { upload, told } = await sendVideo(broadcast);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await ask('POST /__local/hold-processing', {});
+  await ask(`POST ${upload}:complete`, told);
+  await expect.poll(() => files().some(isFinished)).toBe(true);
+  await ask(`POST ${own}:detach-moment`, { broadcastId });
+  await ask('POST /__local/release', {});
+  await ask(`GET ${upload}`, undefined, 404);
+  expect(files()).toEqual([]);
 });

@@ -108,13 +108,17 @@ export const replayUploads: Family = (ground) => {
       await ground.processingHeld;
     }
     if (state.isClosed) return;
-    put(uid, { ...upload, status: Status.COMPLETED });
+    if (uploads.find(uid, upload.replayUploadId)) put(uid, { ...upload, status: Status.COMPLETED });
+    // Its broadcast was deleted meanwhile.
+    else objects.delete(videoKey(upload));
     objects.deleteFolder(partsFolder(upload));
   }
 
   const finishLater = (uid: number, upload: ConferenceReplayUpload) =>
     void finish(uid, upload).catch((failure: unknown) => {
-      if (!state.isClosed) console.error(failure);
+      // A deleted video cannot be finished, and need not be.
+      const isWanted = !state.isClosed && uploads.find(uid, upload.replayUploadId);
+      if (isWanted) console.error(failure);
     });
 
   function complete(asked: Asked) {
