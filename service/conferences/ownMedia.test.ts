@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { readdirSync, readFileSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -97,6 +97,16 @@ async function sendVideo({ own, broadcastId }: { own: string; broadcastId: strin
   return { upload, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
 }
 
+/** Where the service keeps what is stored after this. */
+function filesFromNowOn() {
+  const folder = join(client.folder, 'objects');
+  const earlier = readdirSync(folder);
+  return () =>
+    readdirSync(folder)
+      .filter((file) => !earlier.includes(file))
+      .map((file) => join(folder, file));
+}
+
 test('a video that arrives in parts becomes a replay in which players can jump', async () => {
   const broadcast = await openBroadcast('Tugs');
   const { own, shown, broadcastId } = broadcast;
@@ -120,11 +130,9 @@ test('a video that arrives in parts becomes a replay in which players can jump',
 });
 
 test('a video whose broadcast is deleted while it is finished does not come back', async () => {
-  const folder = join(client.folder, 'objects');
-  const earlier = readdirSync(folder);
-  const files = () => readdirSync(folder).filter((file) => !earlier.includes(file));
+  const files = filesFromNowOn();
   const isFinished = (file: string) =>
-    !file.endsWith('.part') && isIndexed(readFileSync(join(folder, file)), 'audio/webm');
+    !file.endsWith('.part') && isIndexed(readFileSync(file), 'audio/webm');
   const broadcast = await openBroadcast('Ferries');
   const { own, broadcastId } = broadcast;
   const { upload, told } = await sendVideo(broadcast);
@@ -135,5 +143,30 @@ test('a video whose broadcast is deleted while it is finished does not come back
   await ask(`POST ${own}:detach-moment`, { broadcastId });
   await ask('POST /__local/release', {});
   await ask(`GET ${upload}`, undefined, 404);
+  expect(files()).toEqual([]);
+});
+
+test('a lost video is no replay, and what is there of others goes with the account', async () => {
+  const files = filesFromNowOn();
+  const broadcast = await openBroadcast('Pilots');
+  const { own, shown, broadcastId } = broadcast;
+  const finish = async () => {
+    const { upload, told } = await sendVideo(broadcast);
+    await ask(`POST ${upload}:complete`, told);
+    const status = async () =>
+      (await ask<{ replayUpload: { status: string } }>(`GET ${upload}`)).replayUpload.status;
+    await expect.poll(status).toBe('CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED');
+  };
+  await finish();
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  for (const file of files()) rmSync(file);
+  await client.restart();
+  const replay = `${shown}/broadcasts/${broadcastId}/replay-access`;
+  await ask(`GET ${replay}?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`, undefined, 404);
+
+  await finish();
+  await sendVideo(broadcast);
+  expect(files()).toHaveLength(3);
+  await ask('DELETE /users/me');
   expect(files()).toEqual([]);
 });
