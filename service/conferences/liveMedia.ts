@@ -31,7 +31,6 @@ export function accessTo(
   const { broadcastId } = broadcast;
   const key = pictureKey(broadcast);
   const { url, expiresAt } = objects.address(headers.host!, key);
-  const pushUrl = objects.addressInFolder(headers.host!, key);
   return {
     broadcastId,
     canPublish,
@@ -39,7 +38,9 @@ export function accessTo(
     cdnLive: {
       provider: ConferenceCdnProvider.VOLCENGINE,
       streamName: `broadcast-${broadcastId}`,
-      pushEndpoints: canPublish ? [{ protocol: 'webtransport', url: pushUrl }] : [],
+      pushEndpoints: canPublish
+        ? [{ protocol: 'webtransport', url: objects.addressInFolder(headers.host!, key) }]
+        : [],
       playEndpoints: [{ protocol: 'hls', url }],
       expiresAt,
     },

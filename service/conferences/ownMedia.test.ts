@@ -1,4 +1,7 @@
 import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { WebMOutputFormat } from 'mediabunny';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { TestClient } from '../testClient.ts';
 import { isIndexed } from '../upload/isIndexed.ts';
@@ -65,14 +68,17 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await fetch(play)).status).toBe(404);
 });
 
-test('a video that arrives in parts becomes a replay in which players can jump', async () => {
-  const { own, shown, broadcastId } = await openBroadcast('Tugs');
+/** Sends a video of the broadcast in two parts. Gives its upload, and what to tell at its end. */
+async function sendVideo({ own, broadcastId }: { own: string; broadcastId: string }) {
   const { replayUpload } = await ask<{ replayUpload: { replayUploadId: string } }>(
     `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
     { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'tugs.webm' },
   );
   const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
-  const video = await recordingWith([1, 2, 3, 4]);
+  const format = new WebMOutputFormat({ appendOnly: true });
+  // Browsers leave out the index, which is the last 21 bytes.
+  const video = (await recordingWith([1, 2, 3, 4], format)).subarray(0, -21);
+  expect(isIndexed(Buffer.from(video), 'audio/webm')).toBe(false);
   const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
     part_number: place + 1,
     size_bytes: bytes.length,
@@ -88,14 +94,30 @@ test('a video that arrives in parts becomes a replay in which players can jump',
     const sent = await fetch(uploadUrl, { method: 'PUT', headers, body: new Uint8Array(bytes) });
     expect(sent.status).toBe(200);
   }
+  return { upload, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
+}
+
+/** Where the service keeps what is stored after this. */
+function filesFromNowOn() {
+  const folder = join(client.folder, 'objects');
+  const earlier = readdirSync(folder);
+  return () =>
+    readdirSync(folder)
+      .filter((file) => !earlier.includes(file))
+      .map((file) => join(folder, file));
+}
+
+test('a video that arrives in parts becomes a replay in which players can jump', async () => {
+  const broadcast = await openBroadcast('Tugs');
+  const { own, shown, broadcastId } = broadcast;
+  const { upload, told } = await sendVideo(broadcast);
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
   const seen = async () =>
     (await ask<{ detail: { broadcast: { replay?: { video?: object } } } }>(`GET ${shown}`)).detail
       .broadcast.replay?.video;
   expect(await seen()).toMatchObject({ status: 'CONFERENCE_REPLAY_MEDIA_STATUS_PROCESSING' });
 
-  const told = { parts, size_bytes: video.length, candidate_duration_ms: 80 };
-  await ask(`POST ${upload}:complete`, { ...told, parts: parts.slice(0, 1) }, 409);
+  await ask(`POST ${upload}:complete`, { ...told, parts: told.parts.slice(0, 1) }, 409);
   await ask(`POST ${upload}:complete`, told);
   await expect
     .poll(seen)
@@ -105,4 +127,46 @@ test('a video that arrives in parts becomes a replay in which players can jump',
   );
   const replay = await (await fetch(access.parts[0]!.playbackUrl)).arrayBuffer();
   expect(isIndexed(Buffer.from(replay), 'audio/webm')).toBe(true);
+});
+
+test('a video whose broadcast is deleted while it is finished does not come back', async () => {
+  const files = filesFromNowOn();
+  const isFinished = (file: string) =>
+    !file.endsWith('.part') && isIndexed(readFileSync(file), 'audio/webm');
+  const broadcast = await openBroadcast('Ferries');
+  const { own, broadcastId } = broadcast;
+  const { upload, told } = await sendVideo(broadcast);
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await ask('POST /__local/hold-processing', {});
+  await ask(`POST ${upload}:complete`, told);
+  await expect.poll(() => files().some(isFinished)).toBe(true);
+  await ask(`POST ${own}:detach-moment`, { broadcastId });
+  await ask('POST /__local/release', {});
+  await ask(`GET ${upload}`, undefined, 404);
+  expect(files()).toEqual([]);
+});
+
+test('a lost video is no replay, and what is there of others goes with the account', async () => {
+  const files = filesFromNowOn();
+  const broadcast = await openBroadcast('Pilots');
+  const { own, shown, broadcastId } = broadcast;
+  const finish = async () => {
+    const { upload, told } = await sendVideo(broadcast);
+    await ask(`POST ${upload}:complete`, told);
+    const status = async () =>
+      (await ask<{ replayUpload: { status: string } }>(`GET ${upload}`)).replayUpload.status;
+    await expect.poll(status).toBe('CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED');
+  };
+  await finish();
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  for (const file of files()) rmSync(file);
+  await client.restart();
+  const replay = `${shown}/broadcasts/${broadcastId}/replay-access`;
+  await ask(`GET ${replay}?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`, undefined, 404);
+
+  await finish();
+  await sendVideo(broadcast);
+  expect(files()).toHaveLength(3);
+  await ask('DELETE /users/me');
+  expect(files()).toEqual([]);
 });

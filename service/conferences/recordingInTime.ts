@@ -17,7 +17,7 @@ export async function recordingInTime(
     live &&
     socket.readyState === WebSocket.OPEN &&
     !store.state.isClosed &&
-    broadcasts.all().some(({ item }) => item.broadcastId === broadcastId && item.live);
+    broadcasts.find(broadcasts.ownerOf(broadcastId) ?? 0, broadcastId)?.live === true;
   const find = () => recordingOf(store, { broadcastId });
   while (!find() && isAwaited()) await wait(lookEveryMs, undefined, { ref: false });
   return find();

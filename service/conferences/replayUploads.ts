@@ -22,7 +22,7 @@ import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedSession } from './organized.ts';
-import { partsFolder, videoKey } from './sentVideos.ts';
+import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
 import { withIndex } from './withIndex.ts';
 
 const megabyte = 1024 * 1024;
@@ -35,14 +35,14 @@ export const replayUploads: Family = (ground) => {
   const put = (uid: number, upload: ConferenceReplayUpload) =>
     uploads.put(uid, upload.replayUploadId, { ...upload, updatedAt: timestampNow() });
 
-  const partsOf = (upload: ConferenceReplayUpload) =>
+  const partsOf = (uid: number, upload: ConferenceReplayUpload) =>
     objects
-      .list(partsFolder(upload))
+      .list(partsFolder(uid, upload))
       .map(({ key, size }) => ({ key, partNumber: Number(key.split('/').at(-1)), sizeBytes: size }))
       .toSorted((one, other) => one.partNumber - other.partNumber);
 
-  const present = (upload: ConferenceReplayUpload) => ({
-    replayUpload: { ...upload, uploadedPartCount: partsOf(upload).length },
+  const present = (uid: number, upload: ConferenceReplayUpload) => ({
+    replayUpload: { ...upload, uploadedPartCount: partsOf(uid, upload).length },
   });
 
   const find = ({ uid, params }: Asked) => uploads.get(uid, params.upload!);
@@ -58,7 +58,7 @@ export const replayUploads: Family = (ground) => {
     const { owner, conference, session } = organizedSession(ground, asked);
     const { broadcast: id } = asked.params;
     const { broadcastId } = chosenBroadcast(ground, owner, session.sessionId, id)!;
-    const earlier = uploads.all().filter(({ item }) => item.broadcastId === broadcastId);
+    const earlier = uploadsOf(ground, { broadcastId });
     const { kind, filename, mimeType, startedAt } = about;
     const upload = create(ConferenceReplayUploadSchema, {
       replayUploadId: randomUUID(),
@@ -75,7 +75,7 @@ export const replayUploads: Family = (ground) => {
       expiresAt: inDays(7),
     });
     return reply(InitiateConferenceReplayUploadResponseSchema, {
-      ...present(put(asked.uid, upload)),
+      ...present(asked.uid, put(asked.uid, upload)),
       minimumPartSizeBytes: 1,
       maximumPartSizeBytes: 100 * megabyte,
       recommendedPartSizeBytes: 8 * megabyte,
@@ -87,7 +87,7 @@ export const replayUploads: Family = (ground) => {
   function initiatePart(asked: Asked) {
     const { contentMd5 } = read(InitiateConferenceReplayUploadPartRequestSchema, asked);
     const upload = findOpen(asked);
-    const key = partsFolder(upload) + Number(asked.params.part);
+    const key = partsFolder(asked.uid, upload) + Number(asked.params.part);
     const { url, expiresAt } = objects.address(asked.headers.host!, key, 'PUT');
     const headers = { 'Content-Type': upload.mimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers, expiresAt };
@@ -96,25 +96,32 @@ export const replayUploads: Family = (ground) => {
 
   const list = (asked: Asked) =>
     reply(ListConferenceReplayUploadedPartsResponseSchema, {
-      parts: partsOf(find(asked)).map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes })),
+      parts: partsOf(asked.uid, find(asked)).map(({ partNumber, sizeBytes }) => ({
+        partNumber,
+        sizeBytes,
+      })),
     });
 
   /** The parts go last: whatever ends the service in between, all of the video is still there. */
   async function finish(uid: number, upload: ConferenceReplayUpload) {
-    const keys = partsOf(upload).map(({ key }) => key);
+    const keys = partsOf(uid, upload).map(({ key }) => key);
     if (keys.length > 0) {
-      await objects.join(keys, videoKey(upload), upload.mimeType);
-      await withIndex(ground, videoKey(upload));
+      await objects.join(keys, videoKey(uid, upload), upload.mimeType);
+      await withIndex(ground, videoKey(uid, upload));
       await ground.processingHeld;
     }
     if (state.isClosed) return;
-    put(uid, { ...upload, status: Status.COMPLETED });
-    objects.deleteFolder(partsFolder(upload));
+    if (uploads.find(uid, upload.replayUploadId)) put(uid, { ...upload, status: Status.COMPLETED });
+    // Its broadcast was deleted meanwhile.
+    else objects.delete(videoKey(uid, upload));
+    objects.deleteFolder(partsFolder(uid, upload));
   }
 
   const finishLater = (uid: number, upload: ConferenceReplayUpload) =>
     void finish(uid, upload).catch((failure: unknown) => {
-      if (!state.isClosed) console.error(failure);
+      // A deleted video cannot be finished, and need not be.
+      const isWanted = !state.isClosed && uploads.find(uid, upload.replayUploadId);
+      if (isWanted) console.error(failure);
     });
 
   function complete(asked: Asked) {
@@ -124,8 +131,9 @@ export const replayUploads: Family = (ground) => {
     );
     const upload = find(asked);
     const isOver = upload.status === Status.FINALIZING || upload.status === Status.COMPLETED;
-    if (isOver) return reply(CompleteConferenceReplayUploadResponseSchema, present(upload));
-    const stored = partsOf(findOpen(asked));
+    if (isOver)
+      return reply(CompleteConferenceReplayUploadResponseSchema, present(asked.uid, upload));
+    const stored = partsOf(asked.uid, findOpen(asked));
     const isSame =
       stored.length > 0 &&
       stored.length === parts.length &&
@@ -144,14 +152,14 @@ export const replayUploads: Family = (ground) => {
       durationMs: candidateDurationMs,
     });
     finishLater(asked.uid, finalizing);
-    return reply(CompleteConferenceReplayUploadResponseSchema, present(finalizing));
+    return reply(CompleteConferenceReplayUploadResponseSchema, present(asked.uid, finalizing));
   }
 
   function abort(asked: Asked) {
     const upload = findOpen(asked);
-    objects.deleteFolder(partsFolder(upload));
+    objects.deleteFolder(partsFolder(asked.uid, upload));
     const aborted = put(asked.uid, { ...upload, status: Status.ABORTED });
-    return reply(AbortConferenceReplayUploadResponseSchema, present(aborted));
+    return reply(AbortConferenceReplayUploadResponseSchema, present(asked.uid, aborted));
   }
 
   // A restart may have come in between.
@@ -174,7 +182,7 @@ export const replayUploads: Family = (ground) => {
         'GET',
         upload,
         'user',
-        (asked) => reply(GetConferenceReplayUploadResponseSchema, present(find(asked))),
+        (asked) => reply(GetConferenceReplayUploadResponseSchema, present(asked.uid, find(asked))),
       ],
       ['POST', `${upload}:abort`, 'user', abort],
     ],

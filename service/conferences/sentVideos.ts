@@ -12,26 +12,27 @@ export interface ReplayFile {
   durationMs: number;
 }
 
-/** Where the video of an upload lies once it is whole. */
-export const videoKey = ({ replayUploadId }: ConferenceReplayUpload) =>
-  `conference-replays/${replayUploadId}`;
+/** Where the video of an upload lies once it is whole: with all else that belongs to who sends it. */
+export const videoKey = (uid: number, { replayUploadId }: ConferenceReplayUpload) =>
+  `${uid}/conference-replays/${replayUploadId}`;
 
 /** Holds the parts until then. */
-export const partsFolder = ({ replayUploadId }: ConferenceReplayUpload) =>
-  `conference-replay-parts/${replayUploadId}/`;
+export const partsFolder = (uid: number, { replayUploadId }: ConferenceReplayUpload) =>
+  `${uid}/conference-replay-parts/${replayUploadId}/`;
 
 const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
   status === Status.FINALIZING || (status === Status.OPEN && timestampMs(expiresAt!) > Date.now());
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-const uploadsOf = ({ shelves }: Store, { broadcastId }: Named) =>
+/** With whoever sends them. */
+export const uploadsOf = ({ shelves }: Store, { broadcastId }: Named) =>
   shelves.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
 
 export function forgetVideos(store: Store, broadcast: Named) {
   for (const { uid, item } of uploadsOf(store, broadcast)) {
-    store.objects.delete(videoKey(item));
-    store.objects.deleteFolder(partsFolder(item));
+    store.objects.delete(videoKey(uid, item));
+    store.objects.deleteFolder(partsFolder(uid, item));
     store.shelves.replayUploads.delete(uid, item.replayUploadId);
   }
 }
@@ -41,10 +42,12 @@ export function sentVideos(
   store: Store,
   broadcast: Named,
 ): { files: ReplayFile[]; expected: number } {
-  const uploads = uploadsOf(store, broadcast).map(({ item }) => item);
+  const uploads = uploadsOf(store, broadcast);
   const files = uploads
-    .filter(({ status }) => status === Status.COMPLETED)
-    .toSorted((one, other) => one.replayPartNumber - other.replayPartNumber)
-    .map((upload) => ({ key: videoKey(upload), durationMs: Number(upload.durationMs) }));
-  return { files, expected: uploads.filter(isExpected).length };
+    .filter(({ item }) => item.status === Status.COMPLETED)
+    .toSorted((one, other) => one.item.replayPartNumber - other.item.replayPartNumber)
+    .map(({ uid, item }) => ({ key: videoKey(uid, item), durationMs: Number(item.durationMs) }))
+    // A file may be lost.
+    .filter(({ key }) => store.objects.find(key));
+  return { files, expected: uploads.filter(({ item }) => isExpected(item)).length };
 }

@@ -19,7 +19,7 @@ const kinds: Partial<Record<GrowthTaskKind, Action['kind']>> = {
   [GrowthTaskKind.REFERRAL_QUALIFIED]: 'friend',
 };
 
-/** Whether the task counts this action. Notes and imports have no length of their own to ask for. */
+/** Whether the task counts this action. Notes are no recordings: they never count as one. */
 function counts({ kind, condition }: GrowthTask, action: Action) {
   if (action.kind !== kinds[kind]) return false;
   if (condition.case === 'validMoment')

@@ -12,6 +12,12 @@ interface RoomListener extends MediaAttempt {
   onMedia?: (room: Room) => void;
 }
 
+/** Ends what a room is told and tells, whether or not it hears of that. */
+export async function leaveRoom(room: Room): Promise<void> {
+  room.removeAllListeners();
+  await room.disconnect().catch(() => {});
+}
+
 /** Joins a media room until the signal of the attempt ends that. */
 export async function joinRoom(
   { server_url, room_name, access_token }: NonNullable<ConferenceMediaAccessRecord['livekit']>,
@@ -29,11 +35,6 @@ export async function joinRoom(
   function refresh(): void {
     change(readRoomMedia(room, isPublisher));
     onMedia?.(room);
-  }
-
-  async function leave(): Promise<void> {
-    room.removeAllListeners();
-    await room.disconnect();
   }
 
   const mediaEvents = [
@@ -59,7 +60,7 @@ export async function joinRoom(
       change({ status: 'connected', error: undefined, errorKind: undefined });
       refresh();
     });
-  signal.addEventListener('abort', () => void leave().catch(() => {}), { once: true });
+  signal.addEventListener('abort', () => void leaveRoom(room), { once: true });
   try {
     await room.connect(server_url, access_token, { autoSubscribe: true });
     signal.throwIfAborted();
@@ -68,7 +69,7 @@ export async function joinRoom(
     if (room.name !== room_name)
       throw new Error('conference media room does not match the issued capability');
   } catch (failure) {
-    await leave().catch(() => {});
+    await leaveRoom(room);
     throw failure;
   }
   change({ status: 'connected', transport: 'livekit', error: undefined, errorKind: undefined });

@@ -11,6 +11,7 @@ vi.mock('../push/loadPushLibrary.ts');
 
 /** A media room that is nowhere. */
 const rooms: TestRoom[] = [];
+const publish = vi.fn(async () => {});
 class TestRoom {
   name = 'hall';
   canPlaybackAudio = true;
@@ -25,7 +26,10 @@ class TestRoom {
     trackPublications: new Map(),
     videoTrackPublications: new Map(),
     audioTrackPublications: new Map(),
-    publishTrack: async (track: MediaStreamTrack) => void this.sent.push(track),
+    publishTrack: async (track: MediaStreamTrack) => {
+      await publish();
+      this.sent.push(track);
+    },
     setScreenShareEnabled: async () => {
       throw new DOMException('', 'NotAllowedError');
     },
@@ -112,6 +116,28 @@ test('a push that breaks is made again, and the recording hears on', async () =>
   expect(join).toHaveBeenCalledTimes(2);
   expect(connection.recordingStream()).toBe(program);
   expect(soundOf(program)).toBe('live');
+});
+
+test('a room that takes no sound is left before the next one is joined', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValueOnce(library);
+  vi.mocked(loadPushLibrary).mockRejectedValue(new PushUnsupportedError());
+  await connect();
+  publish.mockRejectedValueOnce(new Error('lost'));
+  clients[0]!.observer.onError(2001, 'lost');
+  await expect.poll(() => rooms[0]?.disconnect.mock.calls).toHaveLength(1);
+  await expect.poll(() => state.status).toBe('reconnecting');
+  await expect.poll(() => state).toMatchObject({ status: 'connected', controlBusy: false });
+  expect(rooms.map(({ disconnect }) => disconnect.mock.calls.length)).toEqual([1, 0]);
+});
+
+test('a microphone that is turned off is off at once, even while its source does not stop', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await connect();
+  clients[0]!.stopCustomAudio = () => new Promise(() => {});
+  void connection.setMicrophoneEnabled(false);
+  expect(state.microphoneEnabled).toBe(false);
 });
 
 test('a start that was given up leaves the next one alone', async () => {

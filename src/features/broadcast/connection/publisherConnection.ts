@@ -10,7 +10,7 @@ import {
 } from '../mediaErrors.ts';
 import { ConferencePushPublisher, type ConferencePushSources } from '../push/pushPublisher.ts';
 import { liveRetryDelay } from '../viewer/liveSource.ts';
-import { joinRoom } from './joinRoom.ts';
+import { joinRoom, leaveRoom } from './joinRoom.ts';
 import {
   expectRole,
   failedMedia,
@@ -102,8 +102,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       microphoneEnabled: !isMuted,
       screenShareEnabled: false,
     };
-    change({ status: 'reconnecting', controlBusy: true, ...sources });
     for (let failures = 1; !signal.aborted; failures += 1) {
+      change({ status: 'reconnecting', controlBusy: true, ...sources });
       await abortableDelay(liveRetryDelay(failures), signal);
       try {
         await enter(broadcast, attempt);
@@ -147,9 +147,15 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         attempt.end(last);
       },
     });
-    const controls = await sendInRoom(room.localParticipant, microphone, isMuted);
-    signal.throwIfAborted();
-    current = { attempt, controls };
+    try {
+      const controls = await sendInRoom(room.localParticipant, microphone, isMuted);
+      signal.throwIfAborted();
+      current = { attempt, controls };
+    } catch (failure) {
+      // The next try joins a room of its own.
+      await leaveRoom(room);
+      throw failure;
+    }
   }
 
   /** Turns a source on or off. Nothing happens while there is no way to the audience. */

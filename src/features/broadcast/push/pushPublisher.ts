@@ -142,6 +142,8 @@ export class ConferencePushPublisher {
       const id = this.#microphone;
       this.#microphone = undefined;
       attempt(() => client.removeAudio(id));
+      // The recording is muted at once, too, even where the source cannot be stopped.
+      this.#report();
       await this.#stopMicrophone(client, id);
     }
     this.#report();

@@ -3,6 +3,7 @@ import { retry } from '#base/retry.ts';
 import { putIntoObjectStore } from '#records/assets/objectStore.ts';
 import { ObjectStoreError } from '#records/assets/objectStoreError.ts';
 import { isPlainSecureAddress } from '#records/assets/uploadAnswers.ts';
+import { isRetryableStatus } from '#records/assets/uploadErrors.ts';
 import { replayUploadApi } from './api.ts';
 import {
   type ConferenceReplayManifest,
@@ -15,11 +16,7 @@ import {
 const retryDelays = [750, 1500];
 
 const isRefused = (failure: unknown): boolean =>
-  failure instanceof ObjectStoreError &&
-  failure.status >= 400 &&
-  failure.status < 500 &&
-  failure.status !== 408 &&
-  failure.status !== 429;
+  failure instanceof ObjectStoreError && !isRetryableStatus(failure.status);
 
 async function sendPart({
   replayUploadId,
