@@ -1,43 +1,47 @@
 import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
+import type { pageFiles } from './pageFiles.ts';
+
+const demoPage = (name: keyof typeof pageFiles) =>
+  lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
 /** What shows the interface itself. */
 export const demoPages: Page[] = [
   {
     path: appRoutes.style,
     title: 'ui2.style.title',
-    component: lazyPage('ui2-style', () => import('./Ui2StylePage.tsx')),
+    component: demoPage('ui2-style'),
   },
   {
     path: appRoutes.componentsDemo,
-    component: lazyPage('components-demo', () => import('./ComponentsDemoPage.tsx')),
+    component: demoPage('components-demo'),
   },
   {
     path: appRoutes.summaryCardsDemo,
-    component: lazyPage('summary-cards-demo', () => import('./SummaryCardsDemoPage.tsx')),
+    component: demoPage('summary-cards-demo'),
   },
   {
     path: appRoutes.onboardingDemo,
-    component: lazyPage('onboarding-demo', () => import('./OnboardingDemoPage.tsx')),
+    component: demoPage('onboarding-demo'),
   },
   {
     path: appRoutes.personaDemo,
-    component: lazyPage('persona-demo', () => import('./PersonaDemoPage.tsx')),
+    component: demoPage('persona-demo'),
   },
   {
     path: appRoutes.growthDemo,
     title: 'userMenu.growth',
-    component: lazyPage('growth-demo', () => import('./GrowthDemoPage.tsx')),
+    component: demoPage('growth-demo'),
   },
   {
     path: appRoutes.natureGrowthDemo,
     title: 'userMenu.growth',
-    component: lazyPage('growth-nature-demo', () => import('./GrowthNatureDemoPage.tsx')),
+    component: demoPage('growth-nature-demo'),
   },
   {
     path: appRoutes.shareDemo,
     title: 'share.sharedMoment',
-    component: lazyPage('share-demo', () => import('./ShareDemoPage.tsx')),
+    component: demoPage('share-demo'),
   },
 ];

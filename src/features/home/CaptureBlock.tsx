@@ -1,10 +1,19 @@
 import type { ReactNode } from 'react';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
-import { ConferenceDestinationSelector } from './ConferenceDestinationSelector.tsx';
+import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
+import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { HomeNotices } from './HomeNotices.tsx';
 import { RecordBar } from './RecordBar.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
+
+/** Only for organizers, who must not record for the wrong audience because it could not be fetched. */
+const ConferenceDestinationSelector = lazyPart(
+  'conference-destination',
+  async () => (await import('./ConferenceDestinationSelector.tsx')).ConferenceDestinationSelector,
+  ({ failure, onRetry }: StandInProps) =>
+    failure !== undefined && <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />,
+);
 
 interface CaptureBlockProps {
   home: RecordHomeModel;

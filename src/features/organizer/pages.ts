@@ -1,21 +1,22 @@
 import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
+import type { pageFiles } from './pageFiles.ts';
+
+const organizerPage = (name: keyof typeof pageFiles) =>
+  lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
 /** For those who hold conferences. */
 export const organizerPages: Page[] = [
   {
     path: appRoutes.meetingGuide,
     title: 'conference.guide.title',
-    component: lazyPage('meeting-guide', () => import('./guide/MeetingGuidePage.tsx')),
+    component: organizerPage('meeting-guide'),
   },
   {
     path: appRoutes.conferenceOrganizer,
     title: 'conference.manage.workspaceTitle',
-    component: lazyPage(
-      'organizer-conferences',
-      () => import('./directory/OrganizerConferencesPage.tsx'),
-    ),
+    component: organizerPage('organizer-conferences'),
     frame: 'conference',
     signedIn: true,
     key: appRoutes.conferences,
@@ -23,7 +24,7 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceManage(':slug'),
     title: 'conference.manage.editConference',
-    component: lazyPage('conference-manage', () => import('./manage/ManageConferencePage.tsx')),
+    component: organizerPage('conference-manage'),
     frame: 'conference',
     signedIn: true,
     parent: appRoutes.conference(':slug'),
@@ -31,10 +32,7 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceSessionEdit(':slug', ':sessionId'),
     title: 'conference.manage.editSession',
-    component: lazyPage(
-      'conference-session-edit',
-      () => import('./manage/ConferenceSessionEditPage.tsx'),
-    ),
+    component: organizerPage('conference-session-edit'),
     frame: 'conference',
     signedIn: true,
     parent: appRoutes.conference(':slug'),
@@ -42,10 +40,7 @@ export const organizerPages: Page[] = [
   {
     path: appRoutes.conferenceRecord(':slug', ':sessionId'),
     title: 'conference.media.publisherTitle',
-    component: lazyPage(
-      'conference-broadcast',
-      () => import('./console/ConferenceBroadcastPage.tsx'),
-    ),
+    component: organizerPage('conference-broadcast'),
     frame: 'conference',
     signedIn: true,
     parent: appRoutes.conferenceManage(':slug'),

@@ -1,6 +1,6 @@
 import type { TextKey } from '#texts/keys.ts';
 import type { SkinCopy } from '#texts/tables.ts';
-import { noSlots, type ResolvedAppearance, type SlotMap } from '#ui/palette/skinContext.ts';
+import type { ResolvedAppearance, SlotMap } from '#ui/palette/skinContext.ts';
 import { loadSkinArt } from './art.ts';
 import { skinIds, type SkinId } from './ids.ts';
 
@@ -23,7 +23,7 @@ const describeSkin = (id: SkinId): Skin => ({
   labelKey: `skin.${id}`,
   descKey: `skin.${id}Desc`,
   appearances: lightOnly.includes(id) ? ['light'] : ['light', 'dark'],
-  loadSlots: () => (id === 'default' ? Promise.resolve(noSlots) : loadSkinArt(id)),
+  loadSlots: () => loadSkinArt(id),
   loadCopy: id === 'doudou' ? loadDoudouCopy : undefined,
 });
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { t } from '#texts/texts.ts';
-import { organizerApi, ownBroadcastApi, programmeApi } from './api.ts';
+import { conferenceEditingApi, ownBroadcastApi, programmeApi } from './api.ts';
 
 beforeEach(() => service.reset());
 
@@ -40,10 +40,12 @@ test('a description is there once it has words, and nobody waits for one that wa
   await service.script('POST *markdown-jobs', { body: { job } }, 2);
   await service.script(address, { body: completed });
   await service.script(address, { body: { ...completed, result: { markdown: 'Words' } } });
-  expect(await organizerApi.generateConferenceMarkdown(1, wish)).toBe('Words');
+  expect(await conferenceEditingApi.generateConferenceMarkdown(1, wish)).toBe('Words');
 
   const control = new AbortController();
-  const given = organizerApi.generateConferenceMarkdown(1, wish, { signal: control.signal });
+  const given = conferenceEditingApi.generateConferenceMarkdown(1, wish, {
+    signal: control.signal,
+  });
   await expect.poll(calls).toHaveLength(4);
   setTimeout(() => control.abort(new Error('given up')), 300);
   await expect(given).rejects.toThrow('given up');

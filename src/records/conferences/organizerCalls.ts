@@ -1,25 +1,10 @@
-import { randomUuid } from '#base/random.ts';
-import { enumValue } from '#schema/readers/enumWords.ts';
-import { ConferenceSchema, ConferenceStatus } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import {
-  ConferenceMarkdownJobSchema,
-  GenerateConferenceMarkdownRequestSchema,
-  StartConferenceMarkdownJobResponseSchema,
-} from '#schema/vorlane/conference/v1/markdown_job_pb.ts';
-import {
-  CreateConferenceRequestSchema,
-  CreateConferenceResponseSchema,
   GetOrganizerConferenceResponseSchema,
   ListMyConferencesResponseSchema,
-  UpdateConferenceRequestSchema,
 } from '#schema/vorlane/conference/v1/organizer_pb.ts';
-import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
-import { pollDurableJob } from '#transport/calls/durableJobs.ts';
+import { apiCall, path } from '#transport/calls/apiCall.ts';
 import { toCursorPage } from '#transport/calls/pages.ts';
-import { requirePart } from '#transport/calls/replyChecks.ts';
-import { requireEtag } from '#transport/calls/requestValues.ts';
 import { parseConferencePage, parseConferenceRecord } from './conference.ts';
-import { aboutConference, type ConferenceForm, type NewConferenceForm } from './forms.ts';
 import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
 
 /** The conferences that the user organizes. */
@@ -31,79 +16,8 @@ export const listMyConferences = (page?: ConferencePageRequest) =>
       toCursorPage(conferences.map(parseConferenceRecord), pageInfo),
   });
 
-export const createConference = (conference: NewConferenceForm, key: string) =>
-  apiCall('POST', '/organizer/conferences', {
-    body: messageBody(CreateConferenceRequestSchema, {
-      slug: conference.slug,
-      ...aboutConference(conference),
-      idempotency: { key },
-    }),
-    reply: CreateConferenceResponseSchema,
-    read: (created) => parseConferenceRecord(created.conference),
-  });
-
 export const getOrganizerConference = (conferenceId: number) =>
   apiCall('GET', path`/organizer/conferences/${conferenceId}`, {
     reply: GetOrganizerConferenceResponseSchema,
     read: parseConferencePage,
   });
-
-export const updateConference = async (
-  conferenceId: number,
-  conference: ConferenceForm,
-  expectedEtag: string,
-) =>
-  apiCall('PUT', path`/organizer/conferences/${conferenceId}`, {
-    body: messageBody(UpdateConferenceRequestSchema, {
-      conferenceId: BigInt(conferenceId),
-      ...aboutConference(conference),
-      status: enumValue(ConferenceStatus, conference.status),
-      expectedEtag: requireEtag(expectedEtag),
-    }),
-    reply: ConferenceSchema,
-    read: parseConferenceRecord,
-  });
-
-/** What the service needs to write about a conference. */
-export interface ConferenceMarkdownWish {
-  instructions: string;
-  current_markdown: string;
-  conference_context: string;
-  language: string;
-}
-
-/** Has the service write the description of a conference. */
-export async function generateConferenceMarkdown(
-  conferenceId: number,
-  wish: ConferenceMarkdownWish,
-  { signal }: { signal?: AbortSignal } = {},
-): Promise<string> {
-  const begun = await apiCall('POST', path`/organizer/conferences/${conferenceId}/markdown-jobs`, {
-    body: messageBody(GenerateConferenceMarkdownRequestSchema, {
-      conferenceId: BigInt(conferenceId),
-      instructions: wish.instructions,
-      currentMarkdown: wish.current_markdown,
-      conferenceContext: wish.conference_context,
-      language: wish.language,
-      idempotency: { key: randomUuid() },
-    }),
-    signal,
-    reply: StartConferenceMarkdownJobResponseSchema,
-    read: ({ job }) => requirePart(job, 'conference Markdown job'),
-  });
-  const jobPath = (id: string) => path`/organizer/conference-markdown-jobs/${id}`;
-  try {
-    const { result } = await pollDurableJob(begun, {
-      type: ConferenceMarkdownJobSchema,
-      path: jobPath,
-      hasResult: (job) => Boolean(job.result?.markdown),
-      signal,
-    });
-    return result!.markdown;
-  } catch (failure) {
-    // Nobody waits for it any more.
-    if (signal?.aborted)
-      apiCall('POST', `${jobPath(begun.jobId)}:cancel`, { body: {} }).catch(() => {});
-    throw failure;
-  }
-}

@@ -9,7 +9,7 @@ import {
 } from '#features/recorder/conference/recoveryPointer.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { organizerApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
+import { conferenceEditingApi, ownBroadcastApi, programmeApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -62,7 +62,11 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
   const { conference_id: id, slug, etag } = conference;
 
   const changeConference = (changes: Partial<ConferenceRecord>) =>
-    organizerApi.updateConference(id, { ...conferenceEditInput(conference), ...changes }, etag);
+    conferenceEditingApi.updateConference(
+      id,
+      { ...conferenceEditInput(conference), ...changes },
+      etag,
+    );
 
   async function setStatus(status: ConferenceRecord['status']): Promise<void> {
     if (!(await change('conference:status', () => changeConference({ status })))) return;

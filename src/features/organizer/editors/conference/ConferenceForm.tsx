@@ -1,6 +1,6 @@
 import { useReducer } from 'react';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
-import { organizerApi } from '#records/conferences/api.ts';
+import { conferenceEditingApi } from '#records/conferences/api.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
@@ -55,7 +55,11 @@ export function ConferenceForm({
 
   async function submit(): Promise<boolean> {
     const isSaved = await run('save', t('common.saveFailed'), async () => {
-      await organizerApi.updateConference(conference_id, formOfDraft(draft, conference), etag);
+      await conferenceEditingApi.updateConference(
+        conference_id,
+        formOfDraft(draft, conference),
+        etag,
+      );
       await onChanged();
     });
     if (isSaved) onClose();

@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { organizerApi } from '#records/conferences/api.ts';
+import { conferenceEditingApi } from '#records/conferences/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -33,7 +33,7 @@ export function WriteWithAi({ conferenceId, context, description, onWritten }: W
     const { signal } = writing;
     setRunning(writing);
     try {
-      const written = await organizerApi.generateConferenceMarkdown(
+      const written = await conferenceEditingApi.generateConferenceMarkdown(
         conferenceId,
         {
           instructions: instructions.trim(),

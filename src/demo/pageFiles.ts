@@ -1,0 +1,11 @@
+/** Apart from the list of pages, which the application starts with: few people ever open one of these. */
+export const pageFiles = {
+  'ui2-style': () => import('./Ui2StylePage.tsx'),
+  'components-demo': () => import('./ComponentsDemoPage.tsx'),
+  'summary-cards-demo': () => import('./SummaryCardsDemoPage.tsx'),
+  'onboarding-demo': () => import('./OnboardingDemoPage.tsx'),
+  'persona-demo': () => import('./PersonaDemoPage.tsx'),
+  'growth-demo': () => import('./GrowthDemoPage.tsx'),
+  'growth-nature-demo': () => import('./GrowthNatureDemoPage.tsx'),
+  'share-demo': () => import('./ShareDemoPage.tsx'),
+};
