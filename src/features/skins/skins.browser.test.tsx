@@ -84,14 +84,15 @@ test('only the last of two quick choices is shown, and a skin that fails gives w
   vi.spyOn(skinCatalog.ink, 'loadSlots').mockReturnValue(
     new Promise((resolve) => (finish = resolve as never)),
   );
+  vi.spyOn(skinCatalog.pink, 'loadSlots').mockResolvedValue({ 'brand.mark': () => 'heart' });
   useSkinStore.setState({ skinId: 'ink', appearance: 'light' });
   useAuthStore.setState({ authed: true });
   const place = open();
   useSkinStore.getState().setSkin('pink');
-  await expect.poll(() => root.dataset.skin).toBe('pink');
+  await expect.poll(() => place.textContent).toBe('heart');
   finish({ 'brand.mark': () => 'brush' });
   await Promise.resolve();
-  expect(place.textContent).toBe('plain mark');
+  expect(place.textContent).toBe('heart');
 
   vi.spyOn(skinCatalog.cyber, 'loadSlots').mockRejectedValue(new Error('offline'));
   useSkinStore.getState().setSkin('cyber');
