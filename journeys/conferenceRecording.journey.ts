@@ -54,7 +54,9 @@ test('guests read what an organizer says, and nothing is lost while the organize
   await service.signIn(other);
   await other.goto(page.url());
   await other.getByRole('button', { name: 'Follow the transcript' }).click();
-  await expect(other.getByText('This is a sample conversation.')).toBeVisible();
+  // The summary may say it, too.
+  const followed = other.getByRole('region', { name: 'Live transcript' });
+  await expect(followed.getByText('This is a sample conversation.')).toBeVisible();
 
   await page.goBack();
   await expect(row.getByRole('link', { name: 'Continue the broadcast' })).toBeVisible();
