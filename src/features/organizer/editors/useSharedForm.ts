@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
 import { mergeForms, type MergeTexts } from './mergeForms.ts';
 
@@ -20,6 +21,8 @@ export function useSharedForm<Form extends object>(
   useEffect(() => {
     if (known.covered) tellCovered(known.covered);
   }, [known.etag, known.covered]);
+
+  useFormChanges(JSON.stringify(known.form) !== JSON.stringify(known.opened));
 
   return {
     form: known.form,
