@@ -3,14 +3,14 @@ import {
   useCallback,
   useEffect,
   useEffectEvent,
+  useReducer,
   useRef,
-  useState,
 } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
-import { FormChanges } from './formChanges.ts';
+import { ChangedForms } from './formChanges.ts';
 import { useKeptWords } from './useKeptWords.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
@@ -28,7 +28,7 @@ interface EditorSheetProps extends Omit<
 }
 
 /**
- * A window with a form. What was typed or chosen in it goes only when its user wants that, and the words are offered to
+ * A window with a form. What was changed in it goes only when its user wants that, and what was typed is offered to
  * whoever leaves the page instead.
  */
 export function EditorSheet({
@@ -43,8 +43,8 @@ export function EditorSheet({
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
-  const [isChanged, setChanged] = useState(false);
-  const hasNews = isChanged || words !== '';
+  const [changedForms, countChanged] = useReducer((count: number, more: number) => count + more, 0);
+  const isChanged = words !== '' || changedForms > 0;
   const { follow } = useOfferedWords(kind, open ? words : '');
   const keepWords = useKeptWords();
   const submission = useRef<Promise<boolean>>(undefined);
@@ -69,7 +69,7 @@ export function EditorSheet({
   async function close(): Promise<void> {
     if (saving) return;
     const isSure =
-      !hasNews ||
+      !isChanged ||
       (await confirm({
         title: t('common.discardTitle'),
         description: t('common.discardHint'),
@@ -85,14 +85,14 @@ export function EditorSheet({
         {...sheet}
         open={open}
         onClose={() => void close()}
-        // A press beside the window must not cost what is new.
-        closeOnBackdrop={!hasNews}
+        // A press beside the window must not cost what was changed.
+        closeOnBackdrop={!isChanged}
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
-          <FormChanges value={setChanged}>
-            <FollowSubmission value={followForm}>{children}</FollowSubmission>
-          </FormChanges>
+          <FollowSubmission value={followForm}>
+            <ChangedForms value={countChanged}>{children}</ChangedForms>
+          </FollowSubmission>
         </div>
       </FloatingSheet>
       {question}

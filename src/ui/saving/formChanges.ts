@@ -1,13 +1,25 @@
 import { createContext, useContext, useEffect } from 'react';
 
-/** Hears whether a form holds something new that nobody has typed: a date, a picture, a file. */
-export const FormChanges = createContext<(isChanged: boolean) => void>(() => {});
+/** Hears of each form that begins to hold something unsaved, and of each that no longer does. */
+export const ChangedForms = createContext<(more: 1 | -1) => void>(() => {});
 
-/** Lets the window around a form ask before it throws away what was chosen in it. */
-export function useFormChanges(isChanged: boolean): void {
-  const tell = useContext(FormChanges);
+/** Spaces around a text are not kept when it is saved. */
+const saidBy = (value: unknown): string =>
+  typeof value === 'string' ? value.trim() : (JSON.stringify(value) ?? '');
+
+export const isSameValue = (one: unknown, other: unknown): boolean => saidBy(one) === saidBy(other);
+
+/** Tells the window around a form whether its user has changed any of these fields, be it by typing or by choosing. */
+export function useFormChanges<Fields extends object>(
+  fields: Partial<Fields>,
+  before: Partial<Fields>,
+): void {
+  const count = useContext(ChangedForms);
+  const names = Object.keys(fields) as (keyof Fields)[];
+  const isChanged = names.some((name) => !isSameValue(fields[name], before[name]));
   useEffect(() => {
-    tell(isChanged);
-    return () => tell(false);
-  }, [isChanged, tell]);
+    if (!isChanged) return undefined;
+    count(1);
+    return () => count(-1);
+  }, [isChanged, count]);
 }

@@ -17,12 +17,12 @@ export function useSharedForm<Form extends object>(
   if (known.etag !== etag)
     setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, mergeText) });
 
+  useFormChanges(known.form, known.opened);
+
   const tellCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {
     if (known.covered) tellCovered(known.covered);
   }, [known.etag, known.covered]);
-
-  useFormChanges(JSON.stringify(known.form) !== JSON.stringify(known.opened));
 
   return {
     form: known.form,

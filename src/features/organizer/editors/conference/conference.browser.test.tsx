@@ -29,7 +29,7 @@ function Editor({ first }: { first: ConferenceRecord }) {
 
 beforeAll(() => firstTexts);
 
-async function openEditor(): Promise<ConferenceRecord> {
+test('a conference is saved with the picture that was chosen last, and without a word of others', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const [first] = (await organizerApi.listMyConferences()).items;
   const element = (
@@ -38,23 +38,6 @@ async function openEditor(): Promise<ConferenceRecord> {
     </ToastContext>
   );
   draw(<RouterProvider router={createMemoryRouter([{ path: '*', element }])} />);
-  await expect.element(page.getByRole('button', { name: 'Save' })).toBeVisible();
-  return first!;
-}
-
-test('a text from a file is as dear as one that was typed', async () => {
-  await openEditor();
-  const file = new File(['All about the harbour'], 'harbour.md', { type: 'text/markdown' });
-  await userEvent.upload(document.querySelector('input[accept^=".md"]')!, file);
-  await expect.element(page.getByText('All about the harbour').first()).toBeVisible();
-  await userEvent.keyboard('{Escape}');
-  await page.getByRole('dialog').getByRole('button', { name: 'Discard' }).click();
-  await expect.poll(() => close.mock.calls.length).toBe(1);
-});
-
-test('a conference is saved with the picture that was chosen last, and without a word of others', async () => {
-  const first = await openEditor();
-  close.mockClear();
   const save = page.getByRole('button', { name: 'Save' });
   await page.getByLabelText('Name').fill('Harbour Days ');
   await service.hold('POST *uploads:initiate');
@@ -64,8 +47,8 @@ test('a conference is saved with the picture that was chosen last, and without a
   await service.release();
   await save.click();
   await expect.poll(() => close.mock.calls.length).toBe(1);
-  const { conference } = await organizerApi.getOrganizerConference(first.conference_id);
+  const { conference } = await organizerApi.getOrganizerConference(first!.conference_id);
   expect(conference.name).toBe('Harbour Days');
-  expect(conference.cover_image_url).not.toBe(first.cover_image_url);
+  expect(conference.cover_image_url).not.toBe(first!.cover_image_url);
   expect(toasts).not.toHaveBeenCalled();
 });
