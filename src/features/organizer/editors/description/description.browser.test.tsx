@@ -84,11 +84,15 @@ test('whatever is typed stays, also where its guests cannot be shown as a form a
   await expect.element(text()).toHaveValue('Welcome.');
 });
 
-test('a format goes around what is chosen, by its button as by its keys', async () => {
+test('a format goes around what is chosen, by its button as by its keys, and is undone step by step', async () => {
   open('High\r\nTides');
   await text().click();
   await userEvent.keyboard('{Control>}ab{/Control}');
   expect(written).toBe('**High\nTides**');
   await button('List').click();
   expect(written).toBe('- **High\n- Tides**');
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(written).toBe('**High\nTides**');
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(written).toBe('High\nTides');
 });
