@@ -45,9 +45,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
         });
         setCreated(invitation);
         setShownOnce([...shownOnce, invitation.invitation_id]);
-        const { value, replace, reload } = invitations;
-        if (value) replace([{ ...invitation, token: '' }, ...value]);
-        else void reload();
+        invitations.change((known) => [{ ...invitation, token: '' }, ...known]);
       },
     });
 
@@ -67,10 +65,8 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
             project_id,
             invitation_id,
           );
-          invitations.replace(
-            invitations.value!.map((each) =>
-              each.invitation_id === invitation_id ? revoked : each,
-            ),
+          invitations.change((known) =>
+            known.map((each) => (each.invitation_id === invitation_id ? revoked : each)),
           );
         },
         done: 'projects.members.revoked',

@@ -41,8 +41,8 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
           user.user_id,
           wanted,
         );
-        members.replace(
-          members.value!.map((each) => (each.user.user_id === user.user_id ? changed : each)),
+        members.change((known) =>
+          known.map((each) => (each.user.user_id === user.user_id ? changed : each)),
         );
       },
       done: 'projects.members.roleChanged',
@@ -69,7 +69,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       async work() {
         if (takesAlong) await takeOutRecordings({ id: project_id, name }, theirs);
         await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
-        members.replace(members.value!.filter((each) => each !== member));
+        members.change((known) => known.filter(({ user }) => user.user_id !== user_id));
         patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });
       },
       done: 'projects.members.removed',
