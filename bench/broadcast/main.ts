@@ -24,31 +24,34 @@ await sendLive(`${location.hash.slice(1)}/index.m3u8`, stream, {
   onFailure: (failure) => console.error(failure),
 });
 
+/** Takes what a track holds from its first frame on, for so many seconds. */
+async function follow<Frame extends { close(): void }>(
+  track: MediaStreamTrack,
+  seconds: number,
+  note: (frame: Frame) => void,
+): Promise<void> {
+  const { readable } = new MediaStreamTrackProcessor({
+    track: track.clone() as MediaStreamVideoTrack,
+  });
+  const reader = (readable as unknown as ReadableStream<Frame>).getReader();
+  (await reader.read()).value?.close();
+  const ended = performance.now() + seconds * 1000;
+  while (performance.now() < ended) {
+    const { value } = await reader.read();
+    if (!value) return;
+    note(value);
+    value.close();
+  }
+  await reader.cancel();
+}
+
 /** How many pictures a second there are, and how much of a second's sound. */
 async function countProgram(seconds: number) {
   let pictures = 0;
   let heard = 0;
-  const ended = Date.now() + seconds * 1000;
-  const frames = new MediaStreamTrackProcessor({
-    track: picture!.clone() as MediaStreamVideoTrack,
-  });
-  const sounds = new MediaStreamTrackProcessor({ track: sound!.clone() as MediaStreamAudioTrack });
-  async function follow<Frame extends { close(): void }>(
-    { readable }: { readable: ReadableStream<Frame> },
-    note: (frame: Frame) => void,
-  ) {
-    const reader = readable.getReader();
-    while (Date.now() < ended) {
-      const { value } = await reader.read();
-      if (!value) return;
-      note(value);
-      value.close();
-    }
-    await reader.cancel();
-  }
   await Promise.all([
-    follow(frames, () => (pictures += 1)),
-    follow(sounds, ({ duration }) => (heard += duration / 1_000_000)),
+    follow<VideoFrame>(picture!, seconds, () => (pictures += 1)),
+    follow<AudioData>(sound!, seconds, ({ duration }) => (heard += duration / 1_000_000)),
   ]);
   return { pictures: pictures / seconds, heard: heard / seconds };
 }

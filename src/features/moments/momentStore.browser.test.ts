@@ -42,6 +42,13 @@ test('what was deleted never comes back, and nothing works for it any more', asy
   expect(isNotFoundError(refused.error)).toBe(true);
 });
 
+test('what was deleted elsewhere leaves the timeline as soon as somebody opens it', async () => {
+  const { id } = await store().createMoment({ title: 'Gone soon' });
+  await momentsApi.deleteMoment(id);
+  await store().loadMoment(id);
+  expect(titles()).not.toContain('Gone soon');
+});
+
 test('what is made while the timeline is read stands in it, though the service read it before', async () => {
   await service.script('GET /moments', { body: { moments: [], page_info: {} }, delayMs: 500 });
   const reading = store().loadMoments();
@@ -74,6 +81,19 @@ test('a transcript that was edited stays as it is when an older answer arrives',
   const edited = { transcript_revision: revision + 1, transcript_user_edited: true };
   expect(currentDetail!.moment).toMatchObject(edited);
   expect(moments.find((moment) => moment.id === id)).toMatchObject(edited);
+});
+
+test('a moment that was renamed keeps its name when an older answer arrives', async () => {
+  await store().loadMoments();
+  const title = 'Evening class: how tides work';
+  const id = idOf(title);
+  await store().loadMoment(id);
+  const old = store().currentDetail!;
+  await store().updateMoment(id, { title: 'Ebb and flow' });
+  store().acceptObservedMoment(old);
+  expect(store().currentDetail).toMatchObject({ moment: { title: 'Ebb and flow' } });
+  expect(titles()).toContain('Ebb and flow');
+  await store().updateMoment(id, { title });
 });
 
 test('what another window has written is not written over', async () => {

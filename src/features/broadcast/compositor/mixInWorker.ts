@@ -7,8 +7,8 @@ import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 /** What the worker is told. */
 export type MixingMessage =
   | ({ step: 'begin'; output: WritableStream<VideoFrame> } & MixingOptions)
-  /** The newest frame of a picture; without one it has ended. */
-  | { step: 'show'; id: string; frame?: VideoFrame }
+  /** From now on the picture of that name is what these frames show; without them there is none. */
+  | { step: 'show'; id: string; frames?: ReadableStream<VideoFrame> }
   | { step: 'arrange'; layouts: readonly PictureLayout[] };
 
 /** Mixes pictures beside the page, which stays free for everything else. */
@@ -20,29 +20,17 @@ export function mixInWorker(options: MixingOptions): PictureMixer {
   tell({ step: 'begin', output: track.writable, ...options }, [track.writable]);
   const shown = new Map<string, MediaStream | undefined>();
 
-  async function follow(id: string, stream: MediaStream, picture: MediaStreamVideoTrack) {
-    const frames = new MediaStreamTrackProcessor({ track: picture }).readable.getReader();
-    for (
-      let { value: frame } = await frames.read();
-      frame;
-      { value: frame } = await frames.read()
-    ) {
-      if (shown.get(id) !== stream) {
-        frame.close();
-        return frames.cancel();
-      }
-      tell({ step: 'show', id, frame }, [frame]);
-    }
-  }
-
   return {
     track,
     show(id, stream) {
       if (shown.get(id) === stream) return;
       shown.set(id, stream);
-      tell({ step: 'show', id });
       const [picture] = stream?.getVideoTracks() ?? [];
-      if (picture?.readyState === 'live') follow(id, stream!, picture).catch(() => {});
+      if (picture?.readyState !== 'live') return tell({ step: 'show', id });
+      const { readable: frames } = new MediaStreamTrackProcessor({
+        track: picture as MediaStreamVideoTrack,
+      });
+      tell({ step: 'show', id, frames }, [frames]);
     },
     arrange: (layouts) => tell({ step: 'arrange', layouts }),
     stop() {

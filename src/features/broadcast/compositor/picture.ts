@@ -1,7 +1,7 @@
 /** In pixels, what every programme is painted on. */
 export const programSize = { width: 1280, height: 720 };
 
-interface Size {
+export interface Size {
   width: number;
   height: number;
 }
@@ -66,7 +66,12 @@ function paintOne(
   );
 }
 
-/** Paints the first layout of which all pictures are there. */
+/** The first layout of which all pictures are there. */
+export const chooseLayout = (
+  layouts: readonly PictureLayout[],
+  pictureOf: (id: string) => Picture | undefined,
+): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
+
 export function paintPictures(
   context: Context,
   background: string,
@@ -75,6 +80,6 @@ export function paintPictures(
 ): void {
   context.fillStyle = background;
   context.fillRect(0, 0, programSize.width, programSize.height);
-  const layout = layouts.find((places) => places.every(({ id }) => pictureOf(id)));
-  for (const place of layout ?? []) paintOne(context, place, pictureOf(place.id)!);
+  for (const place of chooseLayout(layouts, pictureOf) ?? [])
+    paintOne(context, place, pictureOf(place.id)!);
 }

@@ -2,6 +2,7 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { useEffect } from 'react';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { t } from '#texts/texts.ts';
+import { linesAwaited } from './rules/content.ts';
 
 const writers = {
   summary: async () => (await import('#features/summary/export/clipboardSummary.ts')).summaryHtml,
@@ -14,7 +15,8 @@ const writers = {
 /** Puts the whole text on paper, where the window shows a part of it and much around it. */
 export function usePrintedText(content: keyof typeof writers, detail?: MomentDetail): void {
   useEffect(() => {
-    if (!detail) return undefined;
+    // A transcript of which only the first lines are there is printed as the window shows it.
+    if (!detail || (content === 'transcript' && linesAwaited(detail))) return undefined;
     const paper = document.createElement('div');
     paper.className = 'vl-paper';
     const clear = () => paper.remove();

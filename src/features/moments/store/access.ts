@@ -3,7 +3,7 @@ import type { Moment } from '#records/moments/moment.ts';
 import { processingJobs } from '../processing/processingJobs.ts';
 import { jobTokens } from './jobTokens.ts';
 import { momentWork } from './momentWork.ts';
-import { keepNewerTranscripts } from './newerTranscripts.ts';
+import { keepNewerParts } from './newerParts.ts';
 import type { MomentState } from './state.ts';
 
 type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
@@ -11,7 +11,7 @@ type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentStat
 /** What the actions of the store share in one session. */
 export interface MomentStoreAccess {
   get: () => MomentState;
-  /** The one way to write. No transcript gets older by it, and nothing that was deleted comes back. */
+  /** The one way to write. No name and no transcript gets older by it, and nothing that was deleted comes back. */
   set: (change: Change) => void;
   /** Aborted at the end of the session. */
   session: AbortSignal;
@@ -41,7 +41,7 @@ export function momentStoreAccess(
   const set = (change: Change) =>
     write((state) => {
       const wanted = typeof change === 'function' ? change(state) : change;
-      const kept = work.withoutDeleted(keepNewerTranscripts(wanted, state), state);
+      const kept = work.withoutDeleted(keepNewerParts(wanted, state), state);
       if (!kept.moments) return kept;
       return { ...kept, moments: keepEqualMoments(state.moments, kept.moments) };
     });

@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { ReportedFailure } from '#transport/failures/errors.ts';
+import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
 import { isSettled, isUnderWay } from '#records/moments/moment.ts';
 import type { MomentStoreAccess } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
@@ -70,7 +70,11 @@ export function openMoment(store: MomentStoreAccess) {
       set({ currentDetail: undefined, opening: { momentId, loading: true } });
       await work.during(momentId, opening.control, (signal) =>
         openAndFollow(momentId, signal).catch((error: unknown) => {
-          if (!signal.aborted) set({ opening: { momentId, loading: false, error } });
+          if (signal.aborted) return;
+          // Deleted elsewhere, it leaves the timeline, too.
+          if (isNotFoundError(error))
+            set(({ moments }) => ({ moments: moments.filter(({ id }) => id !== momentId) }));
+          set({ opening: { momentId, loading: false, error } });
         }),
       );
       if (store.opening === opening) store.opening = undefined;

@@ -14,7 +14,7 @@ beforeEach(() => service.reset());
 const bodiesOf = async (asked: string) =>
   (await service.requests()).filter(({ call }) => call === asked).map(({ body }) => body);
 const created = async () => (await bodiesOf('POST /exports')).length;
-const exportPdf = () => authorizeExport(momentId, 'summary', 'pdf');
+const exportPdf = (state?: string) => authorizeExport(momentId, 'summary', 'pdf', state);
 
 test('a file is made once, until its download has begun', async () => {
   const [one, other] = await Promise.all([exportPdf(), exportPdf()]);
@@ -23,6 +23,12 @@ test('a file is made once, until its download has begun', async () => {
   expect(await created()).toBe(1);
   one.complete();
   (await exportPdf()).complete();
+  expect(await created()).toBe(2);
+});
+
+test('a file that was made before an edit is not brought after it', async () => {
+  await exportPdf('before');
+  (await exportPdf('after')).complete();
   expect(await created()).toBe(2);
 });
 

@@ -24,16 +24,15 @@ export interface AuthorizedExport {
 
 const begun = new Map<string, BegunExport>();
 
-const keyOf = (momentId: number, content: Content, format: Format) =>
-  `${momentId}:${content}:${format}`;
+/** `state` names what the moment is like: once it has changed, an earlier file would be the wrong one. */
+const keyOf = (momentId: number, content: Content, format: Format, state = '') =>
+  `${momentId}:${content}:${format}:${state}`;
 
 async function request(
-  momentId: number,
-  content: Content,
-  format: Format,
+  ...[momentId, content, format, state]: Parameters<typeof keyOf>
 ): Promise<AuthorizedExport> {
   const isSameSession = sessionGuard();
-  const key = keyOf(momentId, content, format);
+  const key = keyOf(momentId, content, format, state);
   const mine = begun.get(key) ?? { idempotencyKey: randomUuid() };
   begun.set(key, mine);
   const stillOurs = <Answer>(answer: Answer): Answer => {
@@ -68,15 +67,13 @@ function reportFailure(momentId: number, format: Format, failure: unknown): void
 }
 
 /** Has the service make a file of a moment. A repeated try goes on with what the earlier one began. */
-export const authorizeExport = singleFlight(
-  async (momentId: number, content: Content, format: Format) => {
-    try {
-      return await request(momentId, content, format);
-    } catch (failure) {
-      // Whoever waits for the file hears of its own failure only.
-      reportFailure(momentId, format, failure);
-      throw failure;
-    }
-  },
-  keyOf,
-);
+export const authorizeExport = singleFlight(async (...asked: Parameters<typeof keyOf>) => {
+  try {
+    return await request(...asked);
+  } catch (failure) {
+    const [momentId, , format] = asked;
+    // Whoever waits for the file hears of its own failure only.
+    reportFailure(momentId, format, failure);
+    throw failure;
+  }
+}, keyOf);

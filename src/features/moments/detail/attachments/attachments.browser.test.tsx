@@ -35,6 +35,16 @@ test('a short text opens where it is, a picture is downloaded', async () => {
   await expect.element(page.getByRole('button', { name: 'Download' })).toBeVisible();
 });
 
+test('the files of a moment that is read anew keep their addresses', async () => {
+  const asked = async () =>
+    (await service.requests()).filter(({ path }) => path.endsWith('/download-url')).length;
+  draw(<MomentAttachments detail={detail} />);
+  await expect.element(page.getByRole('button', { name: /Tide table/ })).toBeVisible();
+  const before = await asked();
+  draw(<MomentAttachments detail={structuredClone(detail)} />);
+  expect(await asked()).toBe(before);
+});
+
 test('a file that has no address yet can be asked for again', async () => {
   const [, text] = detail.sources;
   await service.script(`GET /moment-assets/${text!.asset_id}/download-url`, { status: 500 });

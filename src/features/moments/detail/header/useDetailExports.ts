@@ -3,11 +3,11 @@ import { authorizeExport } from '#features/summary/export/authorizeExport.ts';
 import type { ExportInput } from '#features/summary/export/calls.ts';
 import { t } from '#texts/texts.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { copyText } from '#ui/environment/copyText.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
-import { hasSummaryContent } from '../rules/content.ts';
+import { hasSummaryContent, hasTranscriptContent, linesAwaited } from '../rules/content.ts';
+import { copyMoment } from './copyMoment.ts';
 
 function startDownload(address: string, filename: string): void {
   const link = document.createElement('a');
@@ -17,28 +17,21 @@ function startDownload(address: string, filename: string): void {
   link.remove();
 }
 
-/** Puts a text on the clipboard with its looks, where the clipboard takes them. */
-async function copyRichText(html: string, text: string): Promise<void> {
-  try {
-    const forms = { 'text/html': html, 'text/plain': text };
-    const blobs = Object.entries(forms).map(([type, form]) => [type, new Blob([form], { type })]);
-    await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))]);
-  } catch {
-    await copyText(text);
-  }
-}
+/** Changes whenever a file of the moment would say something else. */
+const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail): string =>
+  JSON.stringify([
+    moment.updated_at,
+    moment.transcript_revision,
+    summary_document?.revision,
+    editable_transcript?.speaker_map_revision,
+  ]);
 
-async function copySummary(detail: MomentDetail): Promise<void> {
-  const { summaryHtml, summaryPlainText } =
-    await import('#features/summary/export/clipboardSummary.ts');
-  await copyRichText(summaryHtml(detail), summaryPlainText(detail));
-}
-
-async function copyTranscript(detail: MomentDetail): Promise<void> {
-  const { transcriptHtml, transcriptText } =
-    await import('#features/summary/export/transcriptExport.ts');
-  const label = t('detail.transcriptTab');
-  await copyRichText(transcriptHtml(detail, label), transcriptText(detail, label));
+/** Says what there is not, where a text is known to be missing. */
+function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
+  if (what === 'summary') return hasSummaryContent(detail) ? undefined : 'detail.noSummary';
+  const mayCome = linesAwaited(detail) || detail.transcript_load_failed;
+  const isMissing = what === 'transcript' && !mayCome && !hasTranscriptContent(detail);
+  return isMissing ? 'detail.noTranscript' : undefined;
 }
 
 /** Has files made of a moment and brings them to the user, one at a time. */
@@ -51,16 +44,21 @@ export function useDetailExports(
   const report = useErrorToast();
   const [, run] = useOneAtATime();
   /** An empty file, or a refusal, would leave the user wondering. */
-  function lacksSummary(what: ExportInput['content_type']): boolean {
-    const isMissing = what === 'summary' && detail !== undefined && !hasSummaryContent(detail);
-    if (isMissing) show(t('detail.noSummary'), 'error');
-    return isMissing;
+  function lacksText(what: ExportInput['content_type']): boolean {
+    const missing = detail && missingText(what, detail);
+    if (missing) show(t(missing), 'error');
+    return missing !== undefined;
   }
   const exportFile = (what: ExportInput['content_type'], format: ExportInput['format']) =>
     run(async () => {
-      if (lacksSummary(what)) return;
+      if (lacksText(what)) return;
       try {
-        const { download, complete } = await authorizeExport(id, what, format);
+        const { download, complete } = await authorizeExport(
+          id,
+          what,
+          format,
+          detail && stateOf(detail),
+        );
         startDownload(download.download_url, download.artifact.filename);
         complete();
       } catch (failure) {
@@ -75,9 +73,9 @@ export function useDetailExports(
     exportPdf: () => exportFile(content, 'pdf'),
     exportAudio: () => exportFile('audio', 'source_media'),
     async copyFullContent() {
-      if (!detail || lacksSummary(content)) return;
+      if (!detail || lacksText(content)) return;
       try {
-        await (content === 'summary' ? copySummary(detail) : copyTranscript(detail));
+        await copyMoment(detail, content);
         show(t('detail.fullCopied'), 'success');
       } catch {
         show(t('common.copyFailed'), 'error');

@@ -162,14 +162,18 @@ test('a save whose answer was lost is no conflict, and what was written since is
 
 test('a text that cannot be saved stays, and is saved on the next attempt', async () => {
   open();
-  await service.script('PUT /summary/documents/*', { status: 500 });
+  const retry = page.getByRole('button', { name: 'Retry' });
+  // The text is also saved wherever its writer pauses.
+  await service.script('PUT /summary/documents/*', { status: 500 }, 99);
   await write('At nine', ' Perhaps.{Escape}');
-  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(retry).toBeVisible();
+  await service.reset();
+  await retry.click();
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
   await field.fill('');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
-  expect(await saves()).toHaveLength(2);
+  expect(await saves()).toHaveLength(1);
   await userEvent.keyboard('At ten.{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('questions')).questions[1]!.answer).toBe('At ten.');

@@ -275,6 +275,38 @@ test('lines that somebody else changed before they were saved can be copied by t
   expect((await texts(talk))[0]).toBe('Theirs');
 });
 
+test('lines that are saved together leave those alone that somebody else has changed meanwhile', async () => {
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  copy.mockClear();
+  open(talk);
+  const editAll = async () => {
+    await page.getByRole('button', { name: 'More actions' }).click();
+    await page.getByRole('button', { name: 'Edit all lines' }).click();
+  };
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  async function changeElsewhere(place: number, text: string): Promise<void> {
+    const { revision, segments } = await stored(talk);
+    const edit = { kind: 'upsert' as const, segment_id: segments[place]!.segment_id, text };
+    await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
+  }
+  await editAll();
+  await lines.nth(0).fill('Written here');
+  await changeElsewhere(1, 'Written there');
+  await save.click();
+  await expect.element(lines.nth(1)).toHaveValue('Written there');
+  expect((await texts(talk)).slice(0, 2)).toEqual(['Written here', 'Written there']);
+
+  await lines.nth(0).fill('My last word');
+  await changeElsewhere(0, 'Their last word');
+  await save.click();
+  await expect.element(page.getByText('The transcript was changed elsewhere')).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
+  expect(copy.mock.calls).toEqual([['My last word']]);
+  await expect.element(page.getByText('Their last word')).toBeVisible();
+});
+
 test('a line that is added among many takes the focus', async () => {
   const transcript = {
     run_id: 'run',

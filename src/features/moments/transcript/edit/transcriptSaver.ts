@@ -11,6 +11,7 @@ import type {
   TranscriptEditInput,
 } from '#records/transcripts/editableTranscript.ts';
 import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
+import { isLeftAlone } from './isLeftAlone.ts';
 import { sourceTextEdits } from './sourceTextEdits.ts';
 
 /** The edits that bring a text into a transcript. */
@@ -32,9 +33,6 @@ const isMade = (segments: readonly EditableTranscriptSegment[], edit: Transcript
         ({ segment_id, text }) =>
           text.trim() === edit.text.trim() && (!edit.segment_id || segment_id === edit.segment_id),
       );
-
-const textOf = (segments: readonly EditableTranscriptSegment[], id: string) =>
-  segments.find(({ segment_id }) => segment_id === id)?.text;
 
 /** Saves a text into a transcript while others may write there, too. */
 function createTranscriptSaver(
@@ -58,12 +56,9 @@ function createTranscriptSaver(
       revision === known.revision + 1 && edits.every((edit) => isMade(segments, edit)),
     goOnFrom(newest, known, text) {
       const edits = editsOf(known.segments, text);
-      const isLeftAlone = edits.every(
-        ({ segment_id: id }) => !id || textOf(newest.segments, id) === textOf(known.segments, id),
-      );
       const isElsewhere =
         newest.revision > known.revision &&
-        isLeftAlone &&
+        isLeftAlone(edits, known, newest) &&
         JSON.stringify(editsOf(newest.segments, text)) === JSON.stringify(edits);
       return isElsewhere ? newest : undefined;
     },

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
+import { useKeptWords } from '#ui/saving/useKeptWords.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { randomUuid } from '#base/random.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -25,6 +26,7 @@ import {
   newWords,
   rowsOf,
 } from './draftRows.ts';
+import { isLeftAlone } from './isLeftAlone.ts';
 import { isTranscriptConflict, transcriptTurn } from './transcriptSaver.ts';
 
 interface TranscriptBatchOptions {
@@ -50,7 +52,9 @@ export function useTranscriptBatch({
   const show = useToast();
   const notify = useMomentProcessingNotice();
   const question = useRegenerateQuestion(momentId);
-  const { updateMomentTranscript, regenerateMomentSummary } = useMomentStore.getState();
+  const { updateMomentTranscript, regenerateMomentSummary, refreshMoment } =
+    useMomentStore.getState();
+  const keepWords = useKeptWords();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
   const [base, setBase] = useState(transcript);
@@ -61,6 +65,8 @@ export function useTranscriptBatch({
   const answered = useRef(false);
   /** What was sent since the last answer: it may have been saved all the same. */
   const unanswered = useRef<TranscriptDraftRow[][]>([]);
+  /** Others have changed the same lines: these can never be saved. */
+  const isRefused = useRef(false);
   const edits = () => editsOf(base, rows);
   const isChanged = isRewritten(base, rows);
   const { onDevice, hasLeft, isSettled, settle } = useUnsubmitted({
@@ -83,14 +89,20 @@ export function useTranscriptBatch({
     events.ended('submitted', changes);
   }
 
-  /** Gives what was saved after all, when only the answer was lost. */
+  /** Gives what was saved after all: only the answer was lost, or others have changed other lines. */
   async function checkConflict(
     sent: TranscriptEditInput[],
   ): Promise<EditableTranscript | undefined> {
     const current = await transcriptsApi.getMomentTranscript(momentId).catch(() => undefined);
-    const rest = current && editsAfterLostAnswer(current, unanswered.current, rows);
+    // What was sent before may have been saved, and would be added twice.
+    const isFirst = unanswered.current.length === 1;
+    const isElsewhere = current && isFirst && isLeftAlone(sent, base, current);
+    const rest =
+      current &&
+      (editsAfterLostAnswer(current, unanswered.current, rows) ?? (isElsewhere ? sent : undefined));
     if (rest) return updateMomentTranscript(momentId, rest, current.revision);
     events.refused(base.revision, current?.revision ?? 0, sent);
+    isRefused.current = true;
     return undefined;
   }
 
@@ -125,6 +137,14 @@ export function useTranscriptBatch({
     onDevice.remove();
     onDone();
   }
+  /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
+  function cancel(): void {
+    const words = isRefused.current ? newWords(base, rows) : '';
+    end();
+    if (!isRefused.current) return;
+    keepWords(words);
+    refreshMoment(momentId).catch(() => {});
+  }
   const leave = useEffectEvent(() => {
     decide('not_selected');
     const isSaving = isChanged && !isSettled();
@@ -154,7 +174,7 @@ export function useTranscriptBatch({
       setHasEmptyLine(isEmpty);
       if (!isEmpty) await run(send);
     },
-    cancel: end,
+    cancel,
     regenerateQuestion: question.dialog,
     regenerate: () =>
       run(async () => {

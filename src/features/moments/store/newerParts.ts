@@ -3,21 +3,30 @@ import type { Moment } from '#records/moments/moment.ts';
 import { attachTranscript } from '#records/transcripts/withMomentTranscript.ts';
 import type { MomentState } from './state.ts';
 
-function withNewerTranscript(moment: Moment, known?: Moment): Moment {
-  if (!known || known.transcript_revision <= moment.transcript_revision) return moment;
+/** What a moment is called, and where it is filed, as somebody has changed it last. */
+function withNewerName(moment: Moment, { title, knowledge, updated_at }: Moment): Moment {
+  const isOlder = updated_at && moment.updated_at && moment.updated_at < updated_at;
+  return isOlder ? { ...moment, title, knowledge, updated_at } : moment;
+}
+
+function withNewerTranscript(moment: Moment, known: Moment): Moment {
+  if (known.transcript_revision <= moment.transcript_revision) return moment;
   const { transcript_revision, transcript_user_edited } = known;
   return { ...moment, transcript_revision, transcript_user_edited };
 }
 
+const withNewerParts = (moment: Moment, known?: Moment): Moment =>
+  known ? withNewerTranscript(withNewerName(moment, known), known) : moment;
+
 function withShownTranscript(detail: MomentDetail, shown: MomentDetail, known?: Moment) {
   const [next, old] = [detail.editable_transcript, shown.editable_transcript];
   const transcript = old && old.revision > (next?.revision ?? 0) ? old : next;
-  const kept = { ...detail, moment: withNewerTranscript(detail.moment, known) };
+  const kept = { ...detail, moment: withNewerParts(detail.moment, known) };
   return transcript === undefined ? kept : attachTranscript(kept, transcript);
 }
 
-/** A change of the state in which no transcript is older than before: an answer may have overtaken a newer one. */
-export function keepNewerTranscripts(
+/** A change of the state in which no name and no transcript is older than before: an answer may have been overtaken. */
+export function keepNewerParts(
   change: Partial<MomentState>,
   state: MomentState,
 ): Partial<MomentState> {
@@ -25,12 +34,11 @@ export function keepNewerTranscripts(
   if (!moments && !currentDetail) return change;
   const newest = new Map(state.moments.map((moment) => [moment.id, moment]));
   const shown = state.currentDetail;
-  if (shown)
-    newest.set(shown.moment.id, withNewerTranscript(shown.moment, newest.get(shown.moment.id)));
+  if (shown) newest.set(shown.moment.id, withNewerParts(shown.moment, newest.get(shown.moment.id)));
 
   const kept = { ...change };
   if (moments)
-    kept.moments = moments.map((moment) => withNewerTranscript(moment, newest.get(moment.id)));
+    kept.moments = moments.map((moment) => withNewerParts(moment, newest.get(moment.id)));
   if (currentDetail && shown?.moment.id === currentDetail.moment.id)
     kept.currentDetail = withShownTranscript(currentDetail, shown, newest.get(shown.moment.id));
   return kept;
