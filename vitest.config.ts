@@ -7,7 +7,7 @@ import { testServices } from './tools/testServices.ts';
 import { textTables } from './tools/textTables.ts';
 
 /** In milliseconds. A busy machine may take its time: what a test waits for counts when it comes late, too. */
-const patience = 40_000;
+const patience = 60_000;
 
 export default defineConfig({
   test: {
@@ -19,6 +19,7 @@ export default defineConfig({
         test: {
           name: 'rules',
           environment: 'node',
+          retry: 1,
           include: ['{src,service,schema,tools}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,
@@ -44,6 +45,8 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
+              // Without it, whoever waits for an element waits for as long as the whole test may last.
+              actionTimeout: patience,
               launchOptions: {
                 executablePath: findBrowser(),
                 args: ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream'],

@@ -78,8 +78,46 @@ test('guests read what an organizer says, and nothing is lost while the organize
   });
   await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
   await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
-  // Whoever leaves the console is heard twice for a moment, so that no word is lost.
-  expectWhole(await hearNewest(page, service), { seconds, takes: 3, repeats: 1 });
+  expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
+});
+
+test('an organizer who takes a broadcast to another device loses nothing of it on the first', async ({
+  page,
+  service,
+}) => {
+  test.setTimeout(200_000);
+  const session = await addressOf(service, 'Build a tide gauge in an hour');
+  const address = `${service.address}/meetings/harbour-day`;
+  const console = `${address}/manage${session}/live`;
+  const isLive = { name: 'Camera off' };
+  await service.signIn(page);
+  await page.goto(console);
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await expect(page.getByRole('button', isLive)).toBeVisible();
+  await reach(page, 4);
+  const guest = await guestOf(page, `${address}${session}?tab=transcript`);
+  const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
+  await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+
+  const other = await (await page.context().browser()!.newContext()).newPage();
+  await service.signIn(other);
+  await other.goto(console);
+  const goOn = other.getByRole('button', { name: 'Continue the broadcast' });
+  const question = other.getByRole('dialog', { name: 'Broadcast from this device?' });
+  await goOn.click();
+  await question.getByRole('button', { name: 'Cancel' }).click();
+  await goOn.click();
+  await question.getByRole('button', { name: 'Take over' }).click();
+  await expect(other.getByRole('button', isLive)).toBeVisible();
+
+  await expect(page.getByText(/^Another device broadcasts this session now/)).toBeVisible();
+  await expect(page.getByRole('button', isLive)).toBeHidden();
+  await reach(page, (await lengthIn(page)) + 2);
+  const seconds = await lengthIn(page);
+  await page.getByRole('button', { name: 'Stop recording' }).click();
+  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
+  await expect(other.getByRole('button', isLive)).toBeVisible();
+  expect(seconds).toBeGreaterThan(6);
 });
 
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({

@@ -148,6 +148,23 @@ test('a wrong address or code can be corrected, and somebody new can register at
   await expect(signIn.field('identifierLabel')).toHaveValue('ada@example.com');
 });
 
+test('who reads the code on a phone finds the form waiting for it, though the page loads anew', async ({
+  page,
+  service,
+}) => {
+  const signIn = new SignInPage(page, service);
+  await page.goto('/login');
+  await signIn.button('emailOrPhoneRegister').click();
+  await signIn.proveContact('ada@example.com');
+  await page.reload();
+  await expect(signIn.field('code')).toBeFocused();
+  await page.keyboard.type((await service.codes()).at(-1)!.code);
+  await signIn.fill({ username: 'Ada', password: 'first-pass-1' });
+  await signIn.agree();
+  await signIn.button('registerSubmit').click();
+  await expect(page).not.toHaveURL(/\/login$/);
+});
+
 test('consent to text messages holds for one number only', async ({ page, service }) => {
   const signIn = new SignInPage(page, service);
   const send = signIn.button('sendCode');

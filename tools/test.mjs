@@ -14,6 +14,8 @@ const everything = places.length === 0;
 const reports = mkdtempSync(join(tmpdir(), 'vorlane-test-'));
 let passed = 0;
 const failed = [];
+/** What passed at its second try only. It fails by chance, or always the first time. */
+const unsteady = [];
 
 async function check(title, command, ...args) {
   const succeeded = await startBeside(title, command, args);
@@ -22,13 +24,14 @@ async function check(title, command, ...args) {
   return succeeded;
 }
 
-/** Runs a test tool that leaves a JSON report, and adds what it tells: how many passed, and which failed. */
+/** Runs a test tool that leaves a JSON report, and adds what it tells: how many passed, and which did not at once. */
 async function test(title, args, env, report, read) {
   const succeeded = await startBeside(title, 'npx', args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
     passed += told.passed;
     failed.push(...told.failed);
+    unsteady.push(...told.unsteady);
     if (!succeeded && told.failed.length === 0) failed.push(`${title}: an error outside the tests`);
   } catch {
     failed.push(`${title}: no report`);
@@ -43,13 +46,12 @@ const failureOf = (file, title, cause = '') =>
     '\n    ',
   );
 
-function failedJourneys({ specs, suites = [] }) {
-  const failures = specs
-    .filter(({ ok }) => !ok)
-    .map(({ file, title, tests }) =>
-      failureOf(file, title, tests[0]?.results.at(-1)?.error?.message),
-    );
-  return [...failures, ...suites.flatMap(failedJourneys)];
+/** The journeys that ended so, with the cause of their first failure. */
+function journeysThat(status, { specs, suites = [] }) {
+  const found = specs
+    .filter(({ tests }) => tests[0]?.status === status)
+    .map(({ file, title, tests }) => failureOf(file, title, tests[0].results[0]?.error?.message));
+  return [...found, ...suites.flatMap((suite) => journeysThat(status, suite))];
 }
 
 function testRules() {
@@ -58,16 +60,24 @@ function testRules() {
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   const args = ['vitest', 'run', ...folders, ...reporters];
-  return test('Rules and components', args, {}, report, (told) => ({
-    passed: told.numPassedTests,
-    failed: told.testResults.flatMap(({ name, status, assertionResults }) => {
-      const tests = assertionResults.filter((each) => each.status === 'failed');
-      if (status === 'failed' && tests.length === 0) return [name];
-      return tests.map(({ fullName, failureMessages }) =>
-        failureOf(name, fullName, failureMessages[0]),
+  return test('Rules and components', args, {}, report, ({ numPassedTests, testResults }) => {
+    const testsThat = (isSought) =>
+      testResults.flatMap(({ name, assertionResults }) =>
+        assertionResults
+          .filter(isSought)
+          .map(({ fullName, failureMessages }) => failureOf(name, fullName, failureMessages[0])),
       );
-    }),
-  }));
+    const isFailed = ({ status }) => status === 'failed';
+    const broken = testResults
+      .filter((file) => isFailed(file) && !file.assertionResults.some(isFailed))
+      .map(({ name }) => name);
+    return {
+      passed: numPassedTests,
+      failed: [...broken, ...testsThat(isFailed)],
+      // They still have the failures of their first try.
+      unsteady: testsThat((each) => !isFailed(each) && each.failureMessages.length > 0),
+    };
+  });
 }
 
 async function testJourneys() {
@@ -79,7 +89,8 @@ async function testJourneys() {
   const env = { JOURNEYS_REPORT: report };
   await test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
     passed: told.stats.expected + told.stats.flaky,
-    failed: told.suites.flatMap(failedJourneys),
+    failed: told.suites.flatMap((suite) => journeysThat('unexpected', suite)),
+    unsteady: told.suites.flatMap((suite) => journeysThat('flaky', suite)),
   }));
 }
 
@@ -102,6 +113,7 @@ await Promise.all(steps);
 await allTold();
 
 rmSync(reports, { recursive: true, force: true });
+for (const test of unsteady) console.log(`↻ ${test}`);
 for (const failure of failed) console.log(`✗ ${failure}`);
 console.log(`\n${passed} passed, ${failed.length} failed`);
 process.exit(failed.length === 0 ? 0 : 1);

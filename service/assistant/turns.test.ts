@@ -160,3 +160,21 @@ test('what the client suggests to ask for is done, in each of its languages', as
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt!))).toContain('**To do**');
 });
+
+test('a thread that is written in is no longer archived, and one of a project goes with it', async () => {
+  const threads = async () =>
+    ((await ask('GET /profile/chat/sessions')).body.sessions as { sessionId: string }[]).map(
+      ({ sessionId }) => sessionId,
+    );
+  const created = await ask('POST /projects', { name: 'Harbour' });
+  const { projectId } = created.body as { projectId: string };
+  const [{ sessionId } = { sessionId: '' }] = await chat('When is low water?', { projectId });
+  await ask(`POST /profile/chat/sessions/${sessionId}:set-archived`, { archived: true });
+  expect(await threads()).not.toContain(sessionId);
+  await chat('And high water?', { sessionId, projectId });
+  expect(await threads()).toContain(sessionId);
+
+  await ask(`DELETE /projects/${projectId}`);
+  expect(await threads()).not.toContain(sessionId);
+  expect((await ask(`GET /profile/chat/sessions/${sessionId}/messages`)).status).toBe(404);
+});

@@ -68,10 +68,11 @@ function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBro
   const recording = recordingOf(store, broadcast);
   if (!recording) return broadcast;
   const { uid, runId, momentId, isOnlyRecorded } = recording;
-  const live = isOnlyRecorded ? isStillMade(store, uid, runId) : broadcast.live;
+  const { endedAt: completedAt } = broadcast;
+  const live = isOnlyRecorded ? !completedAt && isStillMade(store, uid, runId) : broadcast.live;
   const isSummedUp = store.shelves.runs.find(uid, runId)?.status === RunStatus.COMPLETED;
   const hasMinutes = broadcast.hasMinutes || (!live && isSummedUp);
-  if (!isOnlyRecorded || live) return { ...broadcast, live, hasMinutes };
+  if (!isOnlyRecorded || live || completedAt) return { ...broadcast, live, hasMinutes };
   const seconds = store.shelves.moments.find(uid, momentId)?.moment?.durationSec ?? 0;
   const endedAt = timestampFromMs(timestampMs(broadcast.startedAt!) + seconds * 1000);
   return { ...broadcast, live, hasMinutes, endedAt };

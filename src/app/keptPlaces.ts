@@ -2,6 +2,7 @@ import { useLayoutEffect } from 'react';
 import { useLocation, useNavigationType } from 'react-router';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
+import { onUserAct } from '#ui/environment/onUserAct.ts';
 import { oncePerFrame } from '#ui/geometry/layoutChanges.ts';
 import { approachPlace, placeOf, type ScrollPlace } from '#ui/list/scrollPlace.ts';
 import { scrollRegions } from '#ui/page/scrollRegions.ts';
@@ -61,8 +62,7 @@ function returnTo(places: Record<string, ScrollPlace>) {
     clearTimeout(timer);
   }
 
-  for (const act of ['wheel', 'touchstart', 'pointerdown', 'keydown'])
-    addEventListener(act, stop, { signal: acts.signal, capture: true, passive: true });
+  onUserAct(stop, acts.signal);
   arrival.observe(document.body, { subtree: true, childList: true, attributeFilter: ['style'] });
   approach();
   return { stop, ended: acts.signal };

@@ -1,20 +1,16 @@
 import { useEffect, useRef } from 'react';
-
-const byHand = ['wheel', 'touchstart', 'keydown', 'pointerdown'];
+import { onUserAct } from '#ui/environment/onUserAct.ts';
 
 /** Keeps the address in step with the section that the reader is in, but for the way to a section that the address names. */
 export function useSectionHashSync(activeId: string): void {
   const followsHash = useRef(window.location.hash.length > 1);
 
   useEffect(() => {
-    const follow = () => (followsHash.current = true);
-    const leave = () => (followsHash.current = false);
-    window.addEventListener('hashchange', follow);
-    for (const event of byHand) window.addEventListener(event, leave, { passive: true });
-    return () => {
-      window.removeEventListener('hashchange', follow);
-      for (const event of byHand) window.removeEventListener(event, leave);
-    };
+    const shown = new AbortController();
+    const { signal } = shown;
+    window.addEventListener('hashchange', () => void (followsHash.current = true), { signal });
+    onUserAct(() => void (followsHash.current = false), signal);
+    return () => shown.abort();
   }, []);
 
   useEffect(() => {

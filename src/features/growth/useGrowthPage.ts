@@ -1,9 +1,10 @@
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { readGrowthHome } from './accountGrowth.ts';
 import type { UserActivityRecord } from './activities/records.ts';
 import { growthApi } from './api.ts';
 import { activityAction, checkInAction, type GrowthActionToken } from './growthAction.ts';
@@ -18,13 +19,8 @@ async function loadActivities(): Promise<Activities> {
 export function useGrowthPage() {
   const { t } = useTranslation();
   const toast = useToast();
-  const home = useLoaded('home', () => growthApi.getGrowthHome());
+  const home = useLoaded('home', readGrowthHome);
   const activities = useLoaded('activities', loadActivities);
-  /** What is there once an action is done may be newer than what was there when it began. */
-  const latest = useRef({ home: home.value, activities: activities.value });
-  useLayoutEffect(() => {
-    latest.current = { home: home.value, activities: activities.value };
-  }, [home.value, activities.value]);
   const [busy, runAlone] = useOneAtATime();
   const [action, setAction] = useState<GrowthActionToken>();
   const [actionError, setActionError] = useState('');
@@ -61,8 +57,7 @@ export function useGrowthPage() {
       checkInAction,
       async () => {
         const { xp_earned: xp } = await growthApi.checkIn();
-        const known = latest.current.home;
-        if (known) home.replace({ ...known, checked_in_today: true });
+        home.change((known) => ({ ...known, checked_in_today: true }));
         toast(t('growth.checkInToast', { xp }), 'success');
         await reload();
       },
@@ -74,13 +69,12 @@ export function useGrowthPage() {
       rewardClaimId,
       async () => {
         const claimed = await growthApi.claimGrowthReward(rewardClaimId);
-        const known = latest.current.home;
-        if (known) {
-          const rewards = known.rewards.map((claim) =>
+        home.change((known) => ({
+          ...known,
+          rewards: known.rewards.map((claim) =>
             claim.reward_claim_id === claimed.reward_claim_id ? claimed : claim,
-          );
-          home.replace({ ...known, rewards });
-        }
+          ),
+        }));
         if (claimed.status === 'granted' || claimed.status === 'fulfilled')
           toast(t('growth.claimToast'), 'success');
       },
@@ -93,19 +87,17 @@ export function useGrowthPage() {
       async () => {
         const granted = await growthApi.claimActivityBenefit(grantId);
         if (granted.status === 'failed') throw new Error('The benefit could not be granted');
-        const known = latest.current.activities;
-        if (known)
-          activities.replace(
-            known.map((activity) => ({
-              ...activity,
-              milestones: activity.milestones.map((milestone) => ({
-                ...milestone,
-                grants: milestone.grants.map((grant) =>
-                  grant.grant_id === granted.grant_id ? granted : grant,
-                ),
-              })),
+        activities.change((known) =>
+          known.map((activity) => ({
+            ...activity,
+            milestones: activity.milestones.map((milestone) => ({
+              ...milestone,
+              grants: milestone.grants.map((grant) =>
+                grant.grant_id === granted.grant_id ? granted : grant,
+              ),
             })),
-          );
+          })),
+        );
         toast(t('activityCenter.claimSuccess'), 'success');
         await reload();
       },

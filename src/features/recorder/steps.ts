@@ -15,8 +15,11 @@ export interface StartRequest {
   programBehindMs?: number;
 }
 
-/** Who ends a recording, if not the user: its recorder, which has broken, or the service. */
-export type StopCause = 'broken' | 'service';
+/**
+ * Who ends a recording, if not the user: its recorder, which has broken, the service, or the console of its broadcast,
+ * which decides about that, too.
+ */
+export type StopCause = 'broken' | 'service' | 'console';
 
 /** Everything that can happen to a recording. */
 export interface RecorderSteps {

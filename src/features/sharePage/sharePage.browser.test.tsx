@@ -28,7 +28,8 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
 
 /** Opens a link that the service itself does not know: it shows this once, and everything else about it fails. */
 async function open(share: object) {
-  await service.script('GET /shares/*', { status: 200, body: share });
+  // Not also what hangs on it: the page of the test before may still ask for its recording.
+  await service.script('GET /shares/tides', { status: 200, body: share });
   draw(
     <MemoryRouter initialEntries={['/share/tides']}>
       <Routes>

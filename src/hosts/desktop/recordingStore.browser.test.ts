@@ -47,6 +47,7 @@ test('failed uploads are counted, but not those that the user asked for', async 
 
 test.each([
   ['RecordingLocalFile.append', new Error('disk full'), 'disk full'],
+  ['RecordingLocalFile.append', { ok: false }, 'Recording could not be written'],
   ['RecordingLocalFile.finalizeRecording', {}, 'Recording contains no audio'],
 ])('a recording broken in %s is not left behind', async (method, answer, message) => {
   host.answer(method, answer);

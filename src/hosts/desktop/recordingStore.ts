@@ -53,7 +53,8 @@ export const createDesktopRecordingStore = onePerSource(
         const file = await store.beginActive(input);
         if (!file) throw new Error('Recording could not be created');
         try {
-          await store.appendActive(file.id, bytes);
+          if (!(await store.appendActive(file.id, bytes)))
+            throw new Error('Recording could not be written');
           const recording = await store.finalizeActive(file.id, input);
           if (!recording) throw new Error('Recording contains no audio');
           return recording;

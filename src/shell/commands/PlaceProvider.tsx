@@ -22,18 +22,18 @@ export function PlaceProvider({ children }: { children: ReactNode }) {
   const preferences = useUi2Preferences();
   const [signOut, signOutDialog] = useConfirmedLogout();
 
-  const { setSidebarOverlay } = useShellLayoutStore.getState();
+  const { uncoverPage } = useShellLayoutStore.getState();
   const place: Place = {
     projectId: currentProjectOf(path),
     atWork: workspaceModeOf(path) === 'work',
     capturing,
     dark,
     async go(to, options) {
-      setSidebarOverlay(false);
+      uncoverPage();
       await navigate(to, options);
     },
     goToTab(to) {
-      setSidebarOverlay(false);
+      uncoverPage();
       void changeTab(to);
     },
     setDark: (wanted) => void preferences?.update({ appearance: wanted ? 'dark' : 'light' }),

@@ -10,7 +10,7 @@ export interface Place {
   /** A recording runs. */
   capturing: boolean;
   dark: boolean;
-  /** Opens a page, and closes a sidebar that lies over it: the page may be open already. */
+  /** Opens a page, and closes what lies over it: the page may be open already. */
   go: (to: To, options?: NavigateOptions) => Promise<void>;
   /** Opens one of the main pages, which take each other's place in the history. */
   goToTab: (to: To) => void;

@@ -9,6 +9,7 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
+import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
 import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
 import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
@@ -47,6 +48,7 @@ export function useFrameServices(userId?: number): void {
       startScheduleReminders(userId, openSchedules),
       startRecordingContinuityRecovery(userId),
       startBroadcastCompletionRetry(userId),
+      startReplayRecovery(userId),
       startAnnouncementPolling(),
       mirrorWorkspaceRecording(userId),
       startDeviceChannel(),

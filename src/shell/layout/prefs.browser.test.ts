@@ -14,3 +14,10 @@ test('the arrangement outlives the page, and nothing else does', () => {
   expect(useShellLayoutStore.getState()).toMatchObject(loadShellLayoutPrefs());
   localStorage.clear();
 });
+
+test('each tab keeps what it changes, and leaves what another has kept since', () => {
+  localStorage.setItem('vorlane.shell.v1', '{"hiddenNav":[]}');
+  useShellLayoutStore.getState().setSidebarWidth(280);
+  expect(loadShellLayoutPrefs()).toMatchObject({ sidebarWidth: 280, hiddenNav: [] });
+  localStorage.clear();
+});

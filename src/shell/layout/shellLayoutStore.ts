@@ -35,21 +35,12 @@ interface ShellLayout extends ShellLayoutPrefs {
   creatingProject: boolean;
   reviewItems: ReviewItem[];
   reviewActiveId?: string;
+  /** The review pane lies over the page, where there is no room beside it. */
+  reviewFloats: boolean;
 }
 
 const maxReviewItems = 8;
 let lastSeq = 0;
-
-const prefsOf = (state: ShellLayoutPrefs): ShellLayoutPrefs => ({
-  sidebarWidth: state.sidebarWidth,
-  sidebarCollapsed: state.sidebarCollapsed,
-  reviewWidth: state.reviewWidth,
-  reviewOpen: state.reviewOpen,
-  expandedProjects: state.expandedProjects,
-  projectFileViews: state.projectFileViews,
-  collapsedSections: state.collapsedSections,
-  hiddenNav: state.hiddenNav,
-});
 
 const without = <Item>(list: Item[], item: Item): Item[] => list.filter((other) => other !== item);
 
@@ -72,6 +63,7 @@ export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof action
     paletteOpen: false,
     creatingProject: false,
     reviewItems: [],
+    reviewFloats: false,
     ...actions(set, get),
   }),
 );
@@ -79,7 +71,8 @@ export const useShellLayoutStore = create<ShellLayout & ReturnType<typeof action
 function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLayout) {
   const keep = (change: Partial<ShellLayoutPrefs>) => {
     set(change);
-    saveShellLayoutPrefs(prefsOf(get()));
+    // Another tab may have kept something else since.
+    saveShellLayoutPrefs({ ...loadShellLayoutPrefs(), ...change });
   };
   const mayLeaveActive = () => {
     const { reviewActiveId } = get();
@@ -129,6 +122,12 @@ function actions(set: (change: Partial<ShellLayout>) => void, get: () => ShellLa
 
     setReviewWidth: (width: number) => keep({ reviewWidth: clampWidth(width, reviewPaneWidth) }),
     setReviewOpen,
+    setReviewFloats: (reviewFloats: boolean) => set({ reviewFloats }),
+    /** Closes what lies over the page, so that the user sees the one that opens. */
+    uncoverPage() {
+      set({ sidebarOverlay: false });
+      if (get().reviewOpen && get().reviewFloats) setReviewOpen(false);
+    },
     toggleReview: () => setReviewOpen(!get().reviewOpen),
     /** Shows the item in the pane; one that is opened in the background only waits there. */
     openInReview(item: NewReviewItem, { background = false } = {}): string {
@@ -171,6 +170,7 @@ onSessionReset(() =>
     reviewItems: [],
     reviewActiveId: undefined,
     paletteOpen: false,
+    creatingProject: false,
     sidebarOverlay: false,
   }),
 );

@@ -58,8 +58,9 @@ test('a newer revision waits until the user has ended with the one that is being
 test('on a small screen a question about the file leads to the composer, and asks once about changes', async () => {
   const ask = vi.spyOn(window, 'confirm').mockReset().mockReturnValue(true);
   const askAssistant = vi.fn();
-  const { setActive, openInReview } = useShellLayoutStore.getState();
+  const { setActive, setReviewFloats, openInReview } = useShellLayoutStore.getState();
   setActive(true, true);
+  setReviewFloats(true);
   useReviewPane.setState({ askAssistant });
   const artifact = await writeDocument();
   openInReview({ kind: 'artifact', artifact });

@@ -8,7 +8,6 @@ import { useReviewPane } from '#features/assistant/reviewPane.ts';
 import { registerReviewCloseGuard } from '../layout/closeGuards.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
-import { uncoverPage } from './uncoverPage.ts';
 
 const layout: ArtifactPanelLayout = {
   split: false,
@@ -24,7 +23,7 @@ const layout: ArtifactPanelLayout = {
 export function ArtifactReview({ item }: { item: ReviewItemOf<'artifact'> }) {
   const { id, artifact } = item;
   const askAssistant = useReviewPane((review) => review.askAssistant);
-  const closeReview = useShellLayoutStore((shell) => shell.closeReview);
+  const { closeReview, uncoverPage } = useShellLayoutStore.getState();
   const panel = useArtifactPanel({
     onAskAssistant:
       askAssistant &&

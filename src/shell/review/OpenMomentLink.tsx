@@ -2,7 +2,7 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
-import { uncoverPage } from './uncoverPage.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 
 interface OpenMomentLinkProps {
   id: number;
@@ -18,7 +18,7 @@ export function OpenMomentLink({ id, segmentId }: OpenMomentLinkProps) {
     <Link
       to={place ? `${appRoutes.moment(id)}?${place}` : appRoutes.moment(id)}
       className="inline-flex items-center gap-0.5 rounded-sm font-medium text-accent underline-offset-4 hover:underline"
-      onClick={uncoverPage}
+      onClick={useShellLayoutStore.getState().uncoverPage}
     >
       {t('ui2.shell.review.openMoment')}
       <ArrowUpRightIcon size={13} />

@@ -14,11 +14,15 @@ const { openInReview, setActive } = useShellLayoutStore.getState();
 const pane = page.getByRole('region', { name: 'Review panel' });
 const tab = (name: string) => page.getByRole('tab', { name });
 
+function drawPane(room: number) {
+  const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={room} /> }]);
+  draw(<RouterProvider router={router} />);
+}
+
 beforeEach(async () => {
   await firstTexts;
   setActive(true);
-  const router = createMemoryRouter([{ path: '*', element: <ReviewPane room={1280} /> }]);
-  draw(<RouterProvider router={router} />);
+  drawPane(1280);
 });
 afterEach(() => {
   undraw();
@@ -75,7 +79,7 @@ test('Escape closes the pane only where it lies over the page, and not while tex
 });
 
 test('whoever goes back sees the page below the pane', async () => {
-  setActive(true, true);
+  drawPane(700);
   openInReview(diff('One'));
   await expect.element(pane).toBeVisible();
   window.dispatchEvent(new PopStateEvent('popstate'));

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
@@ -8,7 +8,6 @@ import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { ReviewBar } from './ReviewBar.tsx';
 import { ReviewStandIn } from './ReviewStandIn.tsx';
-import { uncoverPage } from './uncoverPage.ts';
 
 const StandIn = (props: StandInProps) => (
   <>
@@ -44,13 +43,15 @@ function OpenPane({ isTight }: { isTight: boolean }) {
   const width = useShellLayoutStore(({ reviewWidth }) => reviewWidth);
   const floating = useShellLayoutStore(({ tablet }) => tablet) || isTight;
   const belowSidebar = useShellLayoutStore(({ sidebarOverlay }) => sidebarOverlay);
-  const { setReviewOpen, setReviewWidth } = useShellLayoutStore.getState();
+  const { setReviewOpen, setReviewWidth, setReviewFloats, uncoverPage } =
+    useShellLayoutStore.getState();
+  useLayoutEffect(() => setReviewFloats(floating), [floating, setReviewFloats]);
   useCloseByEscape(floating && !belowSidebar, () => setReviewOpen(false));
   useEffect(() => {
     // Below the pane, the page that somebody goes back to would stay unseen.
     window.addEventListener('popstate', uncoverPage);
     return () => window.removeEventListener('popstate', uncoverPage);
-  }, []);
+  }, [uncoverPage]);
 
   return (
     <>

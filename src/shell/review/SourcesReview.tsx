@@ -8,9 +8,8 @@ import { formatClock } from '#texts/formatClock.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
-import { openInShellReview } from '../layout/shellLayoutStore.ts';
+import { openInShellReview, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { type CitedTranscripts, citedWords, targetOfReference } from './citedSource.ts';
-import { uncoverPage } from './uncoverPage.ts';
 import { useCitedTranscripts } from './useCitedTranscripts.ts';
 
 /** What an answer of the assistant cites. */
@@ -63,7 +62,7 @@ function SourceRow({ number, reference, transcripts, selected }: SourceRowProps)
     if (shown) return;
     if (webPage) window.open(webPage, '_blank', 'noopener,noreferrer');
     else if (path) {
-      uncoverPage();
+      useShellLayoutStore.getState().uncoverPage();
       void navigate(path);
     }
   }

@@ -16,8 +16,8 @@ import './rows.css';
 const closeOverlay = () => useShellLayoutStore.getState().setSidebarOverlay(false);
 
 /** A link to the page that is open changes no path. */
-function closeAfterLink({ target }: MouseEvent) {
-  if ((target as Element).closest('a')) closeOverlay();
+function uncoverAfterLink({ target }: MouseEvent) {
+  if ((target as Element).closest('a')) useShellLayoutStore.getState().uncoverPage();
 }
 
 /** Closes the overlay with the page that it was opened on, and by Escape. */
@@ -56,7 +56,7 @@ export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
   useOverlayEnd(floating);
 
   const content = (
-    <div role="presentation" className="contents" onClick={closeAfterLink}>
+    <div role="presentation" className="contents" onClick={uncoverAfterLink}>
       <SidebarContent
         model={model}
         sides={sides}

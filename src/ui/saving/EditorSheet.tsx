@@ -1,8 +1,16 @@
-import { type ComponentProps, useCallback, useEffect, useEffectEvent, useRef } from 'react';
+import {
+  type ComponentProps,
+  useCallback,
+  useEffect,
+  useEffectEvent,
+  useReducer,
+  useRef,
+} from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { ChangedForms } from './formChanges.ts';
 import { useKeptWords } from './useKeptWords.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
@@ -20,8 +28,8 @@ interface EditorSheetProps extends Omit<
 }
 
 /**
- * A window with a form. What was typed into it goes only when its user wants that, and is offered to whoever leaves the
- * page instead.
+ * A window with a form. What was changed in it goes only when its user wants that, and what was typed is offered to
+ * whoever leaves the page instead.
  */
 export function EditorSheet({
   kind,
@@ -35,6 +43,8 @@ export function EditorSheet({
   const { t } = useTranslation();
   const [confirm, question] = useConfirm();
   const { words, forget, handlers } = useTypedWords();
+  const [changedForms, countChanged] = useReducer((count: number, more: number) => count + more, 0);
+  const isChanged = words !== '' || changedForms > 0;
   const { follow } = useOfferedWords(kind, open ? words : '');
   const keepWords = useKeptWords();
   const submission = useRef<Promise<boolean>>(undefined);
@@ -59,7 +69,7 @@ export function EditorSheet({
   async function close(): Promise<void> {
     if (saving) return;
     const isSure =
-      !words ||
+      !isChanged ||
       (await confirm({
         title: t('common.discardTitle'),
         description: t('common.discardHint'),
@@ -75,12 +85,14 @@ export function EditorSheet({
         {...sheet}
         open={open}
         onClose={() => void close()}
-        // A press beside the window must not cost what was typed.
-        closeOnBackdrop={!words}
+        // A press beside the window must not cost what was changed.
+        closeOnBackdrop={!isChanged}
       >
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
-          <FollowSubmission value={followForm}>{children}</FollowSubmission>
+          <FollowSubmission value={followForm}>
+            <ChangedForms value={countChanged}>{children}</ChangedForms>
+          </FollowSubmission>
         </div>
       </FloatingSheet>
       {question}

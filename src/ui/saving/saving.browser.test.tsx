@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
@@ -7,6 +7,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
+import { useFormChanges } from './formChanges.ts';
 
 function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: boolean }) {
   const [isOpened, setOpen] = useState(true);
@@ -44,6 +45,31 @@ test('a form closes at once without new words, and asks before it throws them aw
   await userEvent.keyboard('{Escape}');
   await page.getByRole('button', { name: 'Discard' }).click();
   await expect.element(story).not.toBeInTheDocument();
+});
+
+test('a form asks as well before it throws away what was chosen, until that is as it was', async () => {
+  function Day() {
+    const [day, setDay] = useState('Monday');
+    useFormChanges({ day }, { day: 'Monday' });
+    return ['Monday', 'Friday'].map((each) => (
+      <button key={each} type="button" data-autofocus="" onClick={() => setDay(each)}>
+        {each}
+      </button>
+    ));
+  }
+  const onClose = vi.fn();
+  draw(
+    <EditorSheet kind="todo" title="Day" open saving={false} onClose={onClose}>
+      <Day />
+    </EditorSheet>,
+  );
+  await page.getByRole('button', { name: 'Friday' }).click();
+  await userEvent.keyboard('{Escape}');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  expect(onClose).not.toHaveBeenCalled();
+  await page.getByRole('button', { name: 'Monday' }).click();
+  await userEvent.keyboard('{Escape}');
+  await expect.poll(() => onClose.mock.calls.length).toBe(1);
 });
 
 test('a form that stays open once it is saved asks only for what is typed since', async () => {

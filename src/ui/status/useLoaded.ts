@@ -10,9 +10,13 @@ export interface Loaded<Value> extends Loading {
   replace: (value: Value) => void;
 }
 
-interface Refreshable<Value> extends Loaded<Value> {
+interface Changeable<Value> extends Loaded<Value> {
+  /** What is there now, ahead of what is drawn. */
+  current: () => Loading & { value?: Value };
   /** Loads again unasked: what is there stays as it is where that fails. */
   refresh: () => Promise<void>;
+  /** Takes over one change that the user has made. What is not there yet is loaded with it. */
+  change: (step: (value: Value) => Value) => void;
 }
 
 export type Subject = string | number | undefined;
@@ -25,54 +29,65 @@ export type Subject = string | number | undefined;
 export function useLoaded<Value>(
   subject: Subject,
   load: (signal: AbortSignal, before?: Value) => Promise<Value>,
-): Refreshable<Value> {
+): Changeable<Value> {
   const unloaded = { subject, loading: subject !== undefined };
   const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
   if (known.subject !== subject) setKnown(unloaded);
-  const latestLoad = useRef((signal: AbortSignal) => load(signal));
-  const isThere = useRef(false);
-  useLayoutEffect(() => {
-    latestLoad.current = (signal) => load(signal, known.value);
-    isThere.current = known.value !== undefined;
-  });
+  const latestLoad = useRef(load);
+  useLayoutEffect(() => void (latestLoad.current = load));
 
-  /** Each subject has its own: whoever comes late for an earlier one stops nothing of this one. */
-  const { begin, stop } = useMemo(() => {
+  /** Each subject has its own: whoever comes late for an earlier one changes nothing of this one. */
+  const { current, begin, stop } = useMemo(() => {
     let newest: AbortController | undefined;
+    let now: typeof known = { subject, loading: subject !== undefined };
     return {
+      current: () => now,
       /** Returns what changes the state until somebody else begins to. */
       begin() {
         newest?.abort();
         newest = new AbortController();
         const { signal } = newest;
-        const change = (step: { value?: Value } & Partial<Loading>) => {
+        const show = (step: { value?: Value } & Partial<Loading>) => {
           // Asked now: what was taken over counts, though a new load begins before it is drawn.
           if (signal.aborted) return;
-          setKnown((before) => (before.subject === subject ? { ...before, ...step } : before));
+          const next = { ...now, ...step };
+          now = next;
+          setKnown((before) => (before.subject === subject ? next : before));
         };
-        return { signal, change };
+        return { signal, show };
       },
       stop: () => newest?.abort(),
     };
   }, [subject]);
   const reload = useCallback(() => {
-    const { signal, change } = begin();
-    return loadInto(change, async () => ({ value: await latestLoad.current(signal) }));
-  }, [begin]);
+    const { signal, show } = begin();
+    return loadInto(show, async () => ({
+      value: await latestLoad.current(signal, current().value),
+    }));
+  }, [begin, current]);
   const refresh = useCallback(async () => {
-    if (!isThere.current) return reload();
-    const { signal, change } = begin();
-    const value = await latestLoad.current(signal).catch(() => undefined);
-    change(value === undefined ? { loading: false } : { value, loading: false, error: undefined });
-  }, [begin, reload]);
+    const { value: known } = current();
+    if (known === undefined) return reload();
+    const { signal, show } = begin();
+    const value = await latestLoad.current(signal, known).catch(() => undefined);
+    show(value === undefined ? { loading: false } : { value, loading: false, error: undefined });
+  }, [begin, current, reload]);
   const replace = useCallback(
-    (value: Value) => begin().change({ value, loading: false, error: undefined }),
+    (value: Value) => begin().show({ value, loading: false, error: undefined }),
     [begin],
+  );
+  const change = useCallback(
+    (step: (value: Value) => Value) => {
+      const { value } = current();
+      if (value === undefined) void reload();
+      else replace(step(value));
+    },
+    [current, reload, replace],
   );
 
   useEffect(() => {
     if (subject !== undefined) void reload();
     return stop;
   }, [subject, reload, stop]);
-  return { ...known, reload, refresh, replace };
+  return { ...known, current, reload, refresh, replace, change };
 }

@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { type Loaded, type Subject, useLoaded } from './useLoaded.ts';
 
@@ -12,8 +12,8 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   loadMore: () => Promise<void>;
   /** Loads again unasked: what is there stays as it is where that fails. */
   refresh: () => Promise<void>;
-  /** Takes over what the user has changed. */
-  change: (change: (value: Value) => Value) => void;
+  /** Takes over one change that the user has made. What is not there yet is loaded with it. */
+  change: (step: (value: Value) => Value) => void;
 }
 
 /**
@@ -26,9 +26,7 @@ export function useLoadedList<Value extends List>(
   loadPart: (known?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
-  const { replace, refresh: refreshAll, ...list } = useLoaded(subject, () => loadPart());
-  const latest = useRef(list);
-  useLayoutEffect(() => void (latest.current = list));
+  const { current, replace, refresh: refreshAll, ...list } = useLoaded(subject, () => loadPart());
   const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
 
   const isReadingOn = useRef(false);
@@ -46,7 +44,7 @@ export function useLoadedList<Value extends List>(
       (step) => setMore((before) => ({ ...before, ...step, after: known })),
       async () => {
         const part = await loadPart(known);
-        const { value, loading } = latest.current;
+        const { value, loading } = current();
         // The user has gone on to another list, or waits for it.
         if (value !== known || loading) return {};
         // What comes again keeps its place, with what is known of it now.
@@ -63,9 +61,5 @@ export function useLoadedList<Value extends List>(
     refresh,
     more: more.after === list.value ? more : { loading: false },
     loadMore,
-    change(change) {
-      const { value } = latest.current;
-      if (value) replace(change(value));
-    },
   };
 }

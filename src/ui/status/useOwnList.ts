@@ -1,4 +1,3 @@
-import { useLayoutEffect, useRef } from 'react';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { type Loaded, useLoaded } from './useLoaded.ts';
@@ -12,6 +11,8 @@ interface OwnList<Item> {
   /** Shows a new item, or a known one as it is now. */
   put: (item: Item) => void;
   drop: (id: string) => void;
+  /** Looks for what others have changed. */
+  refresh: () => Promise<void>;
 }
 
 /** A list of the user's own things, which they change one by one. */
@@ -20,22 +21,15 @@ export function useOwnList<Item>(
   idOf: (item: Item) => string,
 ): OwnList<Item> {
   const list = useLoaded('all', load);
-  const { value, replace, reload, refresh } = list;
+  const { current, refresh, change } = list;
   useKeptFresh(refresh, { canRefresh: isNobodyWriting });
-  const latest = useRef(value);
-  useLayoutEffect(() => void (latest.current = value), [value]);
-
-  function change(step: (items: readonly Item[]) => Item[]): void {
-    if (!latest.current) return void reload();
-    latest.current = step(latest.current);
-    replace(latest.current);
-  }
   return {
     list,
-    current: () => latest.current ?? [],
+    current: () => current().value ?? [],
     change,
     put: (item) =>
       change((items) => [...new Map([...items, item].map((each) => [idOf(each), each])).values()]),
     drop: (id) => change((items) => items.filter((each) => idOf(each) !== id)),
+    refresh,
   };
 }

@@ -8,6 +8,7 @@ import type { Refusal } from '#ui/form/Form.tsx';
 import { asksForSmsConsent, consentFor } from './consent.ts';
 import { type Login, typedIdentifier } from './login.ts';
 import type { LoginState } from './loginStore.ts';
+import { sentCode } from './sentCode.ts';
 import { isInviteFailure, refusalBy, signInRefusal } from './signInFailure.ts';
 
 function hasAgreed(login: Login): boolean {
@@ -44,6 +45,7 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
   const isSameSession = sessionGuard();
   afterSignInHandoff();
   takeWechatReturnTo();
+  sentCode.remove();
   store.setState({ entering: true });
   await abortableDelay(prefersReducedMotion() ? 90 : 360);
   if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });

@@ -6,6 +6,7 @@ import { missingConsent } from './consent.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { changeForm } from './loginStore.ts';
+import { sentCode } from './sentCode.ts';
 import { refusalBy } from './signInFailure.ts';
 
 /** The forms that need a code, and what each says the code is for. */
@@ -41,8 +42,11 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
     const sent = isEmailAddress(identifier)
       ? await signInApi.sendEmailCode(identifier, scenes[form])
       : { ...(await signInApi.sendSMSCode(identifier)), verification_id: '' };
-    if (store.getState()[form].identifier === typed)
-      changeForm(store, form, { verificationId: sent.verification_id });
+    if (store.getState()[form].identifier === typed) {
+      const verificationId = sent.verification_id;
+      changeForm(store, form, { verificationId });
+      sentCode.write({ form, identifier, verificationId, sentAt: Date.now() });
+    }
     showToast(t('login.codeSent'), 'success');
     startCooldown(sent.cooldown_seconds || 60);
   } catch (failure) {

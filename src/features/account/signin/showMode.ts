@@ -1,5 +1,6 @@
 import { type Login, shownMode, typedIdentifier } from './login.ts';
 import { changeIdentifier, type LoginMode } from './loginStore.ts';
+import { sentCode } from './sentCode.ts';
 
 /** Shows another form, about the address or number that the visitor gave last. */
 export function showMode(login: Login, mode: LoginMode): void {
@@ -9,5 +10,6 @@ export function showMode(login: Login, mode: LoginMode): void {
   if (identifier && identifier !== store.getState()[form].identifier.trim())
     changeIdentifier(store, form, identifier);
   login.takeBackToast();
+  sentCode.remove();
   store.setState({ mode, refused: undefined });
 }

@@ -19,6 +19,7 @@ import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
+import { goOnWithSentCode } from './sentCode.ts';
 import { useIsShown } from '#ui/base/useIsShown.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
@@ -74,7 +75,11 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const query = useMemo(() => new URLSearchParams(search), [search]);
   const wechatTicket = readWechatTicket(state);
   const referral = useReferral(query, wechatTicket !== undefined);
-  const [store] = useState(() => createLoginStore(query.get('method')));
+  const [store] = useState(() => {
+    const created = createLoginStore(query.get('method'));
+    goOnWithSentCode(created);
+    return created;
+  });
   const config = useStore(store, (page) => page.config) ?? unknownConfig;
 
   const startOver = useEffectEvent(() => startWithReferral(store, referral, wechatTicket));

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import type { Save } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
@@ -28,7 +29,9 @@ export function useInputForm<Fields extends object, Input extends object, Field 
 }: InputForm<Fields, Input, Field>) {
   const { t } = useTranslation();
   const show = useToast();
-  const [form, setForm] = useState(begin);
+  const [before] = useState(begin);
+  const [form, setForm] = useState(before);
+  useFormChanges(form, before);
   const [wrong, setWrong] = useState<Field>();
 
   async function submit(): Promise<boolean> {
@@ -51,7 +54,7 @@ export function useInputForm<Fields extends object, Input extends object, Field 
     form,
     wrong,
     change(changes: Partial<Fields>): void {
-      setForm((before) => ({ ...before, ...changes }));
+      setForm((earlier) => ({ ...earlier, ...changes }));
       setWrong(undefined);
     },
     required: (name: Field) => wrong === name && t('assistant.settings.required'),

@@ -79,7 +79,11 @@ const join = vi.fn(async () => access);
 const connect = () => connection.connect({ join, previewId: 'preview', microphone });
 const soundOf = (stream?: MediaStream) => stream?.getAudioTracks()[0]?.readyState;
 
+const chooseScreen = vi.spyOn(navigator.mediaDevices, 'getDisplayMedia');
+
 beforeEach(() => {
+  chooseScreen.mockReset();
+  chooseScreen.mockImplementation(async () => document.createElement('canvas').captureStream());
   rooms.length = 0;
   join.mockClear();
   document.body.innerHTML = '<div id="preview"></div>';
@@ -102,18 +106,20 @@ test('what the organizer shows is laid out anew whenever a source comes or goes'
   expect(layouts).toEqual([['camera 1280'], ['screen 1280', 'camera 320'], ['camera 1280']]);
 });
 
-test('a push that breaks is made again, and the recording hears on', async () => {
+test('a push that breaks is made again with all that was shown, and the recording hears on', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await connect();
   await connection.setCameraEnabled(true);
+  await connection.setScreenShareEnabled(true);
   const program = connection.recordingStream();
   clients[0]!.observer.onError(2001, 'lost');
   expect(state).toMatchObject({ status: 'reconnecting', microphoneEnabled: true });
   expect(clients[0]!.isDestroyed).toBe(true);
-  const isBack = { status: 'connected', cameraEnabled: true, controlBusy: false };
-  await expect.poll(() => state).toMatchObject(isBack);
+  const isBack = { status: 'connected', cameraEnabled: true, screenShareEnabled: true };
+  await expect.poll(() => state).toMatchObject({ ...isBack, controlBusy: false });
   expect(join).toHaveBeenCalledTimes(2);
+  expect(chooseScreen).toHaveBeenCalledTimes(1);
   expect(connection.recordingStream()).toBe(program);
   expect(soundOf(program)).toBe('live');
 });

@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#records/conferences/mediaAccess.ts';
 import { errorStatus } from '#transport/failures/errors.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
@@ -8,7 +9,9 @@ import {
   PushUnsupportedError,
   recordingAudioUnavailable,
 } from '../mediaErrors.ts';
-import { ConferencePushPublisher, type ConferencePushSources } from '../push/pushPublisher.ts';
+import { shareAgain } from '../openScreen.ts';
+import { programBehindMs } from '../programBehind.ts';
+import { ConferencePushPublisher } from '../push/pushPublisher.ts';
 import { liveRetryDelay } from '../viewer/liveSource.ts';
 import { joinRoom, leaveRoom } from './joinRoom.ts';
 import {
@@ -30,6 +33,13 @@ interface Broadcast {
   microphone: MediaStream;
 }
 
+/** What an organizer showed when the way to the audience broke. */
+interface ShownBefore {
+  cameraEnabled: boolean;
+  /** Open still: nobody wants to choose it twice. */
+  screen?: MediaStream;
+}
+
 /** Asking again would be answered in the same way. */
 function isFinal(failure: unknown): boolean {
   const status = errorStatus(failure) ?? 500;
@@ -46,6 +56,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   const program = new ConferenceProgram();
   let current: { attempt: MediaAttempt; controls: SourceControls } | undefined;
   let isMuted = false;
+  let lastBroadcast: Broadcast | undefined;
+  let lastSound: ReturnType<typeof setTimeout> | undefined;
 
   /** The microphone is recorded as it is, so that nothing is lost where the way to the audience breaks. */
   const record = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
@@ -75,11 +87,14 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       onFailure() {
         if (current?.controls !== publisher) return;
         const { cameraEnabled } = publisher.snapshot();
+        const screen = publisher.pictures().screen?.clone();
         current = undefined;
-        record(broadcast);
+        record(broadcast, { screen });
         ended.abort();
         publisher.destroy();
-        void pushAgain(broadcast, attempt, cameraEnabled).catch(() => {});
+        void pushAgain(broadcast, attempt, { cameraEnabled, screen }).catch(() => {
+          if (screen) stopStreamTracks(screen);
+        });
       },
     });
     current = { attempt, controls: publisher };
@@ -93,27 +108,33 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   async function pushAgain(
     broadcast: Broadcast,
     attempt: MediaAttempt,
-    wasFilming: boolean,
+    { cameraEnabled, screen }: ShownBefore,
   ): Promise<void> {
     const { signal, change, end } = attempt;
-    // These come back by themselves. A screen has to be chosen again.
-    const sources: ConferencePushSources = {
-      cameraEnabled: wasFilming,
-      microphoneEnabled: !isMuted,
-      screenShareEnabled: false,
-    };
-    for (let failures = 1; !signal.aborted; failures += 1) {
-      change({ status: 'reconnecting', controlBusy: true, ...sources });
+    for (let failures = 1; ; failures += 1) {
+      change({
+        status: 'reconnecting',
+        controlBusy: true,
+        cameraEnabled,
+        microphoneEnabled: !isMuted,
+        screenShareEnabled: screen?.active ?? false,
+      });
       await abortableDelay(liveRetryDelay(failures), signal);
       try {
         await enter(broadcast, attempt);
-        change({ controlBusy: false });
-        if (wasFilming) await control((controls) => controls.setCameraEnabled(true));
-        return;
+        break;
       } catch (failure) {
-        if (isFinal(failure)) end(failedMedia(failure));
+        signal.throwIfAborted();
+        if (!isFinal(failure)) continue;
+        record(broadcast);
+        end(failedMedia(failure));
+        throw failure;
       }
     }
+    change({ controlBusy: false });
+    if (cameraEnabled) await control((controls) => controls.setCameraEnabled(true));
+    if (screen?.active)
+      await shareAgain(screen, () => control((controls) => controls.setScreenShareEnabled(true)));
   }
 
   async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
@@ -175,16 +196,35 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     change({ controlBusy: false });
   }
 
+  /** Sends nothing more. Tells whether the recording still hears somebody: the microphone may have been turned off. */
+  function leaveAudience(): boolean {
+    current = undefined;
+    attempts.end();
+    if (lastBroadcast) record(lastBroadcast);
+    return !isMuted;
+  }
+
   return {
     /** Whoever asks while a connection is being made, or stands, shares it. */
-    connect: (broadcast: Broadcast): Promise<void> =>
-      attempts.begin((attempt) => enter(broadcast, attempt)),
+    connect(broadcast: Broadcast): Promise<void> {
+      clearTimeout(lastSound);
+      lastBroadcast = broadcast;
+      return attempts.begin((attempt) => enter(broadcast, attempt));
+    },
+
+    leaveAudience,
 
     disconnect(): void {
-      current = undefined;
+      leaveAudience();
       isMuted = false;
-      attempts.end();
+      lastBroadcast = undefined;
       program.stop();
+    },
+
+    /** The page is gone. What was said until now is still on its way to the recorder. */
+    leave(): void {
+      leaveAudience();
+      lastSound = setTimeout(() => program.stop(), programBehindMs);
     },
 
     setCameraEnabled: (isOn: boolean) => control((controls) => controls.setCameraEnabled(isOn)),

@@ -19,7 +19,12 @@ export function ConferenceDemoPublisherPanel({
   const { t } = useTranslation();
   useImperativeHandle(
     ref,
-    () => ({ start: async () => onStart?.(), stop() {}, recordingStream: () => undefined }),
+    () => ({
+      start: async () => onStart?.(),
+      stop() {},
+      leaveAudience: () => true,
+      recordingStream: () => undefined,
+    }),
     [onStart],
   );
   return (

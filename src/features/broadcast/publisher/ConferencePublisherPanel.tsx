@@ -45,8 +45,9 @@ export function ConferencePublisherPanel({
   const { t } = useTranslation();
   const previewId = `conference-publisher-preview-${target.conference_id}-${target.session_id}`;
   const media = usePublisherMedia(target, previewId);
-  const { status, transport, videos, isLive, start, disconnect, recordingStream } = media;
-  useImperativeHandle(ref, () => ({ start, stop: disconnect, recordingStream }));
+  const { status, transport, videos, isLive, start, disconnect } = media;
+  const { leaveAudience, recordingStream } = media;
+  useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
   const isPushed = transport === 'volcengine';
   const isConnecting = status === 'connecting';

@@ -11,7 +11,7 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
   const [state, setState] = useState(idleMedia);
   const [connection] = useState(() => publisherConnection(setState));
   const knownBroadcast = useRef(target.broadcast_id);
-  useEffect(() => connection.disconnect, [connection]);
+  useEffect(() => connection.leave, [connection]);
 
   /** Without a broadcast of its own, a session is seen by whoever watches its venue. */
   function join() {

@@ -41,7 +41,7 @@ export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {})
         stopMicrophone: close,
         startCustomAudio: (track: MediaStreamTrack) => open('sound', new MediaStream([track])),
         stopCustomAudio: close,
-        startScreen: () => open('screen', picture()),
+        startScreen: async () => open('screen', await navigator.mediaDevices.getDisplayMedia()),
         stopScreen: close,
         addVideo() {},
         updateVideos: (videos: readonly MixedVideo[]) =>

@@ -72,14 +72,16 @@ export function ConferenceSpeakerCard({ speaker }: { speaker: ConferenceSessionS
             </IconButton>
           </Popover.Close>
         </div>
-        <dl className="vl-conference-speaker-facts">
-          <Fact icon={BriefcaseBusinessIcon} label={t('conference.manage.speakerTitle')}>
-            {title}
-          </Fact>
-          <Fact icon={Building2Icon} label={t('conference.manage.speakerAffiliation')}>
-            {affiliation}
-          </Fact>
-        </dl>
+        {(title || affiliation) && (
+          <dl className="vl-conference-speaker-facts">
+            <Fact icon={BriefcaseBusinessIcon} label={t('conference.manage.speakerTitle')}>
+              {title}
+            </Fact>
+            <Fact icon={Building2Icon} label={t('conference.manage.speakerAffiliation')}>
+              {affiliation}
+            </Fact>
+          </dl>
+        )}
       </Popover.Content>
     </Popover.Root>
   );

@@ -1,7 +1,7 @@
+import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
@@ -51,7 +51,7 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
       {status === 'attached' && (
         <Button asChild variant="ghost" size="sm">
           <a
-            href={appRoutes.conferenceSession(conference_slug, session_id)}
+            href={conferenceAudienceLink(conference_slug, session_id)}
             target="_blank"
             rel="noreferrer"
           >

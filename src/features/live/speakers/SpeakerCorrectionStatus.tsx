@@ -10,7 +10,7 @@ import { correctionStatus } from './correctionStatus.ts';
 export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEntry }) {
   const { t } = useTranslation();
   if (!entry) return null;
-  const { textKey, error, canRetry, hasFailed } = correctionStatus(entry);
+  const { textKey, error, canRetry, isOver } = correctionStatus(entry);
   const key = entry.request.idempotency_key;
   const { retry, dismiss } = useSpeakerCorrectionStore.getState();
   return (
@@ -30,7 +30,7 @@ export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEn
           {t('common.retry')}
         </Button>
       )}
-      {hasFailed && (
+      {isOver && (
         <IconButton
           className="vl-reach"
           aria-label={t('common.close')}

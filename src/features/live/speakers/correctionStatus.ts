@@ -22,11 +22,11 @@ function statusName({ rejected, operation }: SpeakerCorrectionEntry) {
 /** What the user reads of a correction. */
 export const correctionStatus = (
   entry: SpeakerCorrectionEntry,
-): { textKey: TextKey; error?: string; canRetry: boolean; hasFailed: boolean } => ({
+): { textKey: TextKey; error?: string; canRetry: boolean; isOver: boolean } => ({
   textKey: `speakerCorrection.${statusName(entry)}`,
   error: entry.error || stepsOf(entry).find(({ error }) => error)?.error?.message,
   canRetry: entry.operation
     ? stepsOf(entry).some(({ state }) => state === 'retryable_failure')
     : !entry.rejected,
-  hasFailed: statusName(entry) === 'failed',
+  isOver: !['pending', 'savedPending'].includes(statusName(entry)),
 });

@@ -82,6 +82,20 @@ test('follows a long conversation, and leads back through it', async () => {
   await expect.poll(() => isInSight('s1001')).toBe(true);
 });
 
+test('what is said meanwhile takes no line away from whoever reads back', async () => {
+  draw(<Column segments={lines(1000)} />);
+  await expect.poll(() => isInSight('s999')).toBe(true);
+  document.querySelector('[data-segment-id="s770"]')!.scrollIntoView({ block: 'start' });
+  await expect.element(page.getByRole('button', { name: 'Back to latest' })).toBeVisible();
+  draw(<Column segments={lines(1050)} />);
+  expect(drawn()).toHaveLength(290);
+  expect(isInSight('s771')).toBe(true);
+
+  await press('Back to latest');
+  await expect.poll(() => isInSight('s1049')).toBe(true);
+  expect(drawn()).toHaveLength(240);
+});
+
 test('jumps to a line that was not drawn, and back to the newest', async () => {
   draw(<Column segments={lines(1000)} />);
   transcript!.jumpToSegment('unheard-of');

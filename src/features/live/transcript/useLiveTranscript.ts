@@ -20,6 +20,7 @@ import {
   liveTranscriptWindow,
   nextWindowStart,
   previousWindowStart,
+  readingWindowSize,
 } from './transcriptWindow.ts';
 
 export interface LiveTranscriptHandle {
@@ -76,6 +77,8 @@ export function useLiveTranscript(
   const speakers = useLiveSpeakerMap();
   const { map, runId } = speakers ?? {};
   const [{ start, target }, setPosition] = useState<Position>({});
+  /** The first line there was when the user turned away from the newest ones. */
+  const [readingFrom, setReadingFrom] = useState<number>();
   useScrollTo(scrollRef, target);
   const showingLiveTail = start === undefined;
   const catchUp = useEffectEvent(() => follow.followLatest());
@@ -92,7 +95,12 @@ export function useLiveTranscript(
   const toneRoster = useMemo(() => [...toneNames, partialTone], [toneNames, partialTone]);
 
   const count = segments.length;
-  const range = liveTranscriptWindow(count, start);
+  const size = readingFrom === undefined ? undefined : readingWindowSize(count, readingFrom);
+  const range = liveTranscriptWindow(count, start, size);
+  // New lines must not push out those that are being read.
+  const isReadingBack = showingLiveTail && !follow.atBottom;
+  if (isReadingBack !== (readingFrom !== undefined))
+    setReadingFrom(isReadingBack ? range.start : undefined);
   const visibleSegments = useMemo(
     () => segments.slice(range.start, range.end).map((line) => reader.read(line).line),
     [segments, range.start, range.end, reader],

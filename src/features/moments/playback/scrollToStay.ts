@@ -1,3 +1,5 @@
+import { onUserAct } from '#ui/environment/onUserAct.ts';
+
 /** Rows that come into view are measured until the scrolling has come to rest, which takes some frames. */
 const stillFrames = 30;
 /** Whatever else scrolls the page has the last word. */
@@ -16,8 +18,7 @@ export async function scrollToStay(
   const way = new AbortController();
   newest = way;
   const { signal } = way;
-  for (const act of ['wheel', 'touchstart', 'pointerdown', 'keydown'])
-    addEventListener(act, () => way.abort(), { signal, capture: true, passive: true });
+  onUserAct(() => way.abort(), signal);
 
   const top = () => element.getBoundingClientRect().top;
   for (let tries = 0; tries < mostTries && !signal.aborted; tries++) {

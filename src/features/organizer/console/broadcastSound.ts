@@ -10,26 +10,14 @@ interface BroadcastSound {
   readonly stream: MediaStream;
   /** From now on the programme is heard. */
   play(program: MediaStream): void;
-  /** The programme is about to end: from now on the microphone is heard alone. */
-  playMicrophone(): void;
+  /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
+  playMicrophoneLater(): void;
 }
-
-/** In milliseconds. What is mixed twice comes later than from the microphone, and on a busy device later still. */
-export const programBehindMs = 500;
 
 let current: BroadcastSound | undefined;
 
 /** Of the recording under way, if that is a broadcast. */
 export const broadcastSound = (): BroadcastSound | undefined => current;
-
-/** The microphone, as late as the programme: whoever changes from one to the other loses no word. */
-function lateMicrophone(context: AudioContext, microphone: MediaStream): MediaStream {
-  const seconds = programBehindMs / 1000;
-  const delay = new DelayNode(context, { delayTime: seconds, maxDelayTime: seconds });
-  const output = context.createMediaStreamDestination();
-  context.createMediaStreamSource(microphone).connect(delay).connect(output);
-  return output.stream;
-}
 
 /**
  * Stands between the programme and the recorder, which can hear but one track from its start to its end, while the
@@ -37,18 +25,26 @@ function lateMicrophone(context: AudioContext, microphone: MediaStream): MediaSt
  */
 export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const mixer = new SoundMixer();
-  const late = lateMicrophone(mixer.context, microphone);
   const closing = new AbortController();
   keepContextRunning(mixer.context, closing.signal);
+  let isMicrophoneNext = false;
   const sound: BroadcastSound = {
     microphone,
     stream: new MediaStream([mixer.track]),
-    play: (program) => mixer.mix([program]),
-    playMicrophone: () => mixer.mix([late]),
+    play(program) {
+      isMicrophoneNext = false;
+      mixer.mix([program]);
+    },
+    playMicrophoneLater() {
+      isMicrophoneNext = true;
+    },
   };
   current = sound;
   const unfollow = useRecorderStore.subscribe((recorder) => {
-    if (isRecordingUnderWay(recorder)) return;
+    if (isRecordingUnderWay(recorder)) {
+      if (isMicrophoneNext && !recorder.paused) sound.play(microphone);
+      return;
+    }
     unfollow();
     closing.abort();
     mixer.stop();

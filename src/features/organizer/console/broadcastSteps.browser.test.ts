@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -11,6 +12,7 @@ import { recorderSteps } from '#features/recording/recorderSteps.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
 import { t } from '#texts/texts.ts';
 import { broadcastSteps } from './broadcastSteps.ts';
+import { untilBroadcastEnds } from './watchBroadcastEnd.ts';
 
 registerRecorderSteps(async () => recorderSteps);
 
@@ -28,6 +30,7 @@ function testPublisher(): ConferencePublisherHandle {
     stop: vi.fn(() => {
       heard = undefined;
     }),
+    leaveAudience: vi.fn(() => true),
     recordingStream: () => heard,
   };
 }
@@ -37,12 +40,19 @@ let closeConsole = () => {};
 function openConsole(chosen: object = {}) {
   const publisher = testPublisher();
   const onEndFailed = vi.fn();
-  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed });
+  const confirmTakeOver = vi.fn(async () => true);
+  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed, confirmTakeOver });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
   steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
-  return { steps, publisher, onEndFailed };
+  return { steps, publisher, onEndFailed, confirmTakeOver };
 }
+
+const startedAt = '2026-03-05T09:00:00Z';
+
+/** What the service lists of the session the next times. */
+const scriptBroadcasts = (broadcasts: object[], times = 1) =>
+  service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
 
 const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call.endsWith(call.split(' ')[1]!));
@@ -58,7 +68,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   closeConsole();
-  recorder().stopRecording();
+  recorder().stopRecording('console');
   await expect.poll(() => recorder().stopping).toBe(false);
 });
 
@@ -85,6 +95,7 @@ test('a broadcast is opened under one key, however often that fails, and ended o
 
 test('what cannot go on starts nothing, and a broadcast whose end is not heard stays to be ended', async () => {
   const { steps, publisher, onEndFailed } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([], 9);
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   const refusal = t('conference.record.recoveryUnavailable');
@@ -121,11 +132,9 @@ test('a recording that the service has ended takes no broadcast with it that is 
 
 test('who is refused learns what another organizer has done meanwhile', async () => {
   const { steps } = openConsole({ new_broadcast: true });
-  const startedAt = '2026-03-05T09:00:00Z';
   const theirs = { broadcastId: '4', sessionId: '2', sequence: 1, startedAt, live: true };
-  const list = (broadcast: object) => ({ body: { broadcasts: { broadcasts: [broadcast] } } });
   await service.script(prepare, { status: 400 }, 2);
-  await service.script('GET *sessions/2/broadcasts', list(theirs));
+  await scriptBroadcasts([theirs]);
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({
     lifecycleError: t('conference.record.alreadyLive'),
@@ -133,9 +142,66 @@ test('who is refused learns what another organizer has done meanwhile', async ()
   });
 
   const endedAt = '2026-03-05T10:00:00Z';
-  await service.script('GET *sessions/2/broadcasts', list({ ...theirs, live: false, endedAt }));
+  await scriptBroadcasts([{ ...theirs, live: false, endedAt }], 2);
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
+});
+
+test('a session that another device sends is taken over only by an organizer who wants that', async () => {
+  const { steps, confirmTakeOver } = openConsole({ broadcast_id: 3 });
+  const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, live: true };
+  await scriptBroadcasts([theirs], 2);
+  confirmTakeOver.mockResolvedValueOnce(false);
+  await steps.begin();
+  expect(await asked(prepare)).toEqual([]);
+
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  expect(await asked(complete)).toHaveLength(1);
+  // In a broadcast of its own: the recording of the other device stays what it is.
+  expect((await asked(prepare))[0]!.body).not.toHaveProperty('resumeBroadcastId');
+  expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+});
+
+test('a recording that is stopped away from its console takes its broadcast with it', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await openConsole().steps.begin();
+  closeConsole();
+  recorder().stopRecording();
+  await expect.poll(() => asked(complete)).toHaveLength(1);
+});
+
+test('a broadcast that another one follows is taken over, also where that begins a little later', async () => {
+  skipWaits(10_000);
+  skipWaits(3000);
+  const ended = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, endedAt: startedAt };
+  const next = { broadcastId: '4', sessionId: '2', sequence: 2, startedAt, live: true };
+  const broadcast = { conference_id: 1, session_id: 2, broadcast_id: 3 };
+  const watch = () => untilBroadcastEnds(broadcast, new AbortController().signal);
+  await scriptBroadcasts([ended]);
+  await scriptBroadcasts([next, ended]);
+  expect(await watch()).toMatchObject({ isTakenOver: true });
+  await scriptBroadcasts([ended], 2);
+  expect(await watch()).toMatchObject({ isTakenOver: false });
+});
+
+test('who is taken over records on, and does not come back to the audience', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  const { steps } = openConsole();
+  await steps.begin();
+  steps.giveUp();
+  expect(steps.store.getState()).toMatchObject({ stopped: true, isTakenOver: true });
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
+  closeConsole();
+
+  const back = openConsole({ broadcast_id: 3 });
+  back.steps.follow();
+  expect(back.publisher.start).not.toHaveBeenCalled();
+  await back.steps.end();
+  expect(recorder().recording).toBe(false);
+  expect(await asked(complete)).toEqual([]);
 });
 
 test('a recording without a way to the audience does not begin, and can go on later', async () => {

@@ -10,6 +10,7 @@ import { completeRetainedBroadcast } from '#features/recorder/conference/broadca
 import {
   type BroadcastIds,
   isBroadcastEnded,
+  markBroadcastEnded,
   markBroadcastStopped,
   removeStopMarker,
 } from '#features/recorder/conference/broadcastMarkers.ts';
@@ -28,6 +29,7 @@ import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
+import { findOtherSender } from './otherSender.ts';
 import { Programme } from './programme.ts';
 
 /** How far a console is with the broadcast of its session. */
@@ -36,6 +38,8 @@ export interface BroadcastState {
   target?: ConferenceRecordingTarget;
   /** It is over, and the next start makes another one. */
   stopped: boolean;
+  /** Another device has ended it, and sends in its place. What is recorded here goes on. */
+  isTakenOver: boolean;
   preparing: boolean;
   completing: boolean;
   /** Why the last start or end has failed. */
@@ -44,7 +48,12 @@ export interface BroadcastState {
   videoArchiveError?: string;
 }
 
-const idle: BroadcastState = { stopped: false, preparing: false, completing: false };
+const idle: BroadcastState = {
+  stopped: false,
+  isTakenOver: false,
+  preparing: false,
+  completing: false,
+};
 
 type Broadcast = ConferenceRecordingTarget & BroadcastIds;
 
@@ -77,10 +86,12 @@ interface ConsoleParts {
   /** Reading along with another device ends once this one has something to do. */
   leaveTranscript: () => void;
   onEndFailed: (failure: unknown) => void;
+  /** Another device sends the session since then. Answers whether this one is to do so in its place. */
+  confirmTakeOver: (since: string) => Promise<boolean>;
 }
 
 /** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
-export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
+export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }: ConsoleParts) {
   const store = createStore<BroadcastState>(() => idle);
   const show = (change: Partial<BroadcastState>) => store.setState(change);
   const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
@@ -105,6 +116,21 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     }
   }
 
+  /** What is to be begun, or gone on with. Nothing if the organizer leaves that to another device, which does it now. */
+  async function choose(userId?: number): Promise<ConferenceRecordingTarget | undefined> {
+    const { target, stopped } = store.getState();
+    const wanted = stopped ? nextBroadcast(target!) : target;
+    // Of a session that was never broadcast, the service refuses the second one.
+    if (!isOpened(target) || userId === undefined) return wanted;
+    const other = await findOtherSender(userId, target);
+    if (!other) return wanted;
+    if (!(await confirmTakeOver(other.started_at))) return undefined;
+    const { broadcast_id, sequence: broadcast_sequence } = other;
+    await completeRetainedBroadcast(userId, { ...target, broadcast_id });
+    // One of its own leaves the other device its recording.
+    return nextBroadcast({ ...target, broadcast_sequence });
+  }
+
   /** Has the service open the broadcast, or go on with it. */
   async function prepare(wanted: ConferenceRecordingTarget, userId?: number): Promise<Broadcast> {
     const { new_broadcast: isNew, ...target } = wanted;
@@ -127,7 +153,7 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     const broadcast = { ...target, broadcast_id };
     const { setConferenceTarget, clearError, clearFinishError, saving, localCommitPending } =
       recorder();
-    show({ target: broadcast, stopped: false });
+    show({ target: broadcast, stopped: false, isTakenOver: false });
     setConferenceTarget(broadcast);
     if (userId !== undefined) {
       saveConferenceRecordingPointer(userId, broadcast);
@@ -144,7 +170,7 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     try {
       await programme.record(broadcast);
     } catch (failure) {
-      if (recorder().recording) recorder().stopRecording();
+      if (recorder().recording) recorder().stopRecording('console');
       await programme.stop();
       // Whoever stops a recording forgets where to go on.
       if (userId !== undefined) saveConferenceRecordingPointer(userId, broadcast);
@@ -161,14 +187,15 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
 
   /** Begins the broadcast, or goes on with it. */
   async function begin(): Promise<void> {
-    const { target, stopped } = store.getState();
-    if (!target || isBusy || isRecordingUnderWay(recorder())) return;
-    leaveTranscript();
+    if (!store.getState().target || isBusy || isRecordingUnderWay(recorder())) return;
     show({ lifecycleError: undefined, videoArchiveError: undefined });
     await alone('preparing', async () => {
       const userId = signedInUserId();
       try {
-        await record(await prepare(stopped ? nextBroadcast(target) : target, userId), userId);
+        const wanted = await choose(userId);
+        if (!wanted) return;
+        leaveTranscript();
+        await record(await prepare(wanted, userId), userId);
       } catch (failure) {
         const changed = await changeByOthers(failure, store.getState().target!);
         show({ lifecycleError: startFailure(failure), ...changed });
@@ -196,7 +223,7 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
           // Should the page be gone before the service knows, the next one tells it.
           markBroadcastStopped(userId, target);
         }
-        if (recorder().recording) recorder().stopRecording();
+        if (recorder().recording) recorder().stopRecording('console');
         const outcomes = await Promise.allSettled([
           programme.stop(),
           endedElsewhere ? undefined : completeRetainedBroadcast(userId!, target),
@@ -213,7 +240,18 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     });
   }
 
-  /** The recording has ended without the console. The broadcast has not, and can go on. */
+  /** Another device has ended the broadcast, and sends in its place. */
+  function giveUp(): void {
+    const { target } = store.getState();
+    const userId = signedInUserId();
+    if (isBusy || !isOpened(target) || userId === undefined) return;
+    // Whoever comes back to the console does not go on with it.
+    markBroadcastEnded(userId, target);
+    if (programme.leaveAudience()) show({ stopped: true, isTakenOver: true });
+    else void end({ endedElsewhere: true });
+  }
+
+  /** The recording has ended without the console. */
   const endProgramme = () =>
     alone('preparing', async () => {
       try {
@@ -240,12 +278,11 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     const { target, stopped } = store.getState();
     if (!stopId) answeredStopId = undefined;
     if (isBusy || starting || stopping) return;
-    if (stopId && stopId !== answeredStopId) {
-      if (!isOpened(target) || stopped) return;
+    if (stopId && stopId !== answeredStopId && isOpened(target) && !stopped) {
       answeredStopId = stopId;
       void end();
     } else if (programme.isSending) {
-      if (!recording && !stopId) void endProgramme();
+      if (!recording) void endProgramme();
     } else if (isOpened(target) && !stopped && programme.publisher) {
       const wasInterrupted = interruptedId === target.broadcast_id;
       interruptedId = undefined;
@@ -260,6 +297,7 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
     store,
     begin,
     end,
+    giveUp,
     follow,
 
     /** The console has found out what is to be broadcast; nothing when it is not to be. */
@@ -267,9 +305,13 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
       interruptedId = entry?.autoResumeBroadcastId;
       // That was another recording, or the entry knows of it.
       answeredStopId = recorder().authoritativeStopRequestId;
-      recorder().setConferenceTarget(entry?.target);
-      if (entry) readChoices(entry.target);
-      show({ target: entry?.target, stopped: false, lifecycleError: undefined });
+      const target = entry?.target;
+      recorder().setConferenceTarget(target);
+      if (target) readChoices(target);
+      const userId = signedInUserId();
+      const isTakenOver =
+        userId !== undefined && isOpened(target) && isBroadcastEnded(userId, target);
+      show({ target, stopped: isTakenOver, isTakenOver, lifecycleError: undefined });
     },
 
     /** The way to the audience was lost for good, while the recording goes on. */
@@ -280,8 +322,6 @@ export function broadcastSteps({ leaveTranscript, onEndFailed }: ConsoleParts) {
 
     /** Somebody has told the service that the broadcast is over. */
     noteEnd: (): void => show({ stopped: true }),
-
-    showVideoFailure,
 
     /** The panel that sends the picture, once it is on the page. */
     connectPublisher(publisher: Programme['publisher']): void {

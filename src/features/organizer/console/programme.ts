@@ -1,5 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
+import { programBehindMs } from '#features/broadcast/programBehind.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
@@ -9,7 +10,7 @@ import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
-import { broadcastSound, openBroadcastSound, programBehindMs } from './broadcastSound.ts';
+import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 
 const recorder = () => useRecorderStore.getState();
 
@@ -113,6 +114,12 @@ export class Programme {
     this.publisher?.stop();
   }
 
+  /** Another device is seen in place of this one. Tells whether there is still something to record. */
+  leaveAudience(): boolean {
+    this.#endVideo();
+    return this.publisher?.leaveAudience() ?? false;
+  }
+
   /** The organizer is back, or the way to the audience, and the broadcast goes on. */
   async comeBack(broadcast: BroadcastIds): Promise<void> {
     this.isSending = true;
@@ -131,16 +138,20 @@ export class Programme {
     await this.keepVideo(broadcast);
   }
 
+  #endVideo(): void {
+    this.#archive?.stop().catch(() => {});
+    this.#archive = undefined;
+  }
+
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
   leave(): void {
     this.#isLeft = true;
-    this.#archive?.stop().catch(() => {});
-    this.#archive = undefined;
+    this.#endVideo();
     const { starting, recording, stopping, interruptRecording } = recorder();
     if (starting) currentTake()?.leaveStart();
     const sound = broadcastSound();
     if (!this.isSending || !sound || !recording || stopping) return;
-    sound.playMicrophone();
     interruptRecording();
+    sound.playMicrophoneLater();
   }
 }

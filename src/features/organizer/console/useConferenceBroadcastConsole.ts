@@ -14,12 +14,14 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
 import { t } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
+import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
 import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.ts';
 import { transcriptFollower } from './followTranscript.ts';
 import { loadBroadcastEntry } from './loadEntry.ts';
@@ -55,44 +57,38 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
 /** Somebody else may end the broadcast: on another device, or the service itself. */
 function useBroadcastEndWatcher(steps: BroadcastSteps): void {
   const target = useStore(steps.store, (state) => state.target);
+  const isTakenOver = useStore(steps.store, (state) => state.isTakenOver);
   const recording = useRecorderStore((recorder) => recorder.recording);
   const userId = useAuthStore(({ user }) => user?.id);
   useEffect(() => {
-    if (!recording || !isOpened(target)) return undefined;
+    if (!recording || isTakenOver || !isOpened(target)) return undefined;
     const watch = new AbortController();
     const endWithOthers = async () => {
       // A console that is busy ends it the next time.
       for (;;) {
-        await untilBroadcastEnds(target, watch.signal);
-        await steps.end({ endedElsewhere: true });
+        const { isTakenOver: isOver } = await untilBroadcastEnds(target, watch.signal);
+        await (isOver ? steps.giveUp() : steps.end({ endedElsewhere: true }));
       }
     };
     endWithOthers().catch(() => {});
     return () => watch.abort();
-  }, [recording, steps, target]);
+  }, [recording, isTakenOver, steps, target]);
   useEffect(() => {
     if (userId === undefined || !isOpened(target)) return undefined;
     return onBroadcastCompleted(userId, target, steps.noteEnd);
   }, [userId, steps, target]);
 }
 
-/** What earlier broadcasts of the session have left on this device. */
-function useUnfinishedWork({ store, showVideoFailure }: BroadcastSteps): void {
+/** What earlier broadcasts have left on this device. */
+function useUnfinishedWork(): void {
   const userId = useAuthStore(({ user }) => user?.id);
-  const conferenceId = useStore(store, ({ target }) => target?.conference_id);
-  const sessionId = useStore(store, ({ target }) => target?.session_id);
   const { framed } = useSurroundings();
   useEffect(() => {
-    if (userId === undefined || conferenceId === undefined || sessionId === undefined) return;
-    recoverConferenceReplayUploads(userId, conferenceId, sessionId).catch(() =>
-      showVideoFailure('conference.media.videoArchivePending'),
-    );
-  }, [userId, conferenceId, sessionId, showVideoFailure]);
-  useEffect(
     // The frame of the application does the same.
-    () => (userId === undefined || framed ? undefined : startBroadcastCompletionRetry(userId)),
-    [userId, framed],
-  );
+    if (userId === undefined || framed) return undefined;
+    const stops = [startBroadcastCompletionRetry(userId), startReplayRecovery(userId)];
+    return () => stops.forEach((stop) => stop());
+  }, [userId, framed]);
 }
 
 /** How the recording of the broadcast is doing, without what changes all the time. */
@@ -140,10 +136,17 @@ function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState)
 export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const report = useErrorToast();
   const [remote] = useState(transcriptFollower);
+  const [confirm, question] = useConfirm();
   const [steps] = useState(() =>
     broadcastSteps({
       leaveTranscript: remote.disconnect,
       onEndFailed: (failure) => report(failure, { message: t('common.operationFailed') }),
+      confirmTakeOver: (since) =>
+        confirm({
+          title: t('conference.takeOver.title'),
+          description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
+          confirmLabel: t('conference.takeOver.confirm'),
+        }),
     }),
   );
   const entry = useBroadcastConsoleTarget(address, steps);
@@ -155,7 +158,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const showTranscript = useCallback(() => setTab('transcript'), [setTab]);
   const transcript = useTranscript(showTranscript, followed.remoteLiveState);
   useBroadcastEndWatcher(steps);
-  useUnfinishedWork(steps);
+  useUnfinishedWork();
   useAsrModelPreparation();
   useSavedMessage();
 
@@ -173,6 +176,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
 
   return {
     ...state,
+    question,
     loading: entry.loading,
     /** Why there is nothing to broadcast. */
     error: entry.error,

@@ -4,18 +4,36 @@ import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 
 /** In milliseconds. */
 const interval = 10_000;
+/** Whoever takes over ends the broadcast first, and opens their own within this time. */
+const takeOverTime = 3000;
 
-/** Resolves once somebody else has ended the broadcast. Fails when the signal ends the watch. */
+/**
+ * Resolves once somebody else has ended the broadcast, with whether another device is now sending in its place. Fails when
+ * the signal ends the watch.
+ */
 export async function untilBroadcastEnds(
-  broadcast: BroadcastIds,
+  { broadcast_id, ...session }: BroadcastIds,
   signal: AbortSignal,
-): Promise<void> {
+): Promise<{ isTakenOver: boolean }> {
+  async function look() {
+    // Whoever cannot ask now asks again.
+    const listed = await readOwnBroadcasts(session).catch(() => []);
+    signal.throwIfAborted();
+    const broadcasts = listed.map(({ broadcast }) => broadcast);
+    const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
+    return {
+      hasEnded: Boolean(ours?.ended_at) || ours?.resumable === false,
+      isTakenOver: broadcasts.some(
+        ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
+      ),
+    };
+  }
   for (;;) {
     await abortableDelay(interval, signal);
-    // Whoever cannot ask now asks again.
-    const broadcasts = await readOwnBroadcasts(broadcast).catch(() => []);
-    signal.throwIfAborted();
-    const ours = broadcasts.find((each) => each.broadcast.broadcast_id === broadcast.broadcast_id);
-    if (ours?.broadcast.ended_at || ours?.broadcast.resumable === false) return;
+    const first = await look();
+    if (!first.hasEnded) continue;
+    if (first.isTakenOver) return first;
+    await abortableDelay(takeOverTime, signal);
+    return look();
   }
 }

@@ -1,3 +1,5 @@
+import { isSameValue } from '#ui/saving/formChanges.ts';
+
 /** The one place in which a text differs from another, line by line. */
 function changedPlace(before: string[], after: string[]) {
   const shorter = Math.min(before.length, after.length);
@@ -44,12 +46,6 @@ function mergeValues(
   return merged?.map((item): unknown => JSON.parse(item));
 }
 
-/** Spaces around a text are not kept when it is saved. */
-const isSame = (one: unknown, other: unknown) =>
-  typeof one === 'string' && typeof other === 'string'
-    ? one.trim() === other.trim()
-    : one === other || JSON.stringify(one) === JSON.stringify(other);
-
 /** The words in a value of a form, whatever it is made of. */
 function wordsIn(value: unknown): string[] {
   if (typeof value === 'string') return value.trim() ? [value] : [];
@@ -72,9 +68,9 @@ export function mergeForms<Form extends object>(
   const covered: string[] = [];
   const merged = { ...others };
   for (const name of Object.keys({ ...opened, ...mine }) as (keyof Form)[]) {
-    if (isSame(mine[name], opened[name]) || isSame(mine[name], others[name])) continue;
+    if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
-    if (isSame(others[name], opened[name])) continue;
+    if (isSameValue(others[name], opened[name])) continue;
     const joined = mergeValues(opened[name], mine[name], others[name], mergeText);
     if (joined === undefined) covered.push(...wordsIn(others[name]));
     else merged[name] = joined as Form[keyof Form];

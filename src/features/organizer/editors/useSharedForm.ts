@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
 import { mergeForms, type MergeTexts } from './mergeForms.ts';
 
@@ -15,6 +16,8 @@ export function useSharedForm<Form extends object>(
   const [known, setKnown] = useState({ etag, opened: latest, form: latest, covered: '' });
   if (known.etag !== etag)
     setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, mergeText) });
+
+  useFormChanges(known.form, known.opened);
 
   const tellCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {

@@ -46,7 +46,7 @@ function endOwnRecording(
   const isOfBroadcast =
     conferenceTarget?.conference_id === conference_id &&
     conferenceTarget.broadcast_id === broadcastId;
-  if (recording && isOfBroadcast) stopRecording();
+  if (recording && isOfBroadcast) stopRecording('console');
   if (userId) clearConferenceRecordingPointer(userId, { conference_id, session_id });
 }
 

@@ -1,6 +1,7 @@
 import { ifFree } from '#base/locks.ts';
 import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
 import { completeConferenceReplayUpload } from './completeReplay.ts';
 import { replayLock } from './replayLock.ts';
@@ -42,20 +43,13 @@ async function recover(kept: ConferenceReplayManifest): Promise<void> {
   await deleteReplayUploadRecords(replayUploadId);
 }
 
-/** Finishes what an interrupted broadcast of a session has left on this device. */
-export async function recoverConferenceReplayUploads(
-  ownerUserId: number,
-  conferenceId: number,
-  sessionId: number,
-): Promise<void> {
-  const left = (await allReplayManifests()).filter(
-    (manifest) =>
-      manifest.ownerUserId === ownerUserId &&
-      manifest.conferenceId === conferenceId &&
-      manifest.sessionId === sessionId,
-  );
-  for (const manifest of left) {
-    // Another window may still record it. What fails now waits for the next visit.
+/** Finishes what the user's interrupted broadcasts have left on this device. */
+export async function recoverConferenceReplayUploads(ownerUserId: number): Promise<void> {
+  const isOurs = sessionGuard();
+  for (const manifest of await allReplayManifests()) {
+    // To anybody else, the service knows nothing of it.
+    if (manifest.ownerUserId !== ownerUserId || !isOurs()) continue;
+    // Another window may still record it. What fails now has its turn again.
     await ifFree(replayLock(manifest.replayUploadId), () => recover(manifest)).catch(() => {});
   }
 }

@@ -40,7 +40,7 @@ async function openBroadcast() {
   const archive = await ConferenceReplayArchive.start(owner, canvas.captureStream());
   return {
     archive,
-    recover: () => recoverConferenceReplayUploads(ownerUserId, conferenceId, sessionId),
+    recover: () => recoverConferenceReplayUploads(ownerUserId),
     async end() {
       clearInterval(painting);
       await ownBroadcastApi.completeConferenceBroadcast(conferenceId, sessionId, broadcastId);

@@ -1,6 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
+import { replayDatabase } from './replayDatabase.ts';
 
 /** One video on its way to the service. */
 export interface ConferenceReplayManifest {
@@ -53,7 +54,7 @@ interface Replays extends DBSchema {
 const pieces = ['chunks', 'parts'] as const;
 
 const database = createDatabase<Replays>({
-  name: 'vorlane-conference-replay-v1',
+  name: replayDatabase,
   version: 1,
   upgrade(opened) {
     opened.createObjectStore('manifests', { keyPath: 'replayUploadId' });

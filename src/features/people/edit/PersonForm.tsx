@@ -7,6 +7,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { draftOf, limits, type PersonDraft, type PersonFault, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
@@ -41,10 +42,12 @@ export function PersonForm({
 }: PersonFormProps) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState<Partial<PersonDraft>>({});
-  const draft = { ...draftOf(initial), ...typed };
+  const before = draftOf(initial);
+  const draft = { ...before, ...typed };
+  useFormChanges(typed, before);
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);
-  const change = (step: Partial<PersonDraft>) => setTyped((before) => ({ ...before, ...step }));
+  const change = (step: Partial<PersonDraft>) => setTyped((earlier) => ({ ...earlier, ...step }));
 
   const { person, faults } = readDraft(draft, initial);
   const isTold = (fault: PersonFault) => checked && faults.includes(fault);

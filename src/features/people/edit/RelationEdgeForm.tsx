@@ -8,6 +8,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { type RoleType, roleTypes } from './roles.ts';
 
@@ -58,6 +59,8 @@ export function RelationEdgeForm({
   );
   const [custom, setCustom] = useState(firstRole?.custom_type ?? '');
   const [description, setDescription] = useState(edge?.description ?? '');
+  const [before] = useState({ from, to, type });
+  useFormChanges({ from, to, type }, before);
 
   const target = to.kind === 'relation' ? to.relation_id : to.person_name.trim();
   const isKnown = edges.some((other) => other !== edge && links(other, from, to));

@@ -8,6 +8,7 @@ import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 
@@ -24,11 +25,9 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const known = todos[todo?.todo_id ?? ''];
   /** What the user leaves as it is stays as others change it meanwhile. */
   const [changes, setChanges] = useState<Partial<TodoInput>>({});
-  const {
-    title = '',
-    content = '',
-    due_at,
-  }: Partial<TodoInput> = { ...(known ?? todo), ...changes };
+  const before: Partial<TodoInput> = known ?? todo ?? {};
+  const { title = '', content = '', due_at } = { ...before, ...changes };
+  useFormChanges(changes, before);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
 
   const change = (step: Partial<TodoInput>) => setChanges({ ...changes, ...step });

@@ -9,6 +9,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 const kinds = ['one_time', 'habit', 'milestone'] as const;
@@ -47,8 +48,11 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
   /** What the user leaves as it is stays as others change it meanwhile. */
   const [changes, setChanges] = useState<Partial<ProfileGoalInput>>({});
-  const input = { ...inputOf(known ?? goal), ...changes };
+  const before = inputOf(known ?? goal);
+  const input = { ...before, ...changes };
   const { title, description = '', kind, status, due_at } = input;
+
+  useFormChanges(changes, before);
 
   const change = (step: Partial<ProfileGoalInput>) => setChanges({ ...changes, ...step });
   async function save() {

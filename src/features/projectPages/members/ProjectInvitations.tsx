@@ -4,6 +4,8 @@ import type { ProjectInvitationRecord } from '#features/projects/memberRecords.t
 import { isProjectOwner } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -27,6 +29,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
   const invitations = useLoaded(project_id, () =>
     projectMembersApi.listProjectInvitations(project_id),
   );
+  useKeptFresh(invitations.refresh, { always: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   /** Only here is the token of its link. */
   const [created, setCreated] = useState<ProjectInvitationRecord>();
@@ -42,9 +45,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
         });
         setCreated(invitation);
         setShownOnce([...shownOnce, invitation.invitation_id]);
-        const { value, replace, reload } = invitations;
-        if (value) replace([{ ...invitation, token: '' }, ...value]);
-        else void reload();
+        invitations.change((known) => [{ ...invitation, token: '' }, ...known]);
       },
     });
 
@@ -64,10 +65,8 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
             project_id,
             invitation_id,
           );
-          invitations.replace(
-            invitations.value!.map((each) =>
-              each.invitation_id === invitation_id ? revoked : each,
-            ),
+          invitations.change((known) =>
+            known.map((each) => (each.invitation_id === invitation_id ? revoked : each)),
           );
         },
         done: 'projects.members.revoked',

@@ -1,5 +1,6 @@
 import { stoppable } from '#base/abortable.ts';
 import { createListeners } from '#base/listeners.ts';
+import { repeatOnline } from '#base/repeatOnline.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { ownBroadcastApi } from '#records/conferences/api.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
@@ -79,20 +80,7 @@ export async function retryRetainedBroadcastCompletions(
 /** Tells the service again and again of broadcasts whose end it has not heard of. Returns what ends it. */
 export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
-  let running = false;
-  const run = async () => {
-    if (!isOurs()) return stop();
-    if (running || !navigator.onLine) return;
-    running = true;
-    await retryRetainedBroadcastCompletions(userId).catch(() => undefined);
-    running = false;
-  };
-  const timer = setInterval(run, retryInterval);
-  const stop = () => {
-    clearInterval(timer);
-    window.removeEventListener('online', run);
-  };
-  window.addEventListener('online', run);
-  void run();
-  return stop;
+  return repeatOnline(async () => {
+    if (isOurs()) await retryRetainedBroadcastCompletions(userId);
+  }, retryInterval);
 }

@@ -6,6 +6,11 @@ import {
   markAudioIncomplete,
 } from '#features/realtime/transcription.ts';
 import { showError } from '#features/recorder/changes.ts';
+import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
+import {
+  isBroadcastEnded,
+  markBroadcastStopped,
+} from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import type { StopCause } from '#features/recorder/steps.ts';
 import {
@@ -51,13 +56,24 @@ export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): v
   else if (take?.isRunning) endRecording(take);
 }
 
-/** Ends the recording. Without a cause it was the user. */
+/** Nobody is to wait for more of it. Should the service not hear that now, it is told again later. */
+function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
+  if (ownerId === undefined || conferenceTarget?.broadcast_id === undefined) return;
+  const broadcast = { ...conferenceTarget, broadcast_id: conferenceTarget.broadcast_id };
+  if (isBroadcastEnded(ownerId, broadcast)) return;
+  markBroadcastStopped(ownerId, broadcast);
+  completeRetainedBroadcast(ownerId, broadcast).catch(() => {});
+}
+
+/** Ends the recording. Without a cause it was the user, who ends what is broadcast of it, too. */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
   if (!take?.isRunning) return;
+  const isWanted = !cause || cause === 'console';
   if (cause === 'broken') markAudioIncomplete();
-  if (!cause) forgetConferenceRecording();
+  if (isWanted) forgetConferenceRecording();
   endRecording(take, cause === 'service');
   // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
-  if (!cause) showError();
+  if (isWanted) showError();
+  if (!cause) endBroadcast(take);
 }

@@ -1,3 +1,4 @@
+import { cutText } from '#base/cutText.ts';
 import { plainFileName } from '#base/plainFileName.ts';
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
@@ -74,7 +75,7 @@ function UploadForm({
       source_kind: 'asset',
       asset_id: asset.id,
       ...identity,
-      sample_label: file.name.slice(0, longestSpeakerName),
+      sample_label: cutText(file.name, longestSpeakerName),
       idempotency_key: randomUuid(),
     };
   }

@@ -58,9 +58,10 @@ export function useComposer(workspace: ChatWorkspace) {
     if (busy) return;
     const { files: accepted, skippedKey } = assetFileRules.admit(files);
     if (skippedKey) show(t(skippedKey), 'error');
-    input.setState(({ attachments }) => ({
-      attachments: [...attachments, ...accepted].slice(0, maxAttachments),
-    }));
+    const attachments = [...input.getState().attachments, ...accepted];
+    if (attachments.length > maxAttachments)
+      show(t('chat.tooManyFiles', { n: maxAttachments }), 'error');
+    input.setState({ attachments: attachments.slice(0, maxAttachments) });
   }
 
   function handleKey(event: KeyboardEvent<HTMLTextAreaElement>): void {
@@ -77,7 +78,8 @@ export function useComposer(workspace: ChatWorkspace) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      void sending.submit(draft);
+      // The words that are still being spoken would come back into the emptied draft.
+      if (dictation === 'idle') void sending.submit(draft);
     }
   }
 

@@ -31,6 +31,7 @@ export function createSending(
 ): Sending {
   const chat = useChatStore.getState;
   const preparing = () => useThreadActivity.getState().preparing;
+  const threadOf = (key: string) => chat().threads.find((thread) => thread.key === key);
 
   function setPreparing(key: string, control?: AbortController): void {
     const { [key]: _before, ...others } = preparing();
@@ -80,20 +81,25 @@ export function createSending(
     return true;
   }
 
-  function tellFailure(failure: unknown, again: () => Promise<void>): void {
+  /** Whether the user has a turn's words and files still before them. */
+  function isInField(key: string, text: string): boolean {
+    const thread = threadOf(key);
+    return isShown() && (!thread || draftOf(thread).includes(text));
+  }
+
+  function tellFailure(failure: unknown, again?: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError)
       show(t('ui2.threadView.turn.meetingNotReady'), 'info');
     else {
-      // The files of a page that was left are nowhere else.
-      const action = isShown() ? undefined : { label: t('common.retry'), onClick: again };
+      const action = again && { label: t('common.retry'), onClick: again };
       report(failure, { fallback: t('ui2.threadView.turn.sendFailed'), action });
     }
   }
 
   /** Empties the composer, but not of what the user has added since the turn went off. */
   function clearInput(key: string, text: string, turn: PlannedTurn, sent: TurnInput): void {
-    const thread = chat().threads.find((each) => each.key === key);
+    const thread = threadOf(key);
     if (thread && draftOf(thread) === text) useDraftStore.getState().sendDraft(thread);
     if (activeThread(chat()).key !== key) return;
     input.setState((now) => ({
@@ -111,14 +117,15 @@ export function createSending(
     try {
       const chatInput = await prepareTurn(turn, control.signal);
       // The user has approved or continued something meanwhile: the words wait in their place.
-      if (chat().threads.find((each) => each.key === key)?.chatting) return;
+      if (threadOf(key)?.chatting) return;
       clearInput(key, text, turn, sent);
       setPreparing(key);
       await chat().ask(chatInput, key);
     } catch (failure) {
       if (control.signal.aborted) return;
       control.abort();
-      tellFailure(failure, () => send(key, text, turn, sent));
+      const again = () => send(key, text, turn, sent);
+      tellFailure(failure, isInField(key, text) ? undefined : again);
     } finally {
       if (preparing()[key] === control) setPreparing(key);
     }

@@ -15,6 +15,7 @@ type ActionProps = Pick<
   | 'resuming'
   | 'finalizing'
   | 'finished'
+  | 'takenOver'
   | 'onStartRecording'
   | 'onStopRecording'
   | 'onPauseRecording'
@@ -89,7 +90,7 @@ export function BroadcastActions(props: ActionProps) {
           onClick={onStopRecording}
         >
           <SquareIcon size={14} />
-          {stop}
+          {props.takenOver ? t('record.stopRecording') : stop}
         </Button>
       </>
     );

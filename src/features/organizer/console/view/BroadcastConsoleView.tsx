@@ -56,6 +56,7 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
     >
       <ConferenceShell wide sessionWorkspace flow={!hasColumns} kicker={conference_name}>
         <Ui2ConferenceBroadcastWorkspace {...workspace} />
+        {model.question}
       </ConferenceShell>
     </BroadcastSpeakerCorrection>
   );

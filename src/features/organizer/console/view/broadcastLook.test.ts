@@ -24,6 +24,10 @@ test.each([
     { finished: true },
     ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
   ],
+  [
+    { finished: true, takenOver: true, recording: true },
+    ['conference.phase.ended', 'conference.takeOver.lost', 'active'],
+  ],
   [{ starting: true }, [ready, 'conference.media.publisherIdle', 'idle']],
 ])('%o', (phase, [status, description, actions]) => {
   expect(broadcastLook(phase)).toEqual({ status, description, actions });

@@ -22,12 +22,18 @@ function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | und
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished } = phase;
+  const { finalizing, finished, takenOver } = phase;
   const pause = pauseText(phase);
   if (finalizing) {
     const ending = 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'finalizing' };
   }
+  if (takenOver)
+    return {
+      status: pause ?? 'conference.phase.ended',
+      description: 'conference.takeOver.lost',
+      actions: 'active',
+    };
   const isActive = isBroadcastActive(phase);
   const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
   const live = isActive ? undefined : 'conference.media.publisherIdle';

@@ -77,6 +77,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     finalizing: completing,
     finished: stopped,
+    takenOver: model.isTakenOver && recording,
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,
     followLevels: followWaveform,

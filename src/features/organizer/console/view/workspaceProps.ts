@@ -21,6 +21,8 @@ export interface BroadcastPhase {
   /** The service is told that the broadcast is over. */
   finalizing?: boolean;
   finished?: boolean;
+  /** Another device broadcasts now, and what is recorded here goes on. */
+  takenOver?: boolean;
 }
 
 /** Everything that the workspace of a broadcast shows, and what can be done there. */

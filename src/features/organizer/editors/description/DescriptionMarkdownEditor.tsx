@@ -66,38 +66,37 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
             {t('conference.editor.sourceHint')}
           </output>
         )}
-        {!isSource && (
-          <>
-            <GuestListEditor
-              guests={guests}
-              label={label}
-              keys={keys}
-              onEdit={changeGuest}
-              onAvatar={changeAvatar}
-              openKey={openKey}
-              onSelect={setOpenKey}
-            />
-            <div className="flex flex-wrap items-center gap-x-3 gap-y-2 pt-3">
-              <h4 className="font-semibold">{t('conference.editor.body')}</h4>
-              <fieldset
-                aria-label={t('conference.editor.addSection')}
-                className="flex flex-wrap gap-1"
-              >
-                {starters.map((starter) => (
-                  <Button
-                    key={starter}
-                    variant="ghost"
-                    size="sm"
-                    onClick={() => changeBody(withSection(body, starter))}
-                  >
-                    <PlusIcon size={13} />
-                    {t(`conference.editor.section.${starter}`)}
-                  </Button>
-                ))}
-              </fieldset>
-            </div>
-          </>
-        )}
+        {/* A photo that is being stored still finds its guest. */}
+        <div hidden={isSource} className="contents">
+          <GuestListEditor
+            guests={guests}
+            label={label}
+            keys={keys}
+            onEdit={changeGuest}
+            onAvatar={changeAvatar}
+            openKey={openKey}
+            onSelect={setOpenKey}
+          />
+          <div className="flex flex-wrap items-center gap-x-3 gap-y-2 pt-3">
+            <h4 className="font-semibold">{t('conference.editor.body')}</h4>
+            <fieldset
+              aria-label={t('conference.editor.addSection')}
+              className="flex flex-wrap gap-1"
+            >
+              {starters.map((starter) => (
+                <Button
+                  key={starter}
+                  variant="ghost"
+                  size="sm"
+                  onClick={() => changeBody(withSection(body, starter))}
+                >
+                  <PlusIcon size={13} />
+                  {t(`conference.editor.section.${starter}`)}
+                </Button>
+              ))}
+            </fieldset>
+          </div>
+        </div>
         <MarkdownArea
           label={`${t('conference.manage.descriptionMarkdown')} · ${t(
             isSource ? 'conference.editor.source' : 'conference.editor.body',

@@ -19,17 +19,17 @@ export function MarkdownArea({ label, value, onChange }: MarkdownAreaProps) {
     const field = area.current!.querySelector('textarea')!;
     // The field counts each line break as one letter, however the text has it.
     const { value: shown, selectionStart: start, selectionEnd: end } = field;
-    const { text, selection } = formatted(
+    const { from, written, selection } = formatted(
       shown,
       { start, end },
       chosen,
       t('conference.editor.text'),
     );
-    onChange(text);
-    requestAnimationFrame(() => {
-      field.focus();
-      field.setSelectionRange(selection.start, selection.end);
-    });
+    field.focus();
+    field.setSelectionRange(from, end);
+    // As if it were typed, so that it can be undone in its turn.
+    document.execCommand('insertText', false, written);
+    field.setSelectionRange(selection.start, selection.end);
   }
   function formatByKey(event: KeyboardEvent): void {
     const { ctrlKey, metaKey, altKey, key } = event;

@@ -41,7 +41,7 @@ Welcome.`;
 beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
-test('a photo finds its guest, who has moved while it was stored', async () => {
+test('a photo finds its guest, who has moved while it was stored, also among the source', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await service.script('POST *uploads:initiate', { held: true });
   open(guests);
@@ -49,6 +49,8 @@ test('a photo finds its guest, who has moved while it was stored', async () => {
   const photo = new File([new Uint8Array(9)], 'ada.png', { type: 'image/png' });
   await userEvent.upload(document.querySelector('input[type=file]')!, photo);
   await button('Move down').first().click();
+  await button('Edit the source').click();
+  await userEvent.type(text(), ' Come in.');
   await service.release();
   await expect.poll(() => written).toMatch(/name: Grace\n    - name: Ada\n      avatar_url: /);
 });
@@ -84,11 +86,15 @@ test('whatever is typed stays, also where its guests cannot be shown as a form a
   await expect.element(text()).toHaveValue('Welcome.');
 });
 
-test('a format goes around what is chosen, by its button as by its keys', async () => {
+test('a format goes around what is chosen, by its button as by its keys, and is undone step by step', async () => {
   open('High\r\nTides');
   await text().click();
   await userEvent.keyboard('{Control>}ab{/Control}');
   expect(written).toBe('**High\nTides**');
   await button('List').click();
   expect(written).toBe('- **High\n- Tides**');
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(written).toBe('**High\nTides**');
+  await userEvent.keyboard('{Control>}z{/Control}');
+  expect(written).toBe('High\nTides');
 });

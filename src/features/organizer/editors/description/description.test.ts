@@ -14,7 +14,8 @@ test.each([
   const start = before.indexOf('[');
   const end = before.lastIndexOf(']') - 1;
   const plain = before.slice(0, start) + before.slice(start + 1, end + 1) + before.slice(end + 2);
-  const { text, selection } = formatted(plain, { start, end }, format, 'text');
+  const { from, written, selection } = formatted(plain, { start, end }, format, 'text');
+  const text = plain.slice(0, from) + written + plain.slice(end);
   const marked = `${text.slice(0, selection.start)}[${text.slice(selection.start, selection.end)}]${text.slice(selection.end)}`;
   expect(marked).toBe(after);
 });

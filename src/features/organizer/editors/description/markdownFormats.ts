@@ -31,23 +31,27 @@ interface Selection {
   end: number;
 }
 
-/** A text with its selection in another format, and what is selected then. Where nothing is, the placeholder comes. */
+/**
+ * What to write into a text, from where to the end of its selection, to give that a format, and what is selected then.
+ * Where nothing is, the placeholder comes.
+ */
 export function formatted(
   text: string,
   { start, end }: Selection,
   { before, after, ofLines }: Pick<MarkdownFormat, 'before' | 'after' | 'ofLines'>,
   placeholder: string,
-): { text: string; selection: Selection } {
+): { from: number; written: string; selection: Selection } {
   const from = ofLines ? text.slice(0, start).lastIndexOf('\n') + 1 : start;
   const chosen = text.slice(from, end) || placeholder;
-  const changed = ofLines
+  const written = ofLines
     ? chosen
         .split('\n')
         .map((line) => before + line)
         .join('\n')
     : before + chosen + after;
   return {
-    text: text.slice(0, from) + changed + text.slice(end),
-    selection: { start: from + before.length, end: from + changed.length - after.length },
+    from,
+    written,
+    selection: { start: from + before.length, end: from + written.length - after.length },
   };
 }

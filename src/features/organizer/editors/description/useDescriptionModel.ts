@@ -41,8 +41,15 @@ export function useDescriptionModel(value: string, onChange: (description: strin
     keys: own.keys,
     changeGuest,
     changeBody: (body: string) => apply(replaceConferenceBody(value, body), own.keys),
-    changeSource: (text: string) =>
-      apply(text, newKeys(parseConferenceFrontMatter(text).guests.length)),
+    /** Whoever stands where they stood is the same guest. */
+    changeSource(text: string): void {
+      const { guests } = parseConferenceFrontMatter(text);
+      const isSame = (name: string, index: number) => name === read.guests[index]?.name;
+      apply(
+        text,
+        guests.map(({ name }, index) => (isSame(name, index) ? own.keys[index]! : randomUuid())),
+      );
+    },
     /** For a picture that arrives later: its guest may have moved by then, or gone. */
     changeAvatar(key: string, address: string): void {
       const index = own.keys.indexOf(key);

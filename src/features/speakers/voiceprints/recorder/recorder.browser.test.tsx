@@ -31,7 +31,8 @@ async function record(seconds: number): Promise<void> {
 test('a voice is recorded, heard and saved, at the second try under the same key', async () => {
   const onRegistered = vi.fn();
   draw(<DirectVoiceprintRecorder defaultDisplayName="Agnes" onRegistered={onRegistered} />);
-  await record(1);
+  // The browser's microphone beeps twice a second: in one second there may be too little to be a voice.
+  await record(2);
   await expect
     .element(page.getByText('Too short. Please record at least 5 seconds.'))
     .toBeVisible();

@@ -1,0 +1,20 @@
+/**
+ * Does the work now, again after each interval, and whenever the network is back, one time after the other. What fails is
+ * left to the next time. Returns what ends it.
+ */
+export function repeatOnline(work: () => Promise<unknown>, intervalMs: number): () => void {
+  let isRunning = false;
+  const run = async () => {
+    if (isRunning || !navigator.onLine) return;
+    isRunning = true;
+    await work().catch(() => {});
+    isRunning = false;
+  };
+  const timer = setInterval(run, intervalMs);
+  window.addEventListener('online', run);
+  void run();
+  return () => {
+    clearInterval(timer);
+    window.removeEventListener('online', run);
+  };
+}

@@ -1,0 +1,2 @@
+/** Holds the videos of broadcasts until the service has them. Only who has broadcast with this browser has it. */
+export const replayDatabase = 'vorlane-conference-replay-v1';
