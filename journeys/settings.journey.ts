@@ -79,6 +79,33 @@ test('what another device has changed in the account is there, and outlives a ne
   expect(await own('GET')).toMatchObject({ declaredProfile: changed });
 });
 
+test('an address is linked with a code that was read while the page loaded anew', async ({
+  page,
+  service,
+}) => {
+  const phone = '13800000009';
+  await service.post('/auth/sms-code', { phone });
+  const { code } = (await service.codes())[0]!;
+  const { tokens } = await service.post('/auth/sms-login', { phone, code });
+  await service.completeOnboarding(tokens);
+  await service.open(page, tokens);
+  await page.goto('/settings/account');
+  const sheet = page.getByRole('dialog', { name: 'Link an email address' });
+  const open = async () => {
+    await page.getByRole('button', { name: 'Link an email address' }).click();
+    await sheet.getByRole('textbox', { name: 'Email address' }).fill('ada@example.com');
+  };
+  await open();
+  await sheet.getByRole('button', { name: 'Send code' }).click();
+  await expect(sheet.getByRole('button', { name: /^Resend/ })).toBeVisible();
+  await page.reload();
+  await open();
+  await sheet.getByLabel('Verification code').fill((await service.codes()).at(-1)!.code);
+  await sheet.getByLabel('Password', { exact: true }).fill('first-pass-1');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('main').getByText('ada@example.com')).toBeVisible();
+});
+
 test('an account that cannot be loaded is not shown as one without ways to sign in', async ({
   page,
   service,
