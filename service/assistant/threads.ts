@@ -31,6 +31,7 @@ import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { Gone } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { findArtifact } from './artifacts.ts';
@@ -51,7 +52,11 @@ interface NewThread {
 /** The thread with this id; without one, a new thread. */
 export function openThread(state: State, uid: number, wanted: NewThread) {
   const shelf = threadsOf(state);
-  if (wanted.sessionId) return shelf.get(uid, wanted.sessionId).session!;
+  if (wanted.sessionId) {
+    const thread = shelf.find(uid, wanted.sessionId);
+    if (!thread) throw new Gone('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
+    return thread.session!;
+  }
   const now = timestampNow();
   const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
   const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: about });

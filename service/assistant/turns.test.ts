@@ -176,5 +176,9 @@ test('a thread that is written in is no longer archived, and one of a project go
 
   await ask(`DELETE /projects/${projectId}`);
   expect(await threads()).not.toContain(sessionId);
-  expect((await ask(`GET /profile/chat/sessions/${sessionId}/messages`)).status).toBe(404);
+  const question = { sessionId, content: [{ inputText: 'And now?' }] };
+  expect(await ask('POST /profile/chat:stream', question)).toMatchObject({
+    status: 404,
+    body: { retry: { retryable: false } },
+  });
 });

@@ -29,6 +29,7 @@ import { read } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
+import { shortened } from '../summary/shortened.ts';
 import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { createResolver } from './resolveProposal.ts';
@@ -167,7 +168,7 @@ export const turns: Family = (ground) => {
       const { sessionId, projectId } = openThread(state, uid, {
         sessionId: request.sessionId,
         projectId: request.projectId,
-        title: question.slice(0, 40),
+        title: shortened(question, 40),
       });
       const role = ProfileChatMessageRole.USER;
       const { content: inputContent } = request;

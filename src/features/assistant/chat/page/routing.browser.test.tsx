@@ -1,8 +1,9 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { draw } from '#base/testing/draw.ts';
+import { projectApi } from '#features/projects/api.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -40,6 +41,7 @@ function open(address: string, inWorkspace: boolean): void {
           <div style={{ height: 700, width: 1000, display: 'flex' }}>
             <Routes>
               <Route path="/chat/:threadId?" element={<ChatThreadPage />} />
+              <Route path="/projects/:projectId/threads" element={<ChatThreadPage />} />
               <Route path="*" element={null} />
             </Routes>
           </div>
@@ -112,6 +114,17 @@ test('a deleted thread leaves no address behind, and leads into no project', asy
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(page.getByTestId('address')).not.toHaveTextContent(before);
   expect(page.getByTestId('address').element().textContent).toMatch(/^\/chat/);
+});
+
+test('whoever comes back to a project that is gone is told so', async () => {
+  const { project_id: id } = await projectApi.createProject({ name: 'Harbour', description: '' });
+  open(`/projects/${id}/threads`, true);
+  await expect.element(page.getByRole('link', { name: 'Harbour' })).toBeVisible();
+  await projectApi.deleteProject(id);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
 });
 
 test('a first question that is deleted leaves room for another', async () => {
