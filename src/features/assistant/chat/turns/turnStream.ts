@@ -1,5 +1,5 @@
-import { isConnectorUnavailable } from '#transport/failures/errors.ts';
-import { chatApi, chatTurnsApi } from '../api.ts';
+import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
+import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import type { ChatInput } from '../input.ts';
 import type { Threads } from '../threads/threads.ts';
@@ -26,6 +26,21 @@ export function turnStream(
     if (!remoteId) return;
     const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined);
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
+  }
+
+  /** Deleted on another device, a thread begins anew with the question that found nobody. */
+  async function beginAnewIfDeleted(key: string): Promise<void> {
+    const remoteId = find(key)?.remoteId;
+    if (!remoteId) return;
+    const look = chatSessionsApi.getChatSessionMessages(remoteId);
+    if (!(await look.then(() => false, isNotFoundError))) return;
+    change(key, ({ messages }) => ({
+      remoteId: undefined,
+      titleCustomized: undefined,
+      countBefore: undefined,
+      messages: messages.slice(-1),
+      proposals: [],
+    }));
   }
 
   return async function streamTurn(
@@ -90,6 +105,7 @@ export function turnStream(
       const waits = mayGoOn || isConnectorUnavailable(failure);
       if (!waits) forgetTurn(idempotencyKey);
       if (isKept || signal.aborted) forgetDraft();
+      else if (isNotFoundError(failure)) await beginAnewIfDeleted(key);
       change(
         key,
         signal.aborted
