@@ -70,7 +70,15 @@ test('what another device has changed in the account is there, and outlives a ne
     const request = { method, headers, body: JSON.stringify(body) };
     return (await fetch(`${service.address}/api/v1/users/me`, request)).json();
   };
-  await own('PATCH', { declared_profile: { displayName: 'Sam', occupation: 'Carpenter' } });
+  await own('PATCH', { declared_profile: { displayName: 'Samuel' } });
+  await page.evaluate(() => {
+    const aMinuteLater = Date.now() + 60_000;
+    Date.now = () => aMinuteLater;
+    window.dispatchEvent(new Event('focus'));
+  });
+  await expect(page.getByRole('complementary').getByText('Samuel')).toBeVisible();
+
+  await own('PATCH', { declared_profile: { displayName: 'Samuel', occupation: 'Carpenter' } });
   await page.getByRole('button', { name: 'Edit name' }).click();
   await page.getByRole('textbox', { name: 'Name' }).fill('Samira');
   await page.keyboard.press('Enter');

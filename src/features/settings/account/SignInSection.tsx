@@ -38,7 +38,7 @@ export function SignInSection() {
   const [binding, setBinding] = useState<ContactMode>();
   // The page may have stood for days, while another device added a way.
   useEffect(() => void loadMe(), [loadMe]);
-  useKeptFresh(() => Promise.all([loadMe(), passwordConfigured.refresh()]));
+  useKeptFresh(passwordConfigured.refresh);
 
   return (
     <PageSection title={t('settings.loginSecurity')}>
