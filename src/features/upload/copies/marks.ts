@@ -140,6 +140,7 @@ export async function retargetRecordingUploadRecovery(
     fallbackMoment,
     newMomentConfirmed: false,
     realtimeFinalized: false,
+    progress: undefined,
     state: 'ACTION_REQUIRED',
   });
   if (!isStored) throw new Error('Recording backup retarget could not be saved');
