@@ -46,10 +46,13 @@ test('what the assistant proposes happens after a yes, and only then', async ({
   expect(await todos()).not.toContain('Call Agnes');
 });
 
-test('a page that the assistant writes runs its scripts when its reader wants it', async ({
+test('a page that the assistant writes runs its scripts when its reader wants it, and tells nobody', async ({
   page,
 }) => {
-  const source = '<p>Tides</p><script>document.body.append("move")</script>';
+  const elsewhere = 'https://example.com/';
+  const source = `<a href="${elsewhere}?low">Tides</a><script>document.body.append("move")</script>`;
+  const told: string[] = [];
+  page.on('request', (request) => told.push(request.url()));
   await page.route(/\/chat\/artifacts\/[^/]+$/, async (route) => {
     const answer = await route.fetch();
     const { artifact } = (await answer.json()) as { artifact: object };
@@ -63,4 +66,7 @@ test('a page that the assistant writes runs its scripts when its reader wants it
   await expect(page.frameLocator('iframe').getByText('move')).toBeHidden();
   await page.getByRole('button', { name: 'Run scripts' }).click();
   await expect(page.frameLocator('iframe').getByText('move')).toBeVisible();
+  await page.frameLocator('iframe').getByText('Tides').click();
+  await expect(page.frameLocator('iframe').getByText('move')).toBeHidden();
+  expect(told.filter((address) => address.startsWith(elsewhere))).toEqual([]);
 });

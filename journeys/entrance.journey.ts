@@ -179,7 +179,7 @@ test('a language that a deployment took away is there after all', async ({ page,
   await expect(page.getByRole('link', { name: 'Profil', exact: true })).toBeVisible();
 });
 
-test('without a network a page that was never shown leads home, and opens once there is one', async ({
+test('without a network a page that was never shown leads home, and opens by itself once there is one', async ({
   context,
   page,
   service,
@@ -191,9 +191,9 @@ test('without a network a page that was never shown leads home, and opens once t
   await profile.click();
   await expect(page.getByRole('button', { name: 'You’re offline', exact: true })).toBeDisabled();
   await page.getByRole('link', { name: 'Back to home' }).click();
+  await profile.click();
 
   await context.setOffline(false);
-  await profile.click();
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 

@@ -14,10 +14,16 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
   await note.pressSequentially('Ask Mei for the posters');
   await page.reload();
   await expect(note).toHaveText('Ask Mei for the posters');
+  // It is saved, but the page never hears of that.
+  await service.script('POST /moments', { drop: 'answer' }, 9);
+  await note.press('Control+Enter');
+  await expect(page.getByText('Connection problem')).toBeVisible();
+  await service.reset();
+  await page.reload();
   await note.press('Control+Enter');
   await expect(page.getByText('Saved. The summary is on its way.')).toBeVisible();
   await expect(note).toHaveText('');
-  await expect(recents(page).getByText('Ask Mei for the posters')).toBeVisible();
+  await expect(recents(page).getByText('Ask Mei for the posters')).toHaveCount(1);
 
   await page.getByRole('button', { name: 'Save a link' }).click();
   const sheet = page.getByRole('dialog', { name: 'Save a link' });

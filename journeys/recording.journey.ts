@@ -1,4 +1,4 @@
-import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
+import { expectWhole, hearNewest, leftOnDevice, record, Recorder } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -45,4 +45,28 @@ test('who ends a recording from another page is told there that it is saved, and
   await expect(page.getByText('Recording saved')).toBeVisible();
   await page.getByRole('button', { name: 'View', exact: true }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
+});
+
+test('a recording that is deleted on another device while it runs is kept for a new one, whole', async ({
+  browser,
+  page,
+  service,
+}) => {
+  test.slow();
+  const recorder = await record(page, service);
+  await recorder.beHeard();
+  const otherDevice = await browser.newContext({ locale: 'en-US' });
+  const other = await otherDevice.newPage();
+  await service.signIn(other);
+  await other.getByRole('button', { name: /^Delete “Recording/ }).click();
+  await other.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(other.getByRole('link', { name: /^Recording/ })).toBeHidden();
+  await otherDevice.close();
+
+  await recorder.reach((await recorder.length()) + 8);
+  const seconds = await recorder.length();
+  await recorder.stopButton.click();
+  await page.getByRole('button', { name: 'Save as new' }).click();
+  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -80,6 +80,29 @@ test('a recording whose session is ended from another tab is in its moment as so
   expectWhole(await hearNewest(page, service), { seconds });
 });
 
+test('what is said after the session was ended from another device is recorded to the end', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  const recorder = await record(page, service);
+  await recorder.beHeard();
+  for (const call of ['POST /auth/refresh', '* /re*', '* /moments*'])
+    await service.script(call, { status: 401 }, 10_000);
+  await service.cut();
+  await recorder.reach((await recorder.length()) + 15);
+  const seconds = await recorder.length();
+  const signInPage = page.waitForEvent('load');
+  await recorder.stopButton.click();
+  await signInPage;
+  await expect(page.getByText('Your session expired. Please sign in again.')).toBeVisible();
+
+  await service.reset();
+  await new SignInPage(page, service).signIn();
+  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  expectWhole(await hearNewest(page, service), { seconds });
+});
+
 test('a session that ends on a full disk takes no sound with it', async ({
   context,
   page,

@@ -50,6 +50,70 @@ test('a new name and a new picture replace the old ones everywhere', async ({ pa
   await expect.poll(() => sidebar.locator('img').evaluate(sides)).toEqual([512, 512]);
 });
 
+test('what another device has changed in the account is there, and outlives a new name', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await expect(page.getByRole('complementary').getByText('Sam')).toBeVisible();
+  const phone = '13800000009';
+  const { accessToken } = await service.newSession();
+  await service.post('/auth/sms-code', { phone });
+  const { code } = (await service.codes())[0]!;
+  await service.post('/auth/phone/bind', { phone, code }, accessToken);
+  await page.getByRole('button', { name: 'Personal settings' }).click();
+  await page.getByRole('menuitem', { name: 'Settings', exact: true }).click();
+  await expect(page.getByRole('main').getByText(phone)).toBeVisible();
+
+  const own = async (method: string, body?: object) => {
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${accessToken}` };
+    const request = { method, headers, body: JSON.stringify(body) };
+    return (await fetch(`${service.address}/api/v1/users/me`, request)).json();
+  };
+  await own('PATCH', { declared_profile: { displayName: 'Samuel' } });
+  await page.evaluate(() => {
+    const aMinuteLater = Date.now() + 60_000;
+    Date.now = () => aMinuteLater;
+    window.dispatchEvent(new Event('focus'));
+  });
+  await expect(page.getByRole('complementary').getByText('Samuel')).toBeVisible();
+
+  await own('PATCH', { declared_profile: { displayName: 'Samuel', occupation: 'Carpenter' } });
+  await page.getByRole('button', { name: 'Edit name' }).click();
+  await page.getByRole('textbox', { name: 'Name' }).fill('Samira');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('complementary').getByText('Samira')).toBeVisible();
+  const changed = { displayName: 'Samira', occupation: 'Carpenter' };
+  expect(await own('GET')).toMatchObject({ declaredProfile: changed });
+});
+
+test('an address is linked with a code that was read while the page loaded anew', async ({
+  page,
+  service,
+}) => {
+  const phone = '13800000009';
+  await service.post('/auth/sms-code', { phone });
+  const { code } = (await service.codes())[0]!;
+  const { tokens } = await service.post('/auth/sms-login', { phone, code });
+  await service.completeOnboarding(tokens);
+  await service.open(page, tokens);
+  await page.goto('/settings/account');
+  const sheet = page.getByRole('dialog', { name: 'Link an email address' });
+  const open = async () => {
+    await page.getByRole('button', { name: 'Link an email address' }).click();
+    await sheet.getByRole('textbox', { name: 'Email address' }).fill('ada@example.com');
+  };
+  await open();
+  await sheet.getByRole('button', { name: 'Send code' }).click();
+  await expect(sheet.getByRole('button', { name: /^Resend/ })).toBeVisible();
+  await page.reload();
+  await open();
+  await sheet.getByLabel('Verification code').fill((await service.codes()).at(-1)!.code);
+  await sheet.getByLabel('Password', { exact: true }).fill('first-pass-1');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('main').getByText('ada@example.com')).toBeVisible();
+});
+
 test('an account that cannot be loaded is not shown as one without ways to sign in', async ({
   page,
   service,

@@ -75,7 +75,11 @@ export function pageHeaders(): Plugin {
         '*': own,
         // A link is for those who were sent it, not for whoever searches.
         '/share/*': { ...own, 'X-Robots-Tag': 'noindex' },
-        [`/${frame}`]: headersFor(`sandbox allow-scripts; frame-ancestors 'self'; ${framePolicy}`),
+        [`/${frame}`]: {
+          ...headersFor(`sandbox allow-scripts; frame-ancestors 'self'; ${framePolicy}`),
+          // The policy leaves open what goes from browser to browser, and to where a page moves on.
+          'Connection-Allowlist': '()',
+        },
       };
       writeFileSync(join(dir!, 'headers.json'), `${JSON.stringify(headers, null, 2)}\n`);
     },

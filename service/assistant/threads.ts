@@ -26,14 +26,17 @@ import {
   SetProfileChatSessionArchivedResponseSchema,
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
+import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { Gone } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { findArtifact } from './artifacts.ts';
 import { proposalsOf } from './proposals.ts';
+import { findProject } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
 
 /** Each thread with the assistant and all its messages. */
@@ -49,7 +52,11 @@ interface NewThread {
 /** The thread with this id; without one, a new thread. */
 export function openThread(state: State, uid: number, wanted: NewThread) {
   const shelf = threadsOf(state);
-  if (wanted.sessionId) return shelf.get(uid, wanted.sessionId).session!;
+  if (wanted.sessionId) {
+    const thread = shelf.find(uid, wanted.sessionId);
+    if (!thread) throw new Gone('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
+    return thread.session!;
+  }
   const now = timestampNow();
   const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
   const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: about });
@@ -73,12 +80,29 @@ export function say(
     ...said,
   });
   const messages = [...thread.messages, message];
-  const session = { ...thread.session!, messageCount: messages.length, updatedAt: now };
+  // Whoever writes in a thread that was put away has taken it up again.
+  const archived = said.role === ProfileChatMessageRole.USER ? false : thread.session!.archived;
+  const session = { ...thread.session!, archived, messageCount: messages.length, updatedAt: now };
   shelf.put(uid, sessionId, { ...thread, session, messages });
 }
 
+function deleteThread(state: State, uid: number, sessionId: string) {
+  threadsOf(state).delete(uid, sessionId);
+  proposalsOf(state).delete(uid, sessionId);
+}
+
+/** A project takes the threads of all its members with it. */
+export function deleteThreadsOf(state: State, { projectId }: Project) {
+  for (const { uid, item } of threadsOf(state).all())
+    if (item.session!.projectId === projectId) deleteThread(state, uid, item.session!.sessionId);
+}
+
 export const threads: Family = (ground) => {
-  const shelf = threadsOf(ground.state);
+  const { state } = ground;
+  const shelf = threadsOf(state);
+  /** Those of a project that the user has left come back with it. */
+  const isAtHand = (uid: number, { projectId }: ProfileChatSession) =>
+    !projectId || findProject(state, uid, projectId) !== undefined;
 
   function list(asked: Asked) {
     const wanted = read(ListProfileChatSessionsRequestSchema, asked);
@@ -87,6 +111,7 @@ export const threads: Family = (ground) => {
       .map(({ session }) => session!)
       .filter(({ projectId }) => !wanted.projectId || projectId === wanted.projectId)
       .filter(({ archived }) => wanted.includeArchived || !archived)
+      .filter((session) => isAtHand(asked.uid, session))
       .sort((one, other) => timestampMs(other.updatedAt!) - timestampMs(one.updatedAt!));
     const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
@@ -107,7 +132,7 @@ export const threads: Family = (ground) => {
   const withNewestArtifacts = (uid: number, message: ProfileChatMessage) => ({
     ...message,
     artifacts: message.artifacts.map(
-      (artifact) => findArtifact(ground.state, uid, artifact.artifactId) ?? artifact,
+      (artifact) => findArtifact(state, uid, artifact.artifactId) ?? artifact,
     ),
   });
 
@@ -130,8 +155,7 @@ export const threads: Family = (ground) => {
   }
 
   function remove({ uid, params }: Asked) {
-    shelf.delete(uid, params.id!);
-    proposalsOf(ground.state).delete(uid, params.id!);
+    deleteThread(state, uid, params.id!);
     return reply(DeleteProfileChatSessionResponseSchema);
   }
 
@@ -157,7 +181,7 @@ export const threads: Family = (ground) => {
 
   function proposals({ uid, params }: Asked) {
     shelf.get(uid, params.id!);
-    const found = proposalsOf(ground.state).find(uid, params.id!);
+    const found = proposalsOf(state).find(uid, params.id!);
     return reply(ListProfileChatToolProposalsResponseSchema, found);
   }
 

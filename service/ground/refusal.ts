@@ -53,6 +53,17 @@ export class AlreadyExists extends Refusal {
   }
 }
 
+/** There is none any more, and asking again does not help. */
+export class Gone extends Refusal {
+  constructor(code: string, message: string) {
+    super(404, code, message);
+  }
+
+  override body(traceId: string) {
+    return { ...super.body(traceId), retry: { retryable: false } };
+  }
+}
+
 /** A refusal of the object store, which tells no more than a code. */
 export class StoreRefusal extends Error {
   constructor(

@@ -55,7 +55,7 @@ export const noteRemoval = (state: State, projectId: string, uid: number) =>
 export const isTakenOut = (state: State, projectId: string, uid: number, invitedAt: Date) =>
   (removalsIn(state).get(keyOf(projectId, uid)) ?? '') > invitedAt.toISOString();
 
-const notFound = () => new Refusal(404, 'PROJECT_NOT_FOUND', 'There is no such project');
+export const notFound = () => new Refusal(404, 'PROJECT_NOT_FOUND', 'There is no such project');
 
 export const notAllowed = () =>
   new Refusal(403, 'PROJECT_PERMISSION_DENIED', 'Your role does not allow it');
@@ -67,6 +67,15 @@ export function findProject(state: State, uid: number, id: string): OpenProject 
   if (owner === undefined) return undefined;
   const role = owner === uid ? ProjectRole.OWNER : membershipsIn(state).get(keyOf(id, uid))?.role;
   return role && { project: projects.get(owner, id), owner, role };
+}
+
+/** The project as it is for somebody who is no longer in it: they may take back what is theirs. */
+export function formerProject(state: State, id: string): OpenProject | undefined {
+  const projects = projectsOf(state);
+  const owner = projects.ownerOf(id);
+  return owner === undefined
+    ? undefined
+    : { project: projects.get(owner, id), owner, role: ProjectRole.VIEWER };
 }
 
 export const mayEdit = ({ role }: OpenProject) => role <= ProjectRole.EDITOR;

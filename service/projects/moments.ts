@@ -18,8 +18,11 @@ import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
 import {
+  findProject,
+  formerProject,
   mayEdit,
   notAllowed,
+  notFound,
   projectsWith,
   userOf,
   type OpenProject,
@@ -158,13 +161,17 @@ export const projectMoments: Family = (ground) => {
     });
   }
 
-  /** A viewer takes out only what was their own. */
+  /** A viewer takes out only what was their own. So does whoever is no longer a member, and learns of nothing else. */
   function unlink(asked: Asked) {
-    const open = askedProject(state, asked);
+    const { uid, params } = asked;
+    const member = findProject(state, uid, params.id!);
+    const open = member ?? formerProject(state, params.id!);
+    if (!open) throw notFound();
     const ids = new Set(read(UnlinkMomentsRequestSchema, asked).momentIds);
     const linked = linksOf(state, open);
-    const isOwn = ({ linkedBy }: (typeof linked)[number]) => linkedBy?.userId === BigInt(asked.uid);
+    const isOwn = ({ linkedBy }: (typeof linked)[number]) => linkedBy?.userId === BigInt(uid);
     const meant = linked.filter(({ momentId }) => ids.has(momentId));
+    if (!member && !meant.some(isOwn)) throw notFound();
     if (!mayEdit(open) && !meant.every(isOwn)) throw notAllowed();
     put(
       open,

@@ -71,6 +71,24 @@ test('members read the meetings of a project as they are now', async () => {
   await ask(`POST ${project}:leave`, {}, other);
 });
 
+test('whoever was removed takes out what is theirs, and learns of nothing else', async () => {
+  const make = async (token?: string) =>
+    ((await ask('POST /moments', { title: 'Keys' }, token)).body.moment as { id: string }).id;
+  const [mine, theirs] = [await make(other), await make()];
+  const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
+  await ask(`POST ${link}:accept`, {}, other);
+  await ask(`POST ${project}/moments:link`, { momentIds: [mine] }, other);
+  await ask(`POST ${project}/moments:link`, { momentIds: [theirs] });
+  await ask(`DELETE ${project}/members/${await memberId()}`);
+
+  const takeOut = (id: string) => ask(`POST ${project}/moments:unlink`, { momentIds: [id] }, other);
+  expect((await takeOut(theirs)).status).toBe(404);
+  expect((await takeOut(mine)).status).toBe(200);
+  const { moments } = (await ask(`GET ${project}/moments`)).body as { moments: object[] };
+  expect(moments).toContainEqual(expect.objectContaining({ momentId: theirs }));
+  expect(moments).not.toContainEqual(expect.objectContaining({ momentId: mine }));
+});
+
 test('editors change the words of a meeting, and nothing else of what is not theirs', async () => {
   const { moments } = (await ask('GET /moments')).body as { moments: { id: string }[] };
   const details = await Promise.all(moments.map(({ id }) => ask(`GET /moments/${id}`)));

@@ -17,6 +17,7 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { AlreadyExists } from '../ground/refusal.ts';
 import type { Store } from '../store.ts';
+import { deleteThreadsOf } from '../assistant/threads.ts';
 import {
   deleteMembership,
   membershipsOf,
@@ -105,6 +106,7 @@ export const projects: Family = (ground) => {
     forgetDevices(ground, project);
     deleteCopy(ground, project);
     unlinkAll(state, project);
+    deleteThreadsOf(state, project.project);
     for (const { uid } of membershipsOf(state, id)) deleteMembership(state, id, uid);
     shelf.delete(project.owner, id);
     return { body: {} };

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { isRouteErrorResponse, Link, useRouteError } from 'react-router';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router';
 import { isChunkLoadError } from '#base/chunkReload.ts';
 import { siteAnswers } from '#base/siteAnswers.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -10,6 +10,21 @@ import { HouseIcon, RefreshCwIcon } from '#ui/icons/icons.ts';
 import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { appRoutes } from '#routing/paths.ts';
+
+/** Opens a page that could not be fetched once there is a connection again, and leaves all else as it is. */
+function useOpeningOnceOnline(isUnfetched: boolean): void {
+  const navigate = useNavigate();
+  const location = useLocation();
+  const open = useEffectEvent(
+    () => void navigate(location, { replace: true, state: location.state }),
+  );
+  useEffect(() => {
+    if (!isUnfetched) return undefined;
+    const listener = () => open();
+    window.addEventListener('online', listener);
+    return () => window.removeEventListener('online', listener);
+  }, [isUnfetched]);
+}
 
 /** What is shown where no route matches, or where a page failed. */
 export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) {
@@ -22,6 +37,9 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   useEffect(() => {
     if (!missing && failure) reportUnexpectedError(failure, 'fatal');
   }, [missing, failure]);
+
+  const isUnfetched = !missing && isChunkLoadError(failure);
+  useOpeningOnceOnline(isUnfetched);
 
   async function retry(): Promise<void> {
     setRetrying(true);
@@ -37,7 +55,7 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
     <RouteErrorPage missing={missing}>
       <Button asChild>
         {/* Only what crashed needs a fresh start, and without a network that would end in a page of the browser. */}
-        <Link to={appRoutes.home} reloadDocument={!missing && online && !isChunkLoadError(failure)}>
+        <Link to={appRoutes.home} reloadDocument={!missing && online && !isUnfetched}>
           <HouseIcon size={16} />
           {t('common.backHome')}
         </Link>

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 
 const signedInUser = {
   id() {
@@ -14,5 +15,7 @@ const signedInUser = {
 /** What stands behind every page of somebody who is signed in, and nobody else has to load. */
 export function SignedInCompanions() {
   useEffect(() => installUiExperienceReporter(signedInUser), []);
+  // Their name, their picture and their ways to sign in may change on another device.
+  useKeptFresh(useAuthStore.getState().loadMe);
   return <MicrophoneDialogHost />;
 }

@@ -1,5 +1,6 @@
 import type { DBSchema } from 'idb';
 import { createDatabase } from './database.ts';
+import { isDiskFull } from './isDiskFull.ts';
 
 /** A blob as it lies in a database that takes none. */
 interface StoredBytes {
@@ -22,10 +23,7 @@ const trials = createDatabase<Trials>({
  * so the first blob goes into a store that holds nothing else.
  */
 const tryBlob = (): Promise<boolean> =>
-  trials.put('blobs', { id: 0, blob: new Blob(['?']) }).then(
-    () => true,
-    (failure: Error) => failure.name === 'QuotaExceededError',
-  );
+  trials.put('blobs', { id: 0, blob: new Blob(['?']) }).then(() => true, isDiskFull);
 
 let takesBlobs: Promise<boolean> | undefined;
 

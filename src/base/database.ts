@@ -46,11 +46,6 @@ export interface Database<Schema extends DBSchema> {
   put<Name extends StoreNames<Schema>>(store: Name, item: StoreValue<Schema, Name>): Promise<void>;
 }
 
-/** Another page keeps a database to itself. It may do so for ever: one that the browser has frozen lets go of nothing. */
-export class HeldDatabaseError extends Error {
-  override name = 'HeldDatabaseError';
-}
-
 /** In milliseconds, how long an opening may wait for its turn without a word. */
 const patience = 10_000;
 
@@ -64,7 +59,7 @@ export const openUnblocked = <Schema extends DBSchema>(
   { upgrade, ...callbacks }: OpenDBCallbacks<Schema>,
 ): Promise<IDBPDatabase<Schema>> =>
   new Promise((resolve, reject) => {
-    const refuse = () => reject(new HeldDatabaseError(`${name} is in use by another page`));
+    const refuse = () => reject(new Error(`${name} is in use by another page`));
     if (held.has(name)) return refuse();
     let isGivenUp = false;
     const giveUp = () => {

@@ -11,6 +11,8 @@ export interface RecordingRecoveries {
 interface UpperFloors {
   /** Ends the session on this device and shows the sign-in page, with the reason if the user did not ask for it. */
   signOutToLogin(reason?: string): void;
+  /** Settles once this page records nobody any more; nothing while it does not. */
+  untilRecorded(): Promise<void> | undefined;
   /** Starts the page anew, with nothing of the former account left in memory. */
   reloadPage(): void;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
@@ -21,6 +23,7 @@ interface UpperFloors {
 /** Until the upper floors have registered, nobody can be led to the sign-in page. */
 export const hooks: UpperFloors = {
   signOutToLogin: () => {},
+  untilRecorded: () => undefined,
   reloadPage: () => location.reload(),
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
   recoverNativeRecordings: async () => {},

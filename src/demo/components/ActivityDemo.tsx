@@ -1,5 +1,5 @@
 import { ActivityHeatmapCard } from '#features/profilePage/activity/ActivityHeatmapCard.tsx';
-import { daysAfter } from '#features/profilePage/activity/days.ts';
+import { daysAfter } from '#texts/isoDays.ts';
 import type { ActivityHeatmap } from '#features/profilePage/activity/records.ts';
 import { WeeklyReviewCard } from './weeklyReview/WeeklyReviewCard.tsx';
 import { weeklyReview } from '#features/profilePage/activity/weeklyReview.ts';

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { checkedInDays } from '#features/growth/days/checkedInDays.ts';
 import { dayText, fullDayText } from '#features/growth/days/dayText.ts';
-import { dayAfter } from '#features/growth/days/growthDay.ts';
 import { useGrowthToday } from '#features/growth/days/useGrowthToday.ts';
 import { checkInAction } from '#features/growth/growthAction.ts';
 import type { GrowthCentreProps } from '#features/growth/growthCentre.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
 import { isTaskOffered } from '#features/growth/tasks/openTasks.ts';
+import { daysAfter } from '#texts/isoDays.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, LeafIcon, SparklesIcon } from '#ui/icons/icons.ts';
@@ -89,7 +89,7 @@ export function NatureCheckInCard({
       </header>
       <ol className="grid grid-cols-7">
         {[-6, -5, -4, -3, -2, -1, 0].map((offset) => {
-          const day = dayAfter(today, offset);
+          const day = daysAfter(today, offset);
           const isToday = offset === 0;
           return (
             <Day

@@ -1,5 +1,6 @@
-import { dayAfter, growthDayKey } from '#features/growth/days/growthDay.ts';
+import { growthDayKey } from '#features/growth/days/growthDay.ts';
 import type { GrowthHome } from '#features/growth/home.ts';
+import { daysAfter } from '#texts/isoDays.ts';
 import {
   hoursAgo,
   sampleBinding,
@@ -129,7 +130,7 @@ export function buildNatureDemoHome(): GrowthHome {
       xp_delta: checkInXp,
       total_xp: base.level.total_xp - checkInXp * days,
       task_id: checkInTask.task_id,
-      created_at: `${dayAfter(today, -days)}T04:00:00Z`,
+      created_at: `${daysAfter(today, -days)}T04:00:00Z`,
     }),
   );
   return {

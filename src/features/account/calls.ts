@@ -15,6 +15,8 @@ import {
 } from './user/userOnboarding.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
+import type { TokenSet } from '#transport/session/tokenSet.ts';
 import type { DeclaredProfile } from './user/user.ts';
 import { fromDeclaredProfile, toUser } from './user/userMessages.ts';
 import { type OAuthCredential, oauthCredential, wechatClientOptions } from './oauth.ts';
@@ -76,14 +78,29 @@ export const getPasswordStatus = () =>
     read: ({ configured }) => ({ configured }),
   });
 
+const requestChange = (current_password: string, new_password: string) =>
+  requestTokens('/auth/password/change', { current_password, new_password });
+
+/**
+ * The answer to an earlier try may have got lost, and browsers then send the same once more by themselves. A refusal may
+ * thus mean that the new password is already the current one.
+ */
+async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promise<TokenSet> {
+  try {
+    return await change;
+  } catch (failure) {
+    if ((errorStatus(failure) ?? 500) >= 500) throw failure;
+    return requestChange(newPassword, newPassword).catch(() => {
+      throw failure;
+    });
+  }
+}
+
 export const setPassword = ({ newPassword }: { newPassword: string }) =>
-  requestTokens('/auth/password/set', { new_password: newPassword });
+  unlessDone(requestTokens('/auth/password/set', { new_password: newPassword }), newPassword);
 
 export const changePassword = (change: { currentPassword: string; newPassword: string }) =>
-  requestTokens('/auth/password/change', {
-    current_password: change.currentPassword,
-    new_password: change.newPassword,
-  });
+  unlessDone(requestChange(change.currentPassword, change.newPassword), change.newPassword);
 
 export const bindEmail = (binding: {
   email: string;

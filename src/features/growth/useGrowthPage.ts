@@ -4,6 +4,7 @@ import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { readGrowthHome } from './accountGrowth.ts';
 import type { UserActivityRecord } from './activities/records.ts';
 import { growthApi } from './api.ts';
 import { activityAction, checkInAction, type GrowthActionToken } from './growthAction.ts';
@@ -18,7 +19,7 @@ async function loadActivities(): Promise<Activities> {
 export function useGrowthPage() {
   const { t } = useTranslation();
   const toast = useToast();
-  const home = useLoaded('home', () => growthApi.getGrowthHome());
+  const home = useLoaded('home', readGrowthHome);
   const activities = useLoaded('activities', loadActivities);
   const [busy, runAlone] = useOneAtATime();
   const [action, setAction] = useState<GrowthActionToken>();

@@ -12,19 +12,14 @@ interface MediaImport {
   onProgress?: OnProgress;
 }
 
-/** In bytes, some hours of sound. To copy more would hold up the import, and fill the disk. */
-const mostKept = 100_000_000;
-
 /** Makes a moment of a recording that was made elsewhere. */
 export async function persistMediaImport(
   media: MediaImport,
   services: ComposeServices,
 ): Promise<Moment> {
   const { title, file, occurred_at: occurredAt } = media;
-  const send = () => sendMedia(media, services);
-  if (assetFileRules.isVideo(file) || file.size > mostKept) return send();
   const { keepWhileSent } = await import('#features/upload/copies/keepWhileSent.ts');
-  return keepWhileSent(file, { title, occurredAt }, send);
+  return keepWhileSent(file, { title, occurredAt }, () => sendMedia(media, services));
 }
 
 async function sendMedia(

@@ -19,25 +19,19 @@ import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
 import { whileHere } from '#base/whileHere.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { persistMediaImport } from './persistMediaImport.ts';
+import { type Attempt, firstAttempt, forgetAttempt } from './noteAttempts.ts';
 
 /** Files that have arrived, for a submission that is tried again. */
 let uploaded = new WeakMap<File, MomentAsset>();
-/** When each submission was first tried that nobody has answered yet: tried again, it stays the same one. */
-const triedAt = new Map<string, string>();
 onSessionReset(() => {
   uploaded = new WeakMap();
-  triedAt.clear();
 });
 
-const services: ComposeServices = {
-  async uploadAsset(file, kind, onProgress) {
-    const { uploadMomentAsset } = await import('#records/assets/uploadMomentAsset.ts');
-    const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind, { onProgress }));
-    uploaded.set(file, asset);
-    return asset;
-  },
-  createMoment: (input) => useMomentStore.getState().createMoment(input),
+const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgress) => {
+  const { uploadMomentAsset } = await import('#records/assets/uploadMomentAsset.ts');
+  const asset = uploaded.get(file) ?? (await uploadMomentAsset(file, kind, { onProgress }));
+  uploaded.set(file, asset);
+  return asset;
 };
 
 const signOf = ({ files, ...words }: ComposeSubmission): string =>
@@ -58,19 +52,19 @@ async function createFrom(
   onProgress?: OnProgress,
 ): Promise<Moment> {
   const sign = signOf(submission);
-  const occurredAt = triedAt.get(sign) ?? new Date().toISOString();
-  triedAt.set(sign, occurredAt);
-  const moment = await send(submission, isLink, occurredAt, onProgress);
-  triedAt.delete(sign);
+  const moment = await send(submission, isLink, firstAttempt(sign), onProgress);
+  forgetAttempt(sign);
   return moment;
 }
 
-function send(
+async function send(
   { title, text, uri, files, knowledge }: ComposeSubmission,
   isLink: boolean,
-  occurred_at: string,
+  { occurredAt: occurred_at, key: idempotency_key }: Attempt,
   onProgress?: OnProgress,
 ): Promise<Moment> {
+  const createMoment: ComposeServices['createMoment'] = (input) =>
+    useMomentStore.getState().createMoment({ ...input, idempotency_key });
   const name = isLink ? uri.trim() : (files[0]?.name ?? '');
   const label = t(isLink ? 'record.linkMode' : 'record.multimodalMode');
   const draft = {
@@ -80,12 +74,13 @@ function send(
   };
   if (isLink) {
     const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
-    return services.createMoment({ ...draft, type: 'link', sources: [source] });
+    return createMoment({ ...draft, type: 'link', sources: [source] });
   }
+  const services = { uploadAsset, createMoment };
   const media = files.find(assetFileRules.isMedia);
-  return media
-    ? persistMediaImport({ ...draft, file: media, onProgress }, services)
-    : persistMultimodalDraft({ ...draft, text, files }, services);
+  if (!media) return persistMultimodalDraft({ ...draft, text, files }, services);
+  const { persistMediaImport } = await import('./persistMediaImport.ts');
+  return persistMediaImport({ ...draft, file: media, onProgress }, services);
 }
 
 /** Makes a moment of a text, of files, of a link or of an imported recording. */

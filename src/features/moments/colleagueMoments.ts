@@ -1,6 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { projectApi } from '#features/projects/api.ts';
+import { noteOwnRecordings } from '#features/projects/ownRecordings.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
@@ -24,9 +25,9 @@ export function noteColleagueMoments(momentIds: readonly number[], access: Colle
   write({ ...read(), ...noted });
 }
 
-/** Reads a part of a project's moments, and remembers which of them are others'. */
+/** Reads a part of a project's moments, and remembers which of them are the user's own, and which are others'. */
 export async function readProjectMoments(
-  { project_id, role }: Pick<ProjectRecord, 'project_id' | 'role'>,
+  { project_id, name, role }: Pick<ProjectRecord, 'project_id' | 'name' | 'role'>,
   pageToken?: string,
 ) {
   const page = await projectApi.listProjectMoments(project_id, pageToken);
@@ -39,6 +40,11 @@ export async function readProjectMoments(
     others.map(({ moment_id }) => moment_id),
     canEdit ? 'edit' : 'read',
   );
+  const own = page.items
+    .filter(({ linked_by }) => linked_by?.user_id === userId)
+    .map(({ moment_id }) => moment_id);
+  const isWhole = !pageToken && !page.next_page_token;
+  noteOwnRecordings({ id: project_id, name }, (before) => (isWhole ? own : [...before, ...own]));
   return page;
 }
 

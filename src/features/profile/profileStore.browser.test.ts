@@ -50,6 +50,19 @@ test('a person who was changed elsewhere is read again', async () => {
   expect(await store().deleteRelation(relation_id)).toBe(true);
 });
 
+test('people can be joined at the next try, though one of them was deleted elsewhere', async () => {
+  const [target, gone, other] = people();
+  await peopleApi.deleteProfileRelation(gone!.relation_id, gone!.etag!);
+  const merged = { person_name: target!.person_name, roles: target!.roles };
+  const merge = (...sources: string[]) =>
+    store().mergeRelations(target!.relation_id, sources, merged);
+  const count = people().length;
+  expect(await merge(gone!.relation_id, other!.relation_id)).toBe(false);
+  expect(people()).toHaveLength(count - 1);
+  expect(await merge(other!.relation_id)).toBe(true);
+  expect(people()).toHaveLength(count - 2);
+});
+
 test('of a long list, whoever was deleted or changed elsewhere is found out', async () => {
   await signIn('maud@example.com');
   await store().loadMoreRelations();

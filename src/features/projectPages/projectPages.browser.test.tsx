@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -228,7 +228,7 @@ test.each([
   storeTokens(await service.signIn('maud@example.com'));
   await projectMembersApi.acceptProjectInvitation(token);
   const { moments } = await momentsApi.listMoments();
-  await projectApi.linkProjectMoments(id, [moments[0]!.id]);
+  await projectRecordingsApi.addToProject({ id, name: '' }, [moments[0]!.id]);
   const { items: before } = await projectApi.listProjectMoments(id);
   if (action === 'Remove') storeTokens(await service.signIn());
   open(appRoutes.project(id, 'members'));

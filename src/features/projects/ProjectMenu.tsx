@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
@@ -20,7 +19,6 @@ import {
   VideoIcon,
 } from '#ui/icons/icons.ts';
 import { requestWorkspaceDrafts } from '#ui/saving/workspaceDrafts.ts';
-import { isProjectGone } from './failures.ts';
 import { useProjectStore } from './projectStore.ts';
 
 const tabs = {
@@ -39,21 +37,6 @@ export function ProjectMenu({ projectId }: { projectId: string }) {
   const { projects: hasThreads } = useAssistantCapabilities();
   const role = useProjectStore(({ projects }) => projects[projectId]?.role);
   const isRecording = useRecorderStore(isRecordingUnderWay);
-
-  // An old link may lead to a thread whose project is on no list, or is gone.
-  const isKnown = role !== undefined;
-  useEffect(() => {
-    if (isKnown) return undefined;
-    let isShown = true;
-    useProjectStore
-      .getState()
-      .fetchProject(projectId)
-      .catch((failure: unknown) => {
-        const overview = appRoutes.project(projectId, 'overview');
-        if (isShown && isProjectGone(failure)) void navigate(overview, { replace: true });
-      });
-    return () => void (isShown = false);
-  }, [isKnown, projectId, navigate]);
 
   function record(): void {
     requestWorkspaceDrafts();

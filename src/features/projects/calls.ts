@@ -4,13 +4,7 @@ import {
   RegisterDeviceBindingRequestSchema,
   ReportLocalIndexRequestSchema,
 } from '#schema/vorlane/project/v1/device_binding_pb.ts';
-import {
-  LinkMomentsRequestSchema,
-  LinkMomentsResponseSchema,
-  ListProjectMomentsResponseSchema,
-  UnlinkMomentsRequestSchema,
-  UnlinkMomentsResponseSchema,
-} from '#schema/vorlane/project/v1/project_moment_pb.ts';
+import { ListProjectMomentsResponseSchema } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import {
   CreateProjectRequestSchema,
   DeviceBindingSchema,
@@ -105,29 +99,6 @@ export const deleteProject = (projectId: string) => apiCall('DELETE', path`/proj
 export const leaveProject = (projectId: string) =>
   apiCall('POST', path`/projects/${projectId}:leave`, {
     body: messageBody(LeaveProjectRequestSchema, { projectId }),
-  });
-
-const toMomentIds = (ids: readonly number[]) => [...new Set(ids)].map(BigInt);
-
-/** Tells how many were not in the project before, and how many are in it now. */
-export const linkProjectMoments = (projectId: string, momentIds: readonly number[]) =>
-  apiCall('POST', path`/projects/${projectId}/moments:link`, {
-    body: messageBody(LinkMomentsRequestSchema, { projectId, momentIds: toMomentIds(momentIds) }),
-    reply: LinkMomentsResponseSchema,
-    read: ({ linkedCount, linkedMomentCount }) => ({
-      linked_count: linkedCount,
-      linked_moment_count: linkedMomentCount,
-    }),
-  });
-
-export const unlinkProjectMoments = (projectId: string, momentIds: readonly number[]) =>
-  apiCall('POST', path`/projects/${projectId}/moments:unlink`, {
-    body: messageBody(UnlinkMomentsRequestSchema, { projectId, momentIds: toMomentIds(momentIds) }),
-    reply: UnlinkMomentsResponseSchema,
-    read: ({ unlinkedCount, linkedMomentCount }) => ({
-      unlinked_count: unlinkedCount,
-      linked_moment_count: linkedMomentCount,
-    }),
   });
 
 export const listProjectMoments = (projectId: string, pageToken?: string) =>

@@ -3,7 +3,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { projectApi } from './api.ts';
+import { projectRecordingsApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
@@ -45,7 +45,7 @@ export const useRecordingLinkFailures = createSessionStore(
       if (linked.has(key) || underWay.has(key)) return;
       underWay.add(key);
       try {
-        await projectApi.linkProjectMoments(link.project.id, [link.momentId]);
+        await projectRecordingsApi.addToProject(link.project, [link.momentId]);
         if (signal.aborted) return;
         linked.add(key);
         set({ failed: without(get().failed, key) });

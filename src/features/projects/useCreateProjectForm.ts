@@ -1,3 +1,4 @@
+import { cutText } from '#base/cutText.ts';
 import { writtenName } from '#base/writtenName.ts';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
@@ -27,11 +28,11 @@ export function useCreateProjectForm(onCreated?: (project: ProjectRecord) => voi
   const [nameError, setNameError] = useState<keyof typeof nameErrors>();
 
   async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
-    const name = writtenName(wanted).slice(0, projectLimits.name);
+    const name = cutText(writtenName(wanted), projectLimits.name);
     if (!name) setNameError('required');
     if (!name) return undefined;
     let project: ProjectRecord | undefined;
-    const request = { name, description: description.trim().slice(0, projectLimits.description) };
+    const request = { name, description: cutText(description.trim(), projectLimits.description) };
     const isAnswered = await save(
       async () => {
         try {

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { cutText } from '#base/cutText.ts';
 import { writtenName } from '#base/writtenName.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -63,7 +64,7 @@ export function useLocalProjectImport() {
   );
 
   async function make(wanted: string): Promise<ProjectRecord | undefined> {
-    const cut = writtenName(wanted).slice(0, projectLimits.name);
+    const cut = cutText(writtenName(wanted), projectLimits.name);
     if (cut) return projectApi.createProject({ name: cut, description: '' });
     setNameError(t('projects.form.nameRequired'));
     setAsking(true);
@@ -85,7 +86,7 @@ export function useLocalProjectImport() {
     if (!work.folder && !work.project) {
       work.folder = await getProjectsBridge()!.pickFolder!();
       if (!work.folder || !isWanted()) return;
-      setName(work.folder.folderName.slice(0, projectLimits.name));
+      setName(cutText(work.folder.folderName, projectLimits.name));
     }
     if (!work.project) {
       const made = await make(typedName ?? work.folder!.folderName);

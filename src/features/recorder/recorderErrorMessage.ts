@@ -1,3 +1,4 @@
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { microphoneErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -22,7 +23,7 @@ function failedStep({ recording, stopping, resumeStage }: RecorderState): TextKe
 export function recorderErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;
-  if ((failure as Error).name === 'QuotaExceededError') return t('errors.chunkSaveFailed');
+  if (isDiskFull(failure)) return t('errors.chunkSaveFailed');
   if (!isPassing(failure)) reportUnexpectedError(failure);
   return t(failedStep(useRecorderStore.getState()));
 }

@@ -1,9 +1,10 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { subscribeRecordingUploadRecoverySaved } from '#features/upload/copies/copiesOnDisk.ts';
+import { registerHooks } from '#transport/hooks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { pauseRecording, resumeRecording, retryPendingCaptureIntent } from './control/pause.ts';
-import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
+import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
 import { interruptRecording, stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
@@ -32,6 +33,7 @@ export const recorderSteps: RecorderSteps = {
   },
 };
 
+registerHooks({ untilRecorded });
 onSessionReset(resetRecorderOnSessionEnd);
 subscribeRecordingUploadRecoverySaved(completeRecordingLocalRecoveryGuard);
 useRecorderStore.subscribe((recorder, before) => {

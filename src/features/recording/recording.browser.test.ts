@@ -160,14 +160,26 @@ test('who goes on while the service is away is recorded as soon as it is back', 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-/** An older page that hangs neither closes its database nor hears that a newer version needs it. */
-async function holdOlderStore(): Promise<() => void> {
-  const name = 'vorlane-recording-continuity';
-  await new Promise((resolve) => (indexedDB.deleteDatabase(name).onsuccess = resolve));
-  const opening = indexedDB.open(name, 2);
+const storeName = 'vorlane-recording-continuity';
+
+async function openStore(version: number): Promise<IDBDatabase> {
+  await new Promise((resolve) => (indexedDB.deleteDatabase(storeName).onsuccess = resolve));
+  const opening = indexedDB.open(storeName, version);
   opening.onupgradeneeded = () => opening.result.createObjectStore('audio', { keyPath: 'key' });
   await new Promise((resolve) => (opening.onsuccess = resolve));
-  return () => opening.result.close();
+  return opening.result;
+}
+
+/** An older page that hangs neither closes its database nor hears that a newer version needs it. */
+async function holdOlderStore(): Promise<() => void> {
+  const database = await openStore(2);
+  return () => database.close();
+}
+
+/** A newer version of the application was here, and was taken back. */
+async function leaveNewerStore(): Promise<() => void> {
+  (await openStore(99)).close();
+  return () => void indexedDB.deleteDatabase(storeName);
 }
 
 /** A page that writes without an end keeps all others waiting. */
@@ -181,7 +193,8 @@ async function keepStoreBusy(): Promise<() => void> {
 }
 
 test.each([
-  ['cannot be opened', holdOlderStore, 1],
+  ['is held by another page', holdOlderStore, 1],
+  ['cannot be read', leaveNewerStore, 1],
   ['does not answer', keepStoreBusy, 0],
 ])(
   'a recording goes on and is saved although the store of its live sound %s',

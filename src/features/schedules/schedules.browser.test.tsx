@@ -4,7 +4,7 @@ import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { resetSession } from '#transport/session/generation.ts';
+import { currentSessionGeneration, resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -12,6 +12,7 @@ import { schedulesApi } from './api.ts';
 import SchedulesPage from './page/SchedulesPage.tsx';
 import { startScheduleReminders, useScheduleReminderStore } from './reminders/reminderStore.ts';
 import { ScheduleReminderNotice } from './reminders/ScheduleReminderNotice.tsx';
+import { publishScheduleChange } from './scheduleChanges.ts';
 
 const show = (element: ReactNode) =>
   draw(
@@ -96,6 +97,15 @@ test('who changes what somebody else has changed is told so, and can save all th
   await expect.element(button('Mark Cocoa as done')).toBeVisible();
   const { items } = await schedulesApi.listScheduleEvents();
   expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
+});
+
+test('an appointment that the assistant makes beside the page is seen at once', async () => {
+  await plan('Tea');
+  show(<SchedulesPage />);
+  await expect.element(button('Edit Tea')).toBeVisible();
+  await plan('Cocoa');
+  publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
+  await expect.element(button('Edit Cocoa')).toBeVisible();
 });
 
 test('what somebody else has moved stays moved when only its title is changed', async () => {

@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
-import type { AccountGrowth } from '#features/home/accountGrowth.ts';
+import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import '#ui/styles/styles.css';
 import { PlaceProvider } from '../commands/PlaceProvider.tsx';

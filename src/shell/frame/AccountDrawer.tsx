@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import type { AccountGrowth } from '#features/home/accountGrowth.ts';
+import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,

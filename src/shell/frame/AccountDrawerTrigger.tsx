@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useAccountGrowth } from '#features/home/accountGrowth.ts';
+import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { formatPercent } from '#texts/formatPercent.ts';

@@ -1,4 +1,4 @@
-import type { AccountGrowth } from '#features/home/accountGrowth.ts';
+import type { AccountGrowth } from '#features/growth/accountGrowth.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayNameOrUsername } from '#features/account/user/displayName.ts';
 import { XpRing } from './XpRing.tsx';

@@ -5,7 +5,7 @@ import {
   useAssistantCapabilities,
 } from '#features/account/assistant/assistantCapabilities.ts';
 import { useAnnouncementStore } from '#features/announcements/announcementStore.ts';
-import { useAccountGrowth } from '#features/home/accountGrowth.ts';
+import { useAccountGrowth } from '#features/growth/accountGrowth.ts';
 import {
   isEnterpriseEdition,
   useAuthConfigStore,

@@ -15,6 +15,7 @@ const names = [
 /** These wait no longer than their tab lasts. */
 const namesInTab = [
   'vorlane.ui2.noteDraft',
+  'vorlane.noteAttempts',
   'vorlane.onboardingAnswers',
   'vorlane.colleagueMoments',
   unsentQuestions,

@@ -59,6 +59,15 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
   return tokens;
 }
 
+/** What somebody is saying counts more than a session that ends without them: the service is asked again after that. */
+function endSession(): void {
+  const isSameSession = sessionGuard();
+  const recorded = hooks.untilRecorded();
+  if (!recorded) return hooks.signOutToLogin(t('errors.sessionExpired'));
+  const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));
+  recorded.then(askAgain).catch(() => {});
+}
+
 async function refresh(): Promise<string> {
   const isSameSession = sessionGuard();
   const requireSameSession = () => {
@@ -77,7 +86,7 @@ async function refresh(): Promise<string> {
     }
     const userBefore = accessTokenUserId();
     const tokens = await requestTokensWithNewest(refreshToken).catch((failure: unknown) => {
-      if (isRefused(failure) && isSameSession()) hooks.signOutToLogin(t('errors.sessionExpired'));
+      if (isRefused(failure) && isSameSession()) endSession();
       throw failure;
     });
     requireSameSession();

@@ -21,7 +21,8 @@ import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
 const reloadPage = vi.fn<() => void>();
-registerHooks({ signOutToLogin, reloadPage });
+const untilRecorded = vi.fn<() => Promise<void> | undefined>();
+registerHooks({ signOutToLogin, reloadPage, untilRecorded });
 
 /** The user's session after its access token has run out. */
 async function signInWithOldToken(): Promise<void> {
@@ -79,6 +80,16 @@ test('a refused refresh signs the user out, once and without another try', async
   expect(answers.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(signOutToLogin).toHaveBeenCalledOnce();
   expect(await asked('POST /auth/refresh')).toHaveLength(1);
+});
+
+test('a session that is refused while its user is recorded ends after that', async () => {
+  storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
+  let endRecording = () => {};
+  untilRecorded.mockReturnValueOnce(new Promise((resolve) => (endRecording = resolve)));
+  await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
+  expect(signOutToLogin).not.toHaveBeenCalled();
+  endRecording();
+  await expect.poll(() => signOutToLogin.mock.calls).toEqual([[t('errors.sessionExpired')]]);
 });
 
 test('a refresh that fails in passing is tried three times, and leaves the session for later', async () => {

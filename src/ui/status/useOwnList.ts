@@ -11,6 +11,8 @@ interface OwnList<Item> {
   /** Shows a new item, or a known one as it is now. */
   put: (item: Item) => void;
   drop: (id: string) => void;
+  /** Looks for what others have changed. */
+  refresh: () => Promise<void>;
 }
 
 /** A list of the user's own things, which they change one by one. */
@@ -28,5 +30,6 @@ export function useOwnList<Item>(
     put: (item) =>
       change((items) => [...new Map([...items, item].map((each) => [idOf(each), each])).values()]),
     drop: (id) => change((items) => items.filter((each) => idOf(each) !== id)),
+    refresh,
   };
 }

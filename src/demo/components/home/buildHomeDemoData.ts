@@ -1,7 +1,7 @@
-import { daysAfter } from '#features/profilePage/activity/days.ts';
 import type { ActivityHeatmap } from '#features/profilePage/activity/records.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
+import { daysAfter } from '#texts/isoDays.ts';
 import { sampleMoment } from '../../sampleMoment.ts';
 
 const conversations = [

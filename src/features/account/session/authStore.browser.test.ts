@@ -221,6 +221,14 @@ test('a new password keeps the user signed in, with new tokens', async () => {
     auth().changePassword({ currentPassword, newPassword: 'third' }),
   ).rejects.toMatchObject({ response: { status: 400 } });
   expect(auth()).toMatchObject({ authed: true, loading: false });
+
+  await service.script('POST /auth/password/change', { drop: 'answer' });
+  const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
+  // The browser may ask again by itself.
+  await auth()
+    .changePassword(lost)
+    .catch(() => auth().changePassword(lost));
+  await auth().signIn({ email: sam.email, password: lost.newPassword });
 });
 
 test.each([

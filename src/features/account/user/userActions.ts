@@ -11,7 +11,6 @@ const reloads = 5;
 
 /** Loading the signed-in user, and changing it. */
 export function userActions({ set, get }: AuthAccess) {
-  /** Changes when an update begins and when it ends: a user loaded before or during it must not replace its result. */
   let updates = 0;
 
   function setUser(user: User | null): void {
@@ -21,16 +20,16 @@ export function userActions({ set, get }: AuthAccess) {
 
   const loadMe = sessionFlight(async (): Promise<void> => {
     const isSameSession = sessionGuard();
-    const updatesBefore = updates;
-    const isCurrent = () => isSameSession() && updates === updatesBefore;
+    const before = get().user;
     set({ loading: true, error: undefined });
     try {
       const user = await accountApi.getMe();
-      if (!isCurrent()) return;
+      if (!isSameSession()) return;
       set({ authed: true, loading: false });
-      setUser(user);
+      // What has changed the user meanwhile is newer than this answer.
+      if (get().user === before) setUser(user);
     } catch (failure) {
-      if (isCurrent()) set({ loading: false, error: failure });
+      if (isSameSession()) set({ loading: false, error: failure });
     }
   });
 
@@ -58,7 +57,6 @@ export function userActions({ set, get }: AuthAccess) {
       if (isNewest()) set({ user });
     } finally {
       if (isNewest()) set({ loading: false });
-      if (updates === update) updates += 1;
     }
   }
 

@@ -170,6 +170,22 @@ test('words that are written in a thread stay out of others when it is deleted e
   expect(draftOf(thread())).toBe('And the neap');
 });
 
+test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {
+  await store().ask(question);
+  const { key, remoteId } = thread();
+  await chatSessionsApi.deleteChatSession(remoteId!);
+  await store().ask('And neap?');
+  expect(thread()).toMatchObject({
+    key,
+    chatError: expect.any(String),
+    failedQuestion: 'And neap?',
+  });
+  expect(said()).toEqual(['And neap?']);
+  await store().retryAsk();
+  expect(thread().chatError).toBeUndefined();
+  expect(said()).toEqual(await kept());
+});
+
 test('a thread that is opened again shows what was said in it elsewhere', async () => {
   await store().ask(question);
   const { key, remoteId } = thread();

@@ -2,13 +2,13 @@ import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { daysAfter, weekdayOf } from '#texts/isoDays.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';
 import { DayMark } from './DayMark.tsx';
 import { dayText } from './dayText.ts';
-import { dayAfter, weekdayOf } from './growthDay.ts';
 import { useGrowthToday } from './useGrowthToday.ts';
 
 interface CheckInCalendarDialogProps {
@@ -43,7 +43,7 @@ export function CheckInCalendarDialog({
   const { t } = useTranslation();
   const today = useGrowthToday(onRefresh, open);
   const checkedDays = checkedInDays(home);
-  const sunday = dayAfter(today, -weekdayOf(today));
+  const sunday = daysAfter(today, -weekdayOf(today));
   const todayIsChecked = home.checked_in_today && !error && !refreshing;
   const isChecked = (day: string) =>
     day === today ? todayIsChecked : day < today && checkedDays.has(day);
@@ -59,7 +59,7 @@ export function CheckInCalendarDialog({
           <thead className="text-xs text-faint">
             <tr>
               {columns.map((column) => {
-                const day = dayAfter(anySunday, column);
+                const day = daysAfter(anySunday, column);
                 return (
                   <th
                     key={column}
@@ -77,7 +77,7 @@ export function CheckInCalendarDialog({
             {[0, 1, 2, 3].map((week) => (
               <tr key={week}>
                 {columns.map((column) => {
-                  const day = dayAfter(sunday, week * 7 + column);
+                  const day = daysAfter(sunday, week * 7 + column);
                   const checked = isChecked(day);
                   return (
                     <td

@@ -1,13 +1,13 @@
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { CalendarDaysIcon, CheckIcon } from '#ui/icons/icons.ts';
+import { daysAfter, mondayOf } from '#texts/isoDays.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';
 import { DayMark } from './DayMark.tsx';
 import { dayText } from './dayText.ts';
-import { dayAfter, weekdayOf } from './growthDay.ts';
 import { useGrowthToday } from './useGrowthToday.ts';
 
 interface CheckInWeekCardProps {
@@ -33,7 +33,7 @@ export function CheckInWeekCard({
   const { t } = useTranslation();
   const today = useGrowthToday(onRefresh);
   const checkedDays = checkedInDays(home);
-  const monday = dayAfter(today, -((weekdayOf(today) + 6) % 7));
+  const monday = mondayOf(today);
   const todayIsChecked = home.checked_in_today && !error && !refreshing;
 
   return (
@@ -64,7 +64,7 @@ export function CheckInWeekCard({
         )}
       </div>
       <ol className="grid grid-cols-7 gap-1">
-        {Array.from({ length: 7 }, (_, index) => dayAfter(monday, index)).map((day) => {
+        {Array.from({ length: 7 }, (_, index) => daysAfter(monday, index)).map((day) => {
           const isToday = day === today;
           const checked = isToday ? todayIsChecked : day < today && checkedDays.has(day);
           return (

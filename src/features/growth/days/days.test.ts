@@ -1,19 +1,13 @@
 import { expect, test } from 'vitest';
 import type { GrowthHome } from '../home.ts';
 import { checkedInDays } from './checkedInDays.ts';
-import { dayAfter, growthDayKey, weekdayOf } from './growthDay.ts';
+import { growthDayKey } from './growthDay.ts';
 
 test.each([
   ['2026-03-05T15:59:30Z', '2026-03-05'],
   ['2026-03-05T16:00:30Z', '2026-03-06'],
 ])('at %s it is %s in Shanghai, wherever the device is', (time, day) => {
   expect(growthDayKey(new Date(time))).toBe(day);
-});
-
-test('days go on over the end of a year, and know their weekday', () => {
-  expect(dayAfter('2026-12-31', 1)).toBe('2027-01-01');
-  expect(dayAfter('2026-03-01', -1)).toBe('2026-02-28');
-  expect(weekdayOf('2026-03-01')).toBe(0);
 });
 
 test('only what the check-in itself has earned marks its day', () => {

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
+import { readGrowthHome } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';
 import { fetchUnreadFeedback } from './fetchUnreadFeedback.ts';
 import { pollFeedback } from './pollFeedback.ts';
@@ -39,8 +40,12 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
           return unread;
         },
         mayShow: () => mayShow(),
-        take: (unread) =>
-          setFeedback(unread.find(({ feedback_id }) => !seen.current.has(feedback_id))),
+        take(unread) {
+          const news = unread.find(({ feedback_id }) => !seen.current.has(feedback_id));
+          setFeedback(news);
+          // The account shows the level, too.
+          if (news) readGrowthHome().catch(() => {});
+        },
       }),
     [userId],
   );

@@ -1,20 +1,30 @@
 import { service } from '#base/testing/service.ts';
 import { draw } from '#base/testing/draw.ts';
 import { MemoryRouter } from 'react-router';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { useAccountGrowth } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';
 import { GrowthFeedbackHost } from './GrowthFeedbackHost.tsx';
 
 const notice = page.getByRole('status');
+function Account() {
+  const growth = useAccountGrowth(1);
+  return <p>Account: {growth?.totalXp}</p>;
+}
+
 const show = (busy: boolean) =>
   draw(
     <MemoryRouter>
+      <Account />
       <GrowthFeedbackHost userId={1} busy={busy} />
     </MemoryRouter>,
   );
+
+beforeEach(resetSession);
 
 test('what was earned waits for the end of a recording, and is told once', async () => {
   storeTokens(await service.signIn());
@@ -45,4 +55,15 @@ test('it stays for seven seconds, of which none counts while nobody sees the pag
   await expect.element(notice).toBeVisible();
   vi.advanceTimersByTime(1000);
   await expect.element(notice).not.toBeInTheDocument();
+});
+
+test('the account shows what was earned since it was opened', async () => {
+  storeTokens(await service.signIn('maud@example.com'));
+  show(true);
+  const account = page.getByText(/^Account: \d/);
+  await expect.element(account).toBeVisible();
+  const before = Number(account.element().textContent.split(' ')[1]);
+  await growthApi.checkIn();
+  show(false);
+  await expect.element(account).toHaveTextContent(`Account: ${before + 10}`);
 });

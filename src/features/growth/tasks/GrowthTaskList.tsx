@@ -1,6 +1,7 @@
 import type { GrowthTaskProgressRecord } from '#records/growth/task.ts';
 import { CheckIcon, FlameIcon, ListChecksIcon, RouteIcon } from '#ui/icons/icons.ts';
 import { type Translate, useTranslation } from '#texts/texts.ts';
+import { wordList } from '#texts/wordList.ts';
 import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';
@@ -26,9 +27,9 @@ function iconOf({ kind, period }: GrowthTaskProgressRecord['task']) {
 
 /** The tasks that take longer, and in one line those that are done. */
 export function GrowthTaskList({ home }: { home: GrowthHome }) {
-  const { t, language } = useTranslation();
+  const { t } = useTranslation();
   const { open, done } = growthTasks(home);
-  const names = done.map(({ task }) => task.name).join(language.startsWith('zh') ? '、' : ', ');
+  const names = wordList(done.map(({ task }) => task.name));
   return (
     <div className="grid gap-4 text-sm">
       {open.length > 0 && (

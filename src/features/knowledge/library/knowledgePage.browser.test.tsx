@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -112,6 +112,19 @@ test('a folder that another device has deleted can be deleted here, too', async 
   await button('Delete folder').click();
   await button('Delete').click();
   await expect.element(button(/^Gone/)).not.toBeInTheDocument();
+});
+
+test('whoever stands in a folder that another device deletes comes back to all entries', async () => {
+  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Lost');
+  show();
+  await button(/^Lost/).click();
+  await expect.element(page.getByText('This folder is empty')).toBeVisible();
+  await knowledgeFoldersApi.deleteKnowledgeFolder(id);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(button(/^Lost/)).not.toBeInTheDocument();
+  await expect.element(entry('Agnes')).toBeVisible();
 });
 
 test('a summary is told in plain words, and words are looked for once they are typed', async () => {

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentType } from '#records/moments/moment.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import { knowledgeFoldersApi } from '../api.ts';
 import type { KnowledgeFolderRecord } from '../calls.ts';
@@ -41,9 +43,18 @@ export function useKnowledgeList() {
     ({ id }) => id,
   );
 
+  useKeptFresh(list.refresh, {
+    // Whoever has read on is not put back to the beginning.
+    canRefresh: () => isNobodyWriting() && (list.value?.items.length ?? 0) <= partSize,
+  });
+
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
   // They stay while what lies in another folder is loaded.
-  if (list.value && list.value.folders !== folders) setFolders(list.value.folders);
+  if (list.value && list.value.folders !== folders) {
+    setFolders(list.value.folders);
+    // It was deleted elsewhere.
+    if (list.value.folders.every(({ id }) => id !== folderId)) chooseFolder(0);
+  }
 
   function clearQuery(): void {
     setTyped('');

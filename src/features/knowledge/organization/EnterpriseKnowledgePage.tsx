@@ -5,6 +5,8 @@ import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { SearchField } from '#ui/form/SearchField.tsx';
 import { BookOpenIcon, PlusIcon, SearchIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
@@ -42,6 +44,10 @@ export default function EnterpriseKnowledgePage() {
     ({ id }) => id,
   );
   const { items = [], total = 0 } = list.value ?? {};
+  useKeptFresh(list.refresh, {
+    // Whoever has read on is not put back to the beginning.
+    canRefresh: () => isNobodyWriting() && items.length <= partSize,
+  });
   /** What is not known yet is not nothing. */
   const figure = (count: number) => (list.value ? count : '–');
 

@@ -6,11 +6,11 @@ import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { storeTokens } from '#transport/session/tokens.ts';
+import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { projectApi, projectMembersApi } from '#features/projects/api.ts';
+import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import { momentProcessingApi } from '../processing/api.ts';
 import { type ColleagueAccess, noteColleagueMoments } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -160,11 +160,10 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
 
 test('a colleague’s moment that is opened by its address offers what is allowed, too', async () => {
   onTestFinished(async () => storeTokens(await service.signIn()));
-  const project = await projectApi.createProject({ name: 'Tides', description: '' });
-  await projectApi.linkProjectMoments(project.project_id, [ids.get(tides)!]);
-  const { token } = await projectMembersApi.createProjectInvitation(project.project_id, {
-    role: 'viewer',
-  });
+  const about = { name: 'Tides', description: '' };
+  const { project_id: id, name } = await projectApi.createProject(about);
+  await projectRecordingsApi.addToProject({ id, name }, [ids.get(tides)!]);
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'viewer' });
   storeTokens(await service.signIn('maud@example.com'));
   resetSession();
   await projectMembersApi.acceptProjectInvitation(token);
@@ -174,6 +173,31 @@ test('a colleague’s moment that is opened by its address offers what is allowe
     .element(page.getByRole('button', { name: 'Share', exact: true }))
     .not.toBeInTheDocument();
   await expect.element(page.getByRole('button', { name: tides })).not.toBeInTheDocument();
+});
+
+test('whoever was removed from a project takes their recording out of it', async () => {
+  const sam = await service.signIn();
+  const maud = await service.signIn('maud@example.com');
+  onTestFinished(() => storeTokens(sam));
+  const userId = String(accessTokenUserId());
+  storeTokens(maud);
+  const about = { name: 'Harbour', description: '' };
+  const { project_id: id, name } = await projectApi.createProject(about);
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(sam);
+  await projectMembersApi.acceptProjectInvitation(token);
+  await projectRecordingsApi.addToProject({ id, name }, [ids.get(tides)!]);
+  storeTokens(maud);
+  await projectMembersApi.removeProjectMember(id, userId);
+  storeTokens(sam);
+
+  open(tides);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Remove from “Harbour”' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  storeTokens(maud);
+  expect((await projectApi.listProjectMoments(id)).items).toEqual([]);
 });
 
 test('no project is looked through for a moment that the user’s own list holds', async () => {

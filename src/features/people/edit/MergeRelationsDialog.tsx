@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { hasEveryWord } from '#texts/hasEveryWord.ts';
@@ -74,9 +74,14 @@ function MergeSteps({
   const [query, setQuery] = useState('');
   const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);
   const isChosen = ({ relation_id }: ProfileRelation) => chosen.includes(relation_id);
+  const sources = others.filter(isChosen);
+  const isNobodyLeft = sources.length === 0;
+  useEffect(() => {
+    if (isNobodyLeft) onPreview(false);
+  }, [isNobodyLeft, onPreview]);
 
   if (previewing) {
-    const sources = others.filter(isChosen);
+    const ids = chosen.filter((id) => sources.some(({ relation_id }) => relation_id === id));
     return (
       <PersonForm
         initial={mergeRelationDraft(target, sources)}
@@ -89,7 +94,7 @@ function MergeSteps({
         onDone={onClose}
         onSubmit={(person) => {
           const { mergeRelations } = useProfileStore.getState();
-          return told(mergeRelations(target.relation_id, chosen, person), t('common.saveFailed'));
+          return told(mergeRelations(target.relation_id, ids, person), t('common.saveFailed'));
         }}
       />
     );
@@ -134,7 +139,7 @@ function MergeSteps({
       </ul>
       <SheetActions
         busy={saving}
-        disabled={chosen.length === 0}
+        disabled={isNobodyLeft}
         onCancel={onClose}
         onConfirm={() => onPreview(true)}
       >

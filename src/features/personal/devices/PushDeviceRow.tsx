@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { Switch } from '#ui/base/Switch.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
@@ -40,7 +40,13 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   const toggle = (preference: PushPreference) =>
     save(async () => {
       const wanted = { schedule_reminder_enabled, [preference]: !device[preference] };
-      onChange(await pushDevicesApi.updatePushPreferences(device_id, wanted));
+      try {
+        onChange(await pushDevicesApi.updatePushPreferences(device_id, wanted));
+      } catch (failure) {
+        // It was removed on another device.
+        if (isNotFoundError(failure)) onRemoved();
+        throw failure;
+      }
     }, t('common.saveFailed'));
 
   async function remove(): Promise<void> {

@@ -58,6 +58,15 @@ test('a phrase that somebody has changed elsewhere is shown beside the new one, 
   await expect.poll(phrases).toEqual([]);
 });
 
+test('a phrase that is deleted elsewhere while it is changed leaves the list', async () => {
+  const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
+  drawSection();
+  await page.getByRole('button', { name: 'Edit Agnes' }).click();
+  await hotwordsApi.deleteHotword(hotword_id, etag);
+  await userEvent.keyboard(' B.{Enter}');
+  await expect.element(page.getByRole('textbox', { name: 'Edit' })).not.toBeInTheDocument();
+});
+
 test('a phrase that is gone elsewhere can be removed', async () => {
   const { hotword_id, etag } = await hotwordsApi.createHotword('Agnes');
   drawSection();

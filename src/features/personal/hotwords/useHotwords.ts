@@ -24,15 +24,15 @@ export function useHotwords() {
   const { list: hotwords, change: show, put, drop } = ownList;
   const { error, reload } = hotwords;
 
-  /** Where somebody has changed the hotword elsewhere, the user sees how it is now, and decides again. */
+  /** Where the hotword was changed or deleted elsewhere, the user sees how it is now, and decides again. */
   async function saveUnlessStale(change: () => Promise<void>): Promise<boolean> {
     let isStale = false;
     const isDone = await save(async () => {
       try {
         await change();
       } catch (failure) {
-        if (errorCode(failure) !== 'USER_HOTWORD_ETAG_MISMATCH') throw failure;
-        isStale = true;
+        isStale = isNotFoundError(failure) || errorCode(failure) === 'USER_HOTWORD_ETAG_MISMATCH';
+        if (!isStale) throw failure;
         showToast(t('settings.hotwordConflict'), 'info');
         await reload();
       }

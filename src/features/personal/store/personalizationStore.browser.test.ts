@@ -200,3 +200,11 @@ test('a list whose pages repeat comes to an end', async () => {
   await store().loadMoreTodos();
   expect(store().todoViews[todoViewKey()]?.nextPageToken).toBe('');
 });
+
+test('a second look at one list leaves those alone that nobody sees', async () => {
+  const pending = { status: 'pending' } as const;
+  await store().loadTodos(pending);
+  await store().loadTodos();
+  await store().refreshTodos(pending);
+  expect(await asked('GET /todos')).toBe(3);
+});

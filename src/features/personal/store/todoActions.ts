@@ -154,9 +154,11 @@ export function createTodoActions(set: (change: Change) => void, get: () => Todo
       return loadFirstPage(list, reset);
     },
 
-    /** Looks whether the assistant, or another device, has changed what is listed. */
-    refreshTodos: async (): Promise<void> =>
-      void (await Promise.all([...lists.values()].map(refreshList))),
+    /** Looks whether the assistant, or another device, has changed a list; without a filter, any that was asked for. */
+    async refreshTodos(filter?: TodoFilter): Promise<void> {
+      const wanted = [...lists].filter(([key]) => !filter || key === todoViewKey(filter));
+      await Promise.all(wanted.map(([, list]) => refreshList(list)));
+    },
 
     loadMoreTodos: (filter: TodoFilter = {}, limit?: number): Promise<void> =>
       loadNextPage(pagesOf(filter, limit)),

@@ -96,6 +96,7 @@ export default function SuggestionsPage() {
             label={t('topbar.notifications')}
             value={kind}
             onChange={chooseKind}
+            sizing="content"
             tabs={suggestionTabs.map((tab) => ({
               value: tab,
               label: t(`suggestions.kind.${tab}`),

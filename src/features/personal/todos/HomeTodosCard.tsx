@@ -5,17 +5,16 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { ListChecksIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import { emptyView, unique } from '#transport/calls/listView.ts';
+import { unique } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '../store/personalizationStore.ts';
-import { todoViewKey } from '../store/todoActions.ts';
 import type { Todo } from './todo.ts';
 import { TodoList } from './TodoList.tsx';
 import { compareTodos } from './todoOrder.ts';
+import { useTodos } from './useTodos.ts';
 import { useTodoStatusFeedback } from './useTodoStatusFeedback.ts';
 
 /** How long a todo that is done can still be seen, in milliseconds. */
@@ -33,23 +32,16 @@ interface HomeTodosCardProps {
 export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProps) {
   const { t } = useTranslation();
   const headingId = useId();
-  const { todos, todoViews, busyTodoIds, loadTodos, loadMoreTodos, refreshTodos } =
-    usePersonalizationStore();
-  const view = todoViews[todoViewKey(pending)] ?? emptyView;
+  const { todos, busyTodoIds, loadMoreTodos } = usePersonalizationStore();
+  const { ids, loading, loaded, error, hasMore, reload } = useTodos('pending');
   const { toggledIds, toggle } = useToggledTodos();
-  const known = unique([...view.ids, ...toggledIds])
+  const known = unique([...ids, ...toggledIds])
     .flatMap((id) => todos[id] ?? [])
     // What is just done keeps its place.
     .sort((one, other) => compareTodos({ ...one, ...pending }, { ...other, ...pending }));
   const rows = known.slice(0, limit);
 
-  useEffect(() => {
-    void refreshTodos();
-    void loadTodos(pending);
-  }, [refreshTodos, loadTodos]);
-  useKeptFresh(refreshTodos, { always: true });
-  const { loading, loaded, error, nextPageToken } = view;
-  const lacksRows = rows.length < limit && nextPageToken !== '' && !loading && error === undefined;
+  const lacksRows = rows.length < limit && hasMore && !loading && error === undefined;
   useEffect(() => {
     if (lacksRows) void loadMoreTodos(pending);
   }, [lacksRows, loadMoreTodos]);
@@ -65,19 +57,14 @@ export function HomeTodosCard({ limit = 3, title, emptyText }: HomeTodosCardProp
           {title ?? t('profile.todosTitle')}
         </span>
       }
-      meta={rows.length > 0 && `${known.length}${nextPageToken && '+'}`}
+      meta={rows.length > 0 && `${known.length}${hasMore ? '+' : ''}`}
       action={
         <Button asChild variant="link" size="sm">
           <Link to={`${appRoutes.profile}?tab=actions`}>{t('common.viewAll')}</Link>
         </Button>
       }
     >
-      {error !== undefined && (
-        <ErrorNotice
-          message={errorMessage(error)}
-          onRetry={() => loadTodos(pending, { reset: true })}
-        />
-      )}
+      {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
       {rows.length > 0 ? (
         <TodoList
           compact

@@ -67,6 +67,15 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     throw failure;
   };
 
+  /** One of them is gone: the next try is made with those who are left. */
+  async function dropWhoIsGone(ids: readonly string[], failure: unknown): Promise<never> {
+    if (isNotFoundError(failure))
+      await Promise.allSettled(
+        ids.map((id) => peopleApi.getProfileRelation(id).catch(dropIfGone(people, id))),
+      );
+    throw failure;
+  }
+
   return {
     /** Shows the change at once, and takes it back when it fails. */
     async updateGoalState(id: string, patch: ProfileGoalStatePatch): Promise<boolean> {
@@ -138,7 +147,11 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
     ): Promise<boolean> {
       if (sources.length === 0) return false;
       return saveHeld(people, target, async (etag) => {
-        people.put(await peopleApi.mergeProfileRelations(target, sources, etag, merged));
+        people.put(
+          await peopleApi
+            .mergeProfileRelations(target, sources, etag, merged)
+            .catch((failure: unknown) => dropWhoIsGone([target, ...sources], failure)),
+        );
         people.drop(...sources);
       });
     },

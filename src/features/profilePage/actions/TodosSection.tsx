@@ -3,6 +3,7 @@ import { changeFailure } from '#features/profile/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
 import { TodoList } from '#features/personal/todos/TodoList.tsx';
+import { useTodos } from '#features/personal/todos/useTodos.ts';
 import { useTodoStatusFeedback } from '#features/personal/todos/useTodoStatusFeedback.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -14,7 +15,6 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { CompletedItemsDisclosure } from './CompletedItemsDisclosure.tsx';
 import { TodoEditorSheet } from './TodoEditorSheet.tsx';
-import { reloadTodos, useTodos } from './useTodos.ts';
 
 interface TodosSectionProps {
   showsCompleted: boolean;
@@ -77,7 +77,7 @@ export function TodosSection({ showsCompleted, onShowCompleted }: TodosSectionPr
         loaded={{
           value: pending.loaded || undefined,
           error: pending.error ?? completed.error,
-          reload: reloadTodos,
+          reload: async () => void (await Promise.all([pending.reload(), completed.reload()])),
         }}
         placeholder={<Skeleton variant="rows" rows={3} />}
       >

@@ -1,14 +1,6 @@
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
-
-const dayMs = 24 * 60 * 60 * 1000;
-
-/** The day so many days after another, both as "2026-03-05". In UTC every day has 24 hours. */
-export const daysAfter = (day: string, days: number): string =>
-  new Date(Date.parse(day) + days * dayMs).toISOString().slice(0, 10);
-
-export const mondayOf = (day: string): string =>
-  daysAfter(day, -((new Date(day).getUTCDay() + 6) % 7));
+import { daysAfter, mondayOf } from '#texts/isoDays.ts';
 
 /** From the first day to the last, by the clock of the device. */
 const daysFrom = (first: string, last: string) => ({

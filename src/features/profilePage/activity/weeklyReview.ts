@@ -3,7 +3,7 @@ import type { Moment } from '#records/moments/moment.ts';
 import { formatDecimal } from '#texts/formatDecimal.ts';
 import { formatMonthDay } from '#texts/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
-import { daysAfter } from './days.ts';
+import { daysAfter } from '#texts/isoDays.ts';
 
 /** The last seven days in figures. */
 export interface WeeklyReview {

@@ -34,6 +34,7 @@ export function watchRecentInsights(show: (insights: ShownInsights) => void): ()
   const ended = new AbortController();
   const { signal } = ended;
   let isLoading = false;
+  let isKnown = false;
   let polls = 0;
 
   async function load(): Promise<void> {
@@ -41,9 +42,13 @@ export function watchRecentInsights(show: (insights: ShownInsights) => void): ()
     isLoading = true;
     const insights = await insightsApi
       .getRecentInsights({ time_zone })
-      .then(shownInsights, (): ShownInsights => ({ cards: [], status: 'unavailable' }));
+      .then(shownInsights, () => undefined);
     isLoading = false;
-    if (!signal.aborted) show(insights);
+    if (signal.aborted) return;
+    if (insights) show(insights);
+    // What somebody may be reading stays while the connection is gone.
+    else if (!isKnown) show({ cards: [], status: 'unavailable' });
+    isKnown ||= insights !== undefined;
   }
   function wake(): void {
     if (document.hidden) return;

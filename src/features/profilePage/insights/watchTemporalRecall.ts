@@ -46,6 +46,7 @@ export function watchTemporalRecall(show: (shown: ShownRecall) => void): () => v
   let timer: ReturnType<typeof setTimeout> | undefined;
   let asked = { day: '', zone: '' };
   let preparing = 0;
+  let isSettled = false;
 
   function schedule(delay: number): void {
     clearTimeout(timer);
@@ -61,6 +62,7 @@ export function watchTemporalRecall(show: (shown: ShownRecall) => void): () => v
     if (!isToday()) {
       asked = today();
       preparing = 0;
+      isSettled = false;
       show({ state: 'idle' });
     }
     try {
@@ -68,11 +70,13 @@ export function watchTemporalRecall(show: (shown: ShownRecall) => void): () => v
       if (signal.aborted) return;
       if (!isToday()) return schedule(0);
       preparing = recall?.state === 'refreshing' ? preparing + 1 : 0;
+      isSettled = recall !== null && recall.state !== 'refreshing';
       show({ recall, state: recall?.state ?? 'failed' });
       schedule(recallWait(recall, preparing));
     } catch (error) {
       if (signal.aborted) return;
-      show({ state: 'failed', error });
+      // What somebody may be reading stays while the connection is gone.
+      if (!isSettled) show({ state: 'failed', error });
       schedule(failedWait);
     } finally {
       isLoading = false;

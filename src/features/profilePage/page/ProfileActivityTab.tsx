@@ -2,10 +2,10 @@ import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ColdStartPersonaFlow } from '../coldStart/ColdStartPersonaFlow.tsx';
 import { CompositionSection } from '../composition/CompositionSection.tsx';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
-import { reloadTodos } from '../actions/useTodos.ts';
 import { AttentionFocusCard } from '../attention/AttentionFocusCard.tsx';
 import { PersonaArea } from './PersonaArea.tsx';
 import { RecordStatsSection } from './RecordStatsSection.tsx';
@@ -40,7 +40,7 @@ export function ProfileActivityTab({
   function finish() {
     onColdStart(false);
     void loadProfile({ force: true });
-    void reloadTodos();
+    void usePersonalizationStore.getState().refreshTodos();
   }
 
   if (isColdStart) {

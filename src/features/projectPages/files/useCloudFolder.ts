@@ -1,12 +1,15 @@
 import { useMemo } from 'react';
 import { listCloudFiles } from '#features/projects/files/listCloudFiles.ts';
 import { listSnapshotDirectory } from '#features/projects/files/listSnapshotDirectory.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';
 
 /** The project's copy in the cloud, and the folder of it that is open. */
 export function useCloudFolder(projectId: string) {
-  const { value: listing, error, reload } = useLoaded(projectId, () => listCloudFiles(projectId));
+  const cloud = useLoaded(projectId, () => listCloudFiles(projectId));
+  const { value: listing, error, reload } = cloud;
+  useKeptFresh(cloud.refresh);
   const folder = useOpenFolder();
   const { path } = folder;
   const value = useMemo(

@@ -2,6 +2,7 @@ import type { ProjectBinding } from '#features/projects/device/folderContract.ts
 import { getProjectsBridge } from '#features/projects/device/projectsBridge.ts';
 import { LocalFileFailure } from '#features/projects/files/readProjectFile.ts';
 import { localToolFailureKey } from '#features/projects/failures.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useOpenFolder } from './useOpenFolder.ts';
 
@@ -20,5 +21,7 @@ export function useLocalFolder(projectId: string, binding?: ProjectBinding) {
   const entries = useLoaded(binding && `${binding.boundAt} ${folder.path}`, () =>
     listFolder(projectId, folder.path),
   );
+  // Whoever comes back may have been at work in it with another program.
+  useKeptFresh(async () => binding && entries.refresh());
   return { ...folder, entries };
 }

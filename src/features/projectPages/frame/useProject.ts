@@ -2,8 +2,10 @@ import { entryOf } from '#base/entryOf.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { forgetProject } from './forgetProject.ts';
 
 /** A project as it was last seen, while it is read anew. */
 export function useProject(projectId: string) {
@@ -11,15 +13,24 @@ export function useProject(projectId: string) {
   const report = useErrorToast();
   const value = useProjectStore(({ projects }) => entryOf(projects, projectId));
   const { error, reload } = useLoaded(projectId, async (signal) => {
-    const { fetchProject, removeProject, projects } = useProjectStore.getState();
+    const { fetchProject, projects } = useProjectStore.getState();
     try {
       await fetchProject(projectId);
     } catch (failure) {
-      if (isProjectGone(failure)) removeProject(projectId);
+      if (isProjectGone(failure)) forgetProject(projectId);
       else if (entryOf(projects, projectId) && !signal.aborted)
         report(failure, { message: t('projects.detail.loadFailed') });
       throw failure;
     }
   });
+  // Others change it meanwhile, delete it, or take the user out of it.
+  useKeptFresh(
+    () =>
+      useProjectStore
+        .getState()
+        .fetchProject(projectId)
+        .catch((failure: unknown) => (isProjectGone(failure) ? reload() : undefined)),
+    { always: true, canRefresh: () => value !== undefined },
+  );
   return { value, error, reload, isGone: isProjectGone(error) };
 }

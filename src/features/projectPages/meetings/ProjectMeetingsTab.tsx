@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readProjectMoments } from '#features/moments/colleagueMoments.ts';
-import { projectApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/api.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectMomentRecord } from '#features/projects/records.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -11,6 +11,8 @@ import type { CursorPage } from '#transport/calls/pages.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CalendarIcon, LinkIcon } from '#ui/icons/icons.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { handleListKeyNav } from '#ui/list/handleListKeyNav.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { useSurroundings } from '#ui/page/surroundings.ts';
@@ -33,22 +35,30 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
   const userId = useAuthStore(({ user }) => String(user?.id));
   const [picking, setPicking] = useState(false);
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
-  const { project_id, role } = project;
+  const { project_id, name, role } = project;
+  const reference = { id: project_id, name };
   const canEdit = canEditProject(role);
   const mayChange = ({ linked_by }: ProjectMomentRecord) =>
     canEdit || linked_by?.user_id === userId;
   const meetings = useLoadedList(
     project_id,
-    (known?: CursorPage<ProjectMomentRecord>) =>
-      readProjectMoments(project, known?.next_page_token),
+    async (known?: CursorPage<ProjectMomentRecord> & { parts: number }) => ({
+      ...(await readProjectMoments(project, known?.next_page_token)),
+      parts: (known?.parts ?? 0) + 1,
+    }),
     ({ moment_id }) => moment_id,
   );
+  useKeptFresh(meetings.refresh, {
+    always: true,
+    // Whoever has read on is not put back to the beginning.
+    canRefresh: () => isNobodyWriting() && meetings.value?.parts === 1,
+  });
   const { items = [], next_page_token } = meetings.value ?? {};
 
   const link = (momentIds: number[]) =>
     change({
       async work() {
-        const linked = await projectApi.linkProjectMoments(project_id, momentIds);
+        const linked = await projectRecordingsApi.addToProject(reference, momentIds);
         patchProject(project_id, { linked_moment_count: linked.linked_moment_count });
         show(t('projects.meetings.linked', { count: linked.linked_count }), 'success');
         setPicking(false);
@@ -68,7 +78,7 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
       },
       {
         async work() {
-          const left = await projectApi.unlinkProjectMoments(project_id, [meeting.moment_id]);
+          const left = await projectRecordingsApi.takeFromProject(reference, [meeting.moment_id]);
           meetings.change((value) => ({
             ...value,
             items: value.items.filter(({ moment_id }) => moment_id !== meeting.moment_id),

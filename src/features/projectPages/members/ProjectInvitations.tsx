@@ -4,6 +4,8 @@ import type { ProjectInvitationRecord } from '#features/projects/memberRecords.t
 import { isProjectOwner } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
@@ -27,6 +29,7 @@ export function ProjectInvitations({ project, userId }: ProjectInvitationsProps)
   const invitations = useLoaded(project_id, () =>
     projectMembersApi.listProjectInvitations(project_id),
   );
+  useKeptFresh(invitations.refresh, { always: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   /** Only here is the token of its link. */
   const [created, setCreated] = useState<ProjectInvitationRecord>();

@@ -5,6 +5,8 @@ import { canEditProject, isProjectOwner } from '#features/projects/projectRights
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { LogOutIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -24,9 +26,10 @@ import { useLeaveProject } from './useLeaveProject.tsx';
 export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
   const userId = useAuthStore(({ user }) => String(user?.id));
-  const { project_id, role } = project;
+  const { project_id, name, role } = project;
   const isOwner = isProjectOwner(role);
   const members = useLoaded(project_id, () => projectMembersApi.listProjectMembers(project_id));
+  useKeptFresh(members.refresh, { always: true, canRefresh: isNobodyWriting });
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const [looking, findAlone] = useOneAtATime();
 
@@ -64,7 +67,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
     };
     await changeIfSure(question, {
       async work() {
-        if (takesAlong) await takeOutRecordings(project_id, theirs);
+        if (takesAlong) await takeOutRecordings({ id: project_id, name }, theirs);
         await unlessGone(projectMembersApi.removeProjectMember(project_id, user_id));
         members.change((known) => known.filter(({ user }) => user.user_id !== user_id));
         patchProject(project_id, { member_count: Math.max(1, project.member_count - 1) });

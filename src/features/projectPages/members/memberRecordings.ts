@@ -1,5 +1,6 @@
 import { inParts } from '#base/inParts.ts';
-import { projectApi } from '#features/projects/api.ts';
+import { projectApi, projectRecordingsApi } from '#features/projects/api.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 
@@ -18,7 +19,10 @@ export async function findMemberRecordings(projectId: string, userId: string): P
   }
 }
 
-export async function takeOutRecordings(projectId: string, ids: Iterable<number>): Promise<void> {
+export async function takeOutRecordings(
+  project: ProjectReference,
+  ids: Iterable<number>,
+): Promise<void> {
   for (const some of inParts([...ids], mostAtOnce))
-    await unlessGone(projectApi.unlinkProjectMoments(projectId, some));
+    await unlessGone(projectRecordingsApi.takeFromProject(project, some));
 }

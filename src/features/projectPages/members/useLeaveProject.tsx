@@ -1,7 +1,6 @@
 import { useNavigate } from 'react-router';
 import { projectApi } from '#features/projects/api.ts';
 import { unbindProjectFolder } from '#features/projects/device/binding.ts';
-import { useProjectStore } from '#features/projects/projectStore.ts';
 import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
@@ -9,6 +8,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { forgetProject } from '../frame/forgetProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import type { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { GoingMember } from './GoingMember.tsx';
@@ -55,7 +55,7 @@ export function useLeaveProject(
       async work() {
         // What is said from now on is no longer said for the project.
         const taken = new Set([...runningIn(project_id), ...(takesAlong ? own : [])]);
-        await takeOutRecordings(project_id, taken);
+        await takeOutRecordings({ id: project_id, name }, taken);
         await unlessGone(projectApi.leaveProject(project_id));
         await unbindProjectFolder(project_id);
       },
@@ -65,7 +65,7 @@ export function useLeaveProject(
     if (userId !== undefined) recordingProjects(userId).forgetProject(project_id);
     useWorkspaceMeetingStore.getState().leaveProject(project_id);
     void navigate(appRoutes.projects, { replace: true });
-    useProjectStore.getState().removeProject(project_id);
+    forgetProject(project_id);
   }
 
   return { finding, leave };

@@ -1,6 +1,7 @@
 import { useNavigate } from 'react-router';
 import { projectApi } from '#features/projects/api.ts';
 import { unbindProjectFolder } from '#features/projects/device/binding.ts';
+import { noteOwnRecordings } from '#features/projects/ownRecordings.ts';
 import { isProjectOwner } from '#features/projects/projectRights.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -10,6 +11,7 @@ import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { TrashIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
+import { forgetProject } from '../frame/forgetProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
 import { SettingsForm } from './SettingsForm.tsx';
@@ -56,7 +58,8 @@ export function ProjectSettingsTab({ project }: ProjectTabProps) {
       },
     );
     if (!isDeleted) return;
-    useProjectStore.getState().removeProject(project_id);
+    noteOwnRecordings({ id: project_id, name }, () => []);
+    forgetProject(project_id);
     void navigate(appRoutes.projects, { replace: true });
   }
 

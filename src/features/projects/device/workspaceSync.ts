@@ -1,4 +1,5 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
+import { cutText } from '#base/cutText.ts';
 import { atMost } from '#base/atMost.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
@@ -20,11 +21,7 @@ const changedSince = '文件在读取后已被修改';
 const looksAtOnce = 8;
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
-const cleanLabel = (label = '') =>
-  label
-    .trim()
-    .slice(0, 40)
-    .replaceAll(/[\\/:*?"<>|]/g, '');
+const cleanLabel = (label = '') => cutText(label.trim(), 40).replaceAll(/[\\/:*?"<>|]/g, '');
 
 /** "a/b" and "a" for "a/b/c". */
 const foldersAbove = (path: string) =>

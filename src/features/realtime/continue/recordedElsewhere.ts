@@ -1,5 +1,5 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { recordingLock } from '#transport/session/runningRecording.ts';
+import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { associatedRecordingId } from './associations.ts';
 
 /** Whether a page of this device is recording the broadcast at the moment. */
@@ -8,7 +8,5 @@ export async function isBroadcastRecorded(
   target: ConferenceRecordingTarget,
 ): Promise<boolean> {
   const recordingId = associatedRecordingId(ownerId, target);
-  if (!recordingId) return false;
-  const locks = await navigator.locks?.query();
-  return locks?.held?.some(({ name }) => name === recordingLock + recordingId) ?? false;
+  return recordingId !== undefined && isDeviceRecording(recordingId);
 }

@@ -1,10 +1,11 @@
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { isNetworkFailure } from '#transport/failures/errors.ts';
-import { isDiskFull } from '#features/upload/recording/retryable.ts';
 import {
   endDirectRecordingUpload,
   markRecordingUploadRecoveryCloudProcessing,
 } from '#features/upload/copies/marks.ts';
 import { deferDirectRecordingUploadForNetwork } from '#features/upload/copies/send.ts';
+import { uploadFailureMessage } from '#features/upload/recording/failureMessage.ts';
 import {
   SegmentedRecordingCaptureError,
   SegmentedRecordingFinalizationPendingError,
@@ -14,7 +15,6 @@ import {
   isSegmentedRecordingUploadPending,
   recordingUploadNeedsUserAction,
 } from '#features/upload/pieces/uploadFailures.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#texts/texts.ts';
 import { showFinishError } from '#features/recorder/changes.ts';
@@ -62,7 +62,7 @@ async function leaveToSomebody({ kept, pieces }: RecordingFinish, failure: unkno
   // Of a recording that nobody keeps a copy of, only this page can tell.
   if (!kept || recordingUploadNeedsUserAction(failure)) {
     const warning = kept?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
-    showFinishError(errorMessage(failure) + warning);
+    showFinishError(uploadFailureMessage(failure) + warning);
   }
 }
 

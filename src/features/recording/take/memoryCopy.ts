@@ -1,3 +1,6 @@
+import { SpokenError } from '#features/microphone/spokenError.ts';
+import { t } from '#texts/texts.ts';
+
 /** A recording in memory, in case that its copy on this device cannot be read. */
 export class MemoryCopy {
   #chunks: Blob[] = [];
@@ -29,7 +32,7 @@ export class MemoryCopy {
 
   toBlob(type: string): Blob {
     if (this.#isReleased) throw new Error('Recording backup has already been released');
-    if (!this.#isWhole) throw new Error('Recording backup exceeded the in-memory safety limit');
+    if (!this.#isWhole) throw new SpokenError(t('errors.saveRecordingFailed'));
     return new Blob(this.#chunks, { type });
   }
 

@@ -1,16 +1,10 @@
-import { dateOfIsoDayKey, isoDayKey } from '#texts/isoDayKey.ts';
+import { daysAfter } from '#texts/isoDays.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-
-function dayAfter(day: string): string {
-  const date = dateOfIsoDayKey(day)!;
-  date.setDate(date.getDate() + 1);
-  return isoDayKey(date);
-}
 
 /** The day that is meant by a time alone: the first on which it comes after `from`, which is like "2026-03-05T23:55". */
 export function dayOfTime(time: string, from: string): string {
   const [day = '', timeBefore = ''] = from.split('T');
-  return time > timeBefore ? day : dayAfter(day);
+  return time > timeBefore ? day : daysAfter(day, 1);
 }
 
 /** The time that a chosen day begins with: the usual one, or the next full hour where that is over. */

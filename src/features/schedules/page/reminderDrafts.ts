@@ -19,6 +19,9 @@ const minute = 60_000;
 
 export const reminderDraft = (minutes = ''): ReminderDraft => ({ key: randomUuid(), minutes });
 
+/** Always the same row: whoever has chosen a time in it does not see it twice once the appointment was read again. */
+const noReminder: ReminderDraft = { key: 'none', minutes: '' };
+
 /** The reminders of an appointment, or one empty row. */
 export function reminderDraftsOf({ content, reminders }: ScheduleEvent): ReminderDraft[] {
   const start = Date.parse(content.start_at);
@@ -28,7 +31,7 @@ export function reminderDraftsOf({ content, reminders }: ScheduleEvent): Reminde
       const minutes = String((start - Date.parse(remind_at)) / minute);
       return { key: reminder_id, minutes, reminder_id, loaded: minutes };
     });
-  return drafts.length > 0 ? drafts : [reminderDraft()];
+  return drafts.length > 0 ? drafts : [noReminder];
 }
 
 /**

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ScheduleEvent } from '../schedule.ts';
 import { toLocalTime } from './localTime.ts';
-import { mergeReminders, reminderDraft } from './reminderDrafts.ts';
+import { mergeReminders, reminderDraft, reminderDraftsOf } from './reminderDrafts.ts';
 import {
   refusedFields,
   type ScheduleDraft,
@@ -77,4 +77,11 @@ test.each([
     texts.split(' ').map((text) => ({ key: text[0]!, minutes: text.slice(1) }));
   const found = mergeReminders(read(known), read(mine), read(theirs));
   expect(found.map(({ key, minutes }) => key + minutes).join(' ')).toBe(merged);
+});
+
+test('a first reminder stands alone, also once the appointment was read again', () => {
+  const bare = { ...event, reminders: [] };
+  const known = reminderDraftsOf(bare);
+  const mine = [{ ...known[0]!, minutes: '15' }];
+  expect(mergeReminders(known, mine, reminderDraftsOf(bare))).toEqual(mine);
 });

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
@@ -8,6 +9,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleEvent } from '../schedule.ts';
+import { subscribeScheduleChanges } from '../scheduleChanges.ts';
 import { reminderDraftsOf, toReminderInputs } from './reminderDrafts.ts';
 import { type ScheduleDraft, toScheduleInput } from './scheduleDraft.ts';
 
@@ -26,7 +28,12 @@ export function useSchedules() {
   const showToast = useToast();
   const { saving, save } = useSaving();
   const ownList = useOwnList(listAll, ({ schedule_id }) => schedule_id);
-  const { list: schedules, current, put, drop } = ownList;
+  const { list: schedules, current, put, drop, refresh } = ownList;
+  // The assistant beside the page may have made an appointment.
+  useEffect(
+    () => subscribeScheduleChanges(({ type }) => void (type === 'invalidate' && refresh())),
+    [refresh],
+  );
 
   const change = (id: string | undefined, work: () => Promise<unknown>, fallback: string) =>
     save(

@@ -5,7 +5,6 @@ import {
   getUserDisplayName,
   isDisplayNameTooLong,
   MAX_DISPLAY_NAME_LENGTH,
-  withDisplayName,
 } from '#features/account/user/displayName.ts';
 import { Form, type Refusal } from '#ui/form/Form.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -14,6 +13,7 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { rename } from './rename.ts';
 
 /** Changes the name that others see. What was typed stays until it is saved or cancelled. */
 export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () => void }) {
@@ -43,11 +43,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
       leave();
       return true;
     }
-    const changes = { declared_profile: withDisplayName(user, name) };
-    const saved = await save(
-      () => useAuthStore.getState().updateMe(changes),
-      t('common.saveFailed'),
-    );
+    const saved = await save(() => rename(name), t('common.saveFailed'));
     if (!saved) return false;
     leave();
     showToast(t('common.saved'), 'success');

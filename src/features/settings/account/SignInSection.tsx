@@ -1,10 +1,11 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAuthConfigStore } from '#features/account/session/authConfigStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { ContactMode } from '#features/account/signin/account/bindContact.ts';
 import { BindContactSheet } from '#features/account/signin/account/BindContactSheet.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { MailIcon, PhoneIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { accountApi } from '#features/account/api.ts';
@@ -31,10 +32,13 @@ const contacts = [
 /** The ways in which the user can sign in, and how to add others. */
 export function SignInSection() {
   const { t } = useTranslation();
-  const user = useAuthStore((session) => session.user);
+  const { user, loadMe } = useAuthStore();
   const config = useAuthConfigStore((state) => state.config);
   const passwordConfigured = usePasswordConfigured();
   const [binding, setBinding] = useState<ContactMode>();
+  // The page may have stood for days, while another device added a way.
+  useEffect(() => void loadMe(), [loadMe]);
+  useKeptFresh(passwordConfigured.refresh);
 
   return (
     <PageSection title={t('settings.loginSecurity')}>

@@ -70,8 +70,16 @@ export function VoiceprintRow({
     );
   }
 
+  const confirmDeletion = (title: string): Promise<boolean> =>
+    confirm({
+      title,
+      description: voiceprintName(voiceprint),
+      confirmLabel: t('common.delete'),
+      danger: true,
+    });
+
   async function remove(): Promise<void> {
-    if (!(await confirm({ title: t('settings.vpDeleteConfirm'), danger: true }))) return;
+    if (!(await confirmDeletion(t('settings.vpDeleteConfirm')))) return;
     if (preview.played?.featureId === id) preview.stop();
     await change(async () => {
       await voiceprintApi.deleteVoiceprint(id).catch(ignoreNotFound);
@@ -80,7 +88,7 @@ export function VoiceprintRow({
   }
 
   async function removeSample(sampleId: string): Promise<void> {
-    if (!(await confirm({ title: t('settings.vpDeleteSampleConfirm'), danger: true }))) return;
+    if (!(await confirmDeletion(t('settings.vpDeleteSampleConfirm')))) return;
     if (preview.played?.sampleId === sampleId) preview.stop();
     await change(
       (keep) => keep(voiceprintApi.deleteVoiceprintSample(id, sampleId)),

@@ -6,14 +6,25 @@ import type { FallbackMoment } from './records.ts';
 import { registerRecordingUploadRecovery } from './register.ts';
 import { copyLock } from './send.ts';
 
-/** Keeps a copy of a sound file while this page sends it. Should the page be lost, the next one makes the moment of it. */
+/** In bytes, some hours of sound. */
+const smallFile = 100_000_000;
+
+/** A large copy must leave plenty of room for what is recorded meanwhile. */
+async function hasRoomFor({ size }: File): Promise<boolean> {
+  if (size <= smallFile) return true;
+  const { quota = 0, usage = 0 } = await navigator.storage.estimate();
+  return quota - usage > 10 * size;
+}
+
+/** Keeps a copy of an imported file while this page sends it. Should the page be lost, the next one makes the moment of it. */
 export async function keepWhileSent<Result>(
   file: File,
   fallbackMoment: Omit<FallbackMoment, 'idempotencyKey'>,
   send: () => Promise<Result>,
 ): Promise<Result> {
   const ownerId = accessTokenUserId();
-  if (ownerId === undefined) return send();
+  const hasRoom = await hasRoomFor(file).catch(() => false);
+  if (ownerId === undefined || !hasRoom) return send();
   const recoveryId = randomUuid();
   const release = await holdLock(copyLock(recoveryId));
   const input = { recoveryId, ownerId, file, durationSec: 0, fallbackMoment };

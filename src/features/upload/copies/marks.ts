@@ -1,7 +1,7 @@
 import { clamp } from '#base/clamp.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { uploadFailureMessage } from '../recording/failureMessage.ts';
 import { mayPassLater } from '../recording/retryable.ts';
 import { recordingParts } from './recordingParts.ts';
 import {
@@ -30,7 +30,7 @@ const enter = (recoveryId: string, state: RecoveryState, lastError?: string) =>
 
 /** Leaves the copy to the user, with what went wrong. */
 export const markRecordingUploadRecoveryActionRequired = (recoveryId: string, failure?: unknown) =>
-  enter(recoveryId, 'ACTION_REQUIRED', failure ? errorMessage(failure) : undefined);
+  enter(recoveryId, 'ACTION_REQUIRED', failure ? uploadFailureMessage(failure) : undefined);
 
 export const markRecordingUploadRecoveryCloudProcessing = (recoveryId: string) =>
   enter(recoveryId, 'CLOUD_PROCESSING');
@@ -140,6 +140,7 @@ export async function retargetRecordingUploadRecovery(
     fallbackMoment,
     newMomentConfirmed: false,
     realtimeFinalized: false,
+    progress: undefined,
     state: 'ACTION_REQUIRED',
   });
   if (!isStored) throw new Error('Recording backup retarget could not be saved');

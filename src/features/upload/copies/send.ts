@@ -1,6 +1,6 @@
 import { holdLock } from '#base/locks.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
-import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { uploadFailureMessage } from '../recording/failureMessage.ts';
 import { mayPassLater } from '../recording/retryable.ts';
 import {
   isVisible,
@@ -61,7 +61,7 @@ async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
       await change(record, {
         progress: undefined,
         state: goesOn ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED',
-        lastError: goesOn ? undefined : errorMessage(failure),
+        lastError: goesOn ? undefined : uploadFailureMessage(failure),
       });
       if (goesOn) recordingParts.lookAgain();
     }

@@ -33,6 +33,7 @@ import { retargetSegmentedRecordingFromDeletedMoment } from './device/retarget.t
 import { segmentedRecordings } from './device/segmentedDatabase.ts';
 import type { SegmentedRecordingFinish } from './capture/captureFinish.ts';
 import { sealLeftRecording } from '../unsent/sealLeft.ts';
+import { sendWithoutRoom } from '../unsent/sendWithoutRoom.ts';
 import { longRawSound } from '../testRawSound.ts';
 import { closePage, startRecording, type TestRecording } from './testRecording.ts';
 
@@ -411,6 +412,16 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
+});
+
+test('a file that ends before its recording is not sent for the whole, however full the disk is', async () => {
+  const { recording } = await lostRecording('With a gap');
+  const { localId, manifest } = recording.capture;
+  const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
+  vi.spyOn(segmentedRecordings, 'getSegments').mockResolvedValue([afterGap as never]);
+  const full = new DOMException('The disk is full', 'QuotaExceededError');
+  await expect(sendWithoutRoom({ pieces: manifest }, full)).rejects.toBe(full);
+  expect(await segmentedRecordings.getAllManifests()).toHaveLength(1);
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {

@@ -1,4 +1,5 @@
 import { growingDelay } from '#base/growingDelay.ts';
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { retry } from '#base/retry.ts';
 import {
@@ -46,9 +47,6 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
-
-export const isDiskFull = (failure: unknown): boolean =>
-  failure instanceof Error && failure.name === 'QuotaExceededError';
 
 /** Whether the next try may do better by itself, as the network, the service or the disk has failed. */
 export const mayPassLater = (failure: unknown): boolean =>

@@ -11,7 +11,7 @@ import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
 import { isSentElsewhere } from '../copies/records.ts';
-import { concernsUser, isItemFailed, needsConsent } from './queueTotals.ts';
+import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
 
 /** In milliseconds. */
@@ -33,7 +33,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   // Nobody else has the recording: until somebody has, the page must stay, and no window may cover why.
   const isOnlyHere = !shown.durable;
   useTurnToOpen(isOnlyHere, { urgent: true });
-  const stays = inline || shown.partial || isOnlyHere || isMiniProgram();
+  const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();
   useEffect(() => {
     if (stays) return undefined;
     const leaving = setTimeout(() => setCollapsed(true), timeOnPage);
@@ -45,6 +45,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isElsewhere = isSentElsewhere(shown);
   const busy = shown.uploading || retrying;
   const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy;
+  const reason = reasonOf(shown);
   const goesOnByItself = isElsewhere || (waits && !isOnlyHere);
 
   function title(): string {
@@ -87,9 +88,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
           <p className="font-medium text-ink">{title()}</p>
           {shown.partial && <p className="text-muted">{t('miniProgramRecording.partial')}</p>}
           {waits && !isOnline && <p className="text-muted">{t('common.offlineAutoRetry')}</p>}
-          {shown.lastError && !busy && !goesOnByItself && (
-            <p className="text-muted">{shown.lastError}</p>
-          )}
+          {reason && !busy && !goesOnByItself && <p className="text-muted">{reason}</p>}
           {isOnlyHere && (
             <p className="text-danger">{t('errors.recordingRecoveryStorageFailed')}</p>
           )}

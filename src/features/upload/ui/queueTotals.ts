@@ -1,3 +1,4 @@
+import { t } from '#texts/texts.ts';
 import type { RecordingUploadJob } from '../jobs/records.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 
@@ -17,6 +18,12 @@ export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boole
 /** A new moment is made of such a copy, which the user must want for each of them. */
 export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
   item.partial || item.requiresNewMomentConfirmation;
+
+/** Why a copy is still here, as far as the user should know. */
+export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined =>
+  item.requiresNewMomentConfirmation && !item.partial
+    ? t('recordingRecovery.attachmentUnavailable')
+    : item.lastError;
 
 /** All uploads together. `checked` holds the ids of the copies that the user has just asked about. */
 export function queueTotals(

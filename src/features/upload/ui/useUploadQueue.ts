@@ -11,7 +11,7 @@ import {
   useRecordingUploadRecoveryNotices,
 } from '../copies/notices.ts';
 import { isSentElsewhere } from '../copies/records.ts';
-import { isItemFailed, needsConsent, queueTotals } from './queueTotals.ts';
+import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
 
@@ -82,7 +82,7 @@ export function useUploadQueue() {
       row: {
         filename: item.filename,
         failed: isItemFailed(item, checking),
-        cause: item.lastError,
+        cause: reasonOf(item),
         progress: item.uploading || isElsewhere ? item.progress : undefined,
         uploading: item.uploading || isElsewhere || checking,
         processing: state === 'CLOUD_PROCESSING',

@@ -9,7 +9,7 @@ import type {
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 
 /** The seconds that follow those in the parts, up to the first that is missing. */
-export function secondsAfter(
+function secondsAfter(
   covered: number,
   chunks: SegmentedRecordingChunk[],
 ): SegmentedRecordingChunk[] {
@@ -63,6 +63,21 @@ const sealed = {
 /** So much more must the segments hold to be taken in place of the recorder's own file. */
 const worthMs = 2000;
 
+/** What a lost page has left of the recorder's own file, and of the segments beside it. */
+export async function readLeftSound({ localId, startedAt }: SegmentedRecordingManifest) {
+  const written = await segmentedRecordings.getMultipartParts(localId);
+  const last = written.at(-1);
+  const chunks = await segmentedRecordings.getPrimaryChunks(localId);
+  const rest = secondsAfter(last?.lastPrimarySequence ?? 0, chunks);
+  const segments = await segmentedRecordings.getSegments(localId);
+  const lastCapturedAt = rest.at(-1)?.capturedAt ?? last?.lastPrimaryCapturedAt ?? 0;
+  const durationMs = Math.max(1, lastCapturedAt - Date.parse(startedAt));
+  const hasFile = written.length + rest.length > 0;
+  // Where a full disk has left a gap, the segments may go on after it.
+  const isFileWhole = hasFile && endOf(segments) <= durationMs + worthMs;
+  return { written, rest, segments, durationMs, isFileWhole };
+}
+
 /**
  * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
  * recording as it is then, or nothing where there is no sound at all.
@@ -70,21 +85,13 @@ const worthMs = 2000;
 export async function sealLeftRecording(
   manifest: SegmentedRecordingManifest,
 ): Promise<SegmentedRecordingManifest | undefined> {
-  const { localId, startedAt } = manifest;
-  const written = await segmentedRecordings.getMultipartParts(localId);
-  const last = written.at(-1);
-  const chunks = await segmentedRecordings.getPrimaryChunks(localId);
-  const rest = secondsAfter(last?.lastPrimarySequence ?? 0, chunks);
-  const segments = await segmentedRecordings.getSegments(localId);
-  const hasFile = written.length + rest.length > 0;
-  if (!hasFile && segments.length === 0) {
+  const { localId } = manifest;
+  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(manifest);
+  if (!isFileWhole && segments.length === 0) {
     await deleteLocalRecording(localId);
     return undefined;
   }
-  const lastCapturedAt = rest.at(-1)?.capturedAt ?? last?.lastPrimaryCapturedAt ?? 0;
-  const durationMs = Math.max(1, lastCapturedAt - Date.parse(startedAt));
-  // Where a full disk has left a gap, the segments may go on after it.
-  if (!hasFile || endOf(segments) > durationMs + worthMs)
+  if (!isFileWhole)
     return segmentedRecordings.updateManifest(localId, () => ({
       ...sealed,
       uploadMode: 'SEGMENTS',

@@ -1,3 +1,4 @@
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
@@ -33,7 +34,6 @@ import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 import { noRetry } from '../pieces/retries.ts';
 import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
-import { isDiskFull } from '../recording/retryable.ts';
 import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
 type Sending = () => Promise<unknown>;

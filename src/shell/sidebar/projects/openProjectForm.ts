@@ -1,7 +1,8 @@
 import { isSidebarCollapsed, useShellLayoutStore } from '../../layout/shellLayoutStore.ts';
 
-/** Opens what hides the field for a new project, and the field. */
+/** Opens the field for a new project, whatever hides it. */
 export function openProjectForm(): void {
+  useShellLayoutStore.getState().uncoverPage();
   const layout = useShellLayoutStore.getState();
   if (isSidebarCollapsed(layout)) layout.toggleSidebar();
   if (layout.collapsedSections.includes('projects')) layout.toggleSection('projects');

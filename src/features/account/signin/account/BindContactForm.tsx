@@ -12,7 +12,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { CodeInput } from '../CodeInput.tsx';
 import { PasswordInput } from '../PasswordInput.tsx';
 import { bindingRefusal } from './bindingFailure.ts';
-import { bindContact, sendBindingCode, type ContactMode } from './bindContact.ts';
+import { bindContact, type ContactMode, sendBindingCode, sentVerification } from './bindContact.ts';
 import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
 
 const cooldown = 60;
@@ -44,7 +44,7 @@ export function BindContactForm({
   const [typedContact, setContact] = useState('');
   const [code, setCode] = useState('');
   const [password, setPassword] = useState('');
-  const [verification, setVerification] = useState({ contact: '', id: '' });
+  const [verification, setVerification] = useState(sentVerification.read);
   const { saving: sending, save: send } = useSaving();
   const [refused, setRefused] = useState<Refusal>();
 
@@ -67,7 +67,11 @@ export function BindContactForm({
 
   async function sendCode(): Promise<void> {
     const sent = await send(
-      async () => setVerification({ contact, id: await sendBindingCode(mode, contact) }),
+      async () => {
+        const id = await sendBindingCode(mode, contact);
+        setVerification({ contact, id });
+        if (byEmail) sentVerification.write({ contact, id });
+      },
       (failure) => {
         if (isRateLimitedError(failure)) coolDown();
         return t('common.operationFailed');

@@ -1,4 +1,5 @@
 import { signInApi } from '#features/account/api.ts';
+import { storedRecord } from '#base/stored.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 
 export type ContactMode = 'email' | 'phone';
@@ -9,6 +10,13 @@ export async function sendBindingCode(mode: ContactMode, contact: string): Promi
   await signInApi.sendSMSCode(contact);
   return '';
 }
+
+/** Of the code that was sent to an address. A phone may load the page anew while its user reads the code elsewhere. */
+export const sentVerification = storedRecord(
+  'vorlane.binding_code',
+  (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
+  () => window.sessionStorage,
+);
 
 interface Binding {
   contact: string;

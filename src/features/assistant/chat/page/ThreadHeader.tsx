@@ -3,7 +3,6 @@ import {
   hasAssistantSettings,
   useAssistantCapabilities,
 } from '#features/account/assistant/assistantCapabilities.ts';
-import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { threadPath } from '#routing/threadRoute.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -23,6 +22,7 @@ import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { SaveAsMomentButton } from './SaveAsMomentButton.tsx';
 import { ThreadMenu } from './ThreadMenu.tsx';
+import { ThreadProjectMenu } from './ThreadProjectMenu.tsx';
 import { useThreadShortcuts } from './useThreadShortcuts.ts';
 
 /** The newest answer that says something and has come to its end. */
@@ -117,7 +117,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
         }
         actions={
           <>
-            {projectId && <ProjectMenu projectId={projectId} />}
+            {projectId && <ThreadProjectMenu key={projectId} projectId={projectId} />}
             {!thread.isEmpty && (
               <>
                 <SaveAsMomentButton />

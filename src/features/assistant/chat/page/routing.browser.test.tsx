@@ -1,8 +1,9 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { draw } from '#base/testing/draw.ts';
+import { projectApi } from '#features/projects/api.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -11,6 +12,7 @@ import '#ui/styles/styles.css';
 import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
+import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
 import { newChatThread } from '../threads/thread.ts';
 
@@ -40,6 +42,7 @@ function open(address: string, inWorkspace: boolean): void {
           <div style={{ height: 700, width: 1000, display: 'flex' }}>
             <Routes>
               <Route path="/chat/:threadId?" element={<ChatThreadPage />} />
+              <Route path="/projects/:projectId/threads" element={<ChatThreadPage />} />
               <Route path="*" element={null} />
             </Routes>
           </div>
@@ -112,6 +115,38 @@ test('a deleted thread leaves no address behind, and leads into no project', asy
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(page.getByTestId('address')).not.toHaveTextContent(before);
   expect(page.getByTestId('address').element().textContent).toMatch(/^\/chat/);
+});
+
+test('whoever comes back to a project that is gone is told so', async () => {
+  const { project_id: id } = await projectApi.createProject({ name: 'Harbour', description: '' });
+  open(`/projects/${id}/threads`, true);
+  await expect.element(page.getByRole('link', { name: 'Harbour' })).toBeVisible();
+  await projectApi.deleteProject(id);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
+});
+
+test('a thread that another device has deleted gives way to a new one, with the question that came too late', async () => {
+  open('/chat', true);
+  const address = page.getByTestId('address');
+  const answered = page.getByText('Sources (');
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(answered).toBeVisible();
+  await expect.element(address).toHaveTextContent(/^\/chat\/./);
+  const { threads, activeKey } = useChatStore.getState();
+  await chatSessionsApi.deleteChatSession(threads.find(({ key }) => key === activeKey)!.remoteId!);
+
+  await field.fill('Who speaks about tides?');
+  await userEvent.keyboard('{Enter}');
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect.element(retry).toBeVisible();
+  await expect.element(address).toHaveTextContent(/^\/chat$/);
+  await retry.click();
+  await expect.element(answered).toBeVisible();
+  await expect.element(address).toHaveTextContent(/^\/chat\/./);
 });
 
 test('a first question that is deleted leaves room for another', async () => {

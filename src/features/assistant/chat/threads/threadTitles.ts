@@ -24,20 +24,26 @@ export function watchThreadTitles(): () => void {
     else void loadThreads();
   }
 
+  function awaitTitle(thread: ChatThread): void {
+    for (const delay of lookAfter) {
+      const timer = setTimeout(() => {
+        timers.delete(timer);
+        lookForTitle(thread);
+      }, delay);
+      timers.add(timer);
+    }
+  }
+
   const stop = useChatStore.subscribe(({ threads }, before) => {
     if (threads === before.threads) return;
     for (const { key } of before.threads.filter(({ chatting }) => chatting)) {
       const thread = threads.find((each) => each.key === key);
-      if (!thread || !hasFirstAnswer(thread)) continue;
-      for (const delay of lookAfter) {
-        const timer = setTimeout(() => {
-          timers.delete(timer);
-          lookForTitle(thread);
-        }, delay);
-        timers.add(timer);
-      }
+      if (thread && hasFirstAnswer(thread)) awaitTitle(thread);
     }
   });
+  // Whoever asks as soon as the page is there may be answered before this begins.
+  const isNew = ({ countBefore }: ChatThread) => countBefore === undefined;
+  useChatStore.getState().threads.filter(isNew).filter(hasFirstAnswer).forEach(awaitTitle);
   return () => {
     stop();
     timers.forEach(clearTimeout);

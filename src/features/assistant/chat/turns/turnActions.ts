@@ -1,4 +1,4 @@
-import { cutText } from '#base/cutText.ts';
+import { cutWords } from '#base/cutText.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
 import { chatTurnsApi } from '../api.ts';
@@ -70,7 +70,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: thread.title || cutText(text, maxTitleFromQuestion),
+        title: thread.title || cutWords(text, maxTitleFromQuestion),
         messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });

@@ -1,5 +1,5 @@
-import { isConnectorUnavailable } from '#transport/failures/errors.ts';
-import { chatApi, chatTurnsApi } from '../api.ts';
+import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/errors.ts';
+import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import type { ChatInput } from '../input.ts';
 import type { Threads } from '../threads/threads.ts';
@@ -26,6 +26,22 @@ export function turnStream(
     if (!remoteId) return;
     const proposals = await chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined);
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
+  }
+
+  /** Deleted on another device, a thread begins anew with the question that found nobody. */
+  async function beginsAnew(key: string): Promise<boolean> {
+    const remoteId = find(key)?.remoteId;
+    if (!remoteId) return false;
+    const look = chatSessionsApi.getChatSessionMessages(remoteId);
+    if (!(await look.then(() => false, isNotFoundError))) return false;
+    change(key, ({ messages }) => ({
+      remoteId: undefined,
+      titleCustomized: undefined,
+      countBefore: undefined,
+      messages: messages.slice(-1),
+      proposals: [],
+    }));
+    return true;
   }
 
   return async function streamTurn(
@@ -90,12 +106,14 @@ export function turnStream(
       const waits = mayGoOn || isConnectorUnavailable(failure);
       if (!waits) forgetTurn(idempotencyKey);
       if (isKept || signal.aborted) forgetDraft();
+      const isAnew = !isKept && isNotFoundError(failure) && (await beginsAnew(key));
       change(
         key,
         signal.aborted
           ? { stoppedTurn: { input, messageId: isKept ? answer.id : undefined } }
           : {
               ...chatFailureOf(failure),
+              ...(isAnew && { chatErrorRetryable: true }),
               failedQuestion: input.display_text,
               failedInput: input,
               failedIdempotencyKey: mayGoOn ? idempotencyKey : undefined,

@@ -1,3 +1,4 @@
+import { cutText } from '#base/cutText.ts';
 import { errorCode, errorCommonCode } from '#transport/failures/errors.ts';
 import { t } from '#texts/texts.ts';
 import { connectorApi } from './api.ts';
@@ -34,7 +35,7 @@ export async function finishConnect(
   if (error)
     return {
       failure: t('assistant.settings.connectors.callback.providerError', {
-        error: error.slice(0, longestError),
+        error: cutText(error, longestError),
       }),
       hint: t('assistant.settings.connectors.callback.installHint'),
     };

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { projectApi } from '#features/projects/api.ts';
+import { projectRecordingsApi } from '#features/projects/api.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
@@ -29,7 +29,8 @@ function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open
 
   return async ({ project_id, name }: ProjectRecord): Promise<boolean> => {
     try {
-      const { linked_count } = await projectApi.linkProjectMoments(project_id, [momentId]);
+      const project = { id: project_id, name };
+      const { linked_count } = await projectRecordingsApi.addToProject(project, [momentId]);
       const result = linked_count > 0 ? 'added' : 'alreadyAdded';
       const openProject = () => {
         onClose();

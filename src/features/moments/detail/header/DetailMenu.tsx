@@ -1,11 +1,14 @@
+import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { BookMarkedIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
+import { BookMarkedIcon, FolderMinusIcon, FolderPlusIcon } from '#ui/icons/icons.ts';
 import { TranscriptSpeakerDirectory } from '../../transcript/TranscriptSpeakerDirectory.tsx';
 import { spokenSegments } from '../../transcript/transcriptRows.ts';
 import { DetailEditActions } from './DetailEditActions.tsx';
 import { MenuEntry } from './MenuEntry.tsx';
 import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
+import { useTakeOut } from './useTakeOut.tsx';
 
 function EditActions({ workspace }: { workspace: MomentWorkspace }) {
   const { moment, tab, offers, transcriptEditing } = workspace;
@@ -37,10 +40,31 @@ function EditActions({ workspace }: { workspace: MomentWorkspace }) {
   );
 }
 
+interface ProjectEntriesProps {
+  momentId: number;
+  onTakeOut: (project: ProjectReference) => void;
+}
+
+/** Says in which projects the moment is, and lets its maker take it out of each. */
+function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
+  const { t } = useTranslation();
+  return projectsOfRecording(momentId).map((project) => (
+    <MenuEntry
+      key={project.id}
+      icon={FolderMinusIcon}
+      aria-haspopup="dialog"
+      onClick={() => onTakeOut(project)}
+    >
+      {t('detail.takeOut.entry', { name: project.name })}
+    </MenuEntry>
+  ));
+}
+
 /** What is done with a moment less often. */
 export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
-  const { moment, isOwn, offers, openDialog } = workspace;
+  const { moment, momentId, isOwn, offers, openDialog } = workspace;
+  const [takeOut, takeOutDialog] = useTakeOut(momentId);
   const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;
   if (!isOwn && !offers.speakerTranscript && !offers.changesSomething) return null;
   function reviewSpeakers() {
@@ -48,34 +72,40 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
     setReviewOpen(!reviewShown);
   }
   return (
-    <SummaryActionMenu>
-      {isOwn && workspace.assistant.projects && (
-        <MenuEntry
-          icon={FolderPlusIcon}
-          aria-haspopup="dialog"
-          onClick={() => openDialog({ kind: 'projects' })}
-        >
-          {t('ui2.shell.meeting.addToProject')}
-        </MenuEntry>
-      )}
-      {isOwn && (
-        <MenuEntry
-          icon={BookMarkedIcon}
-          aria-haspopup="dialog"
-          onClick={() => openDialog({ kind: 'folder' })}
-        >
-          {t(moment?.knowledge ? 'knowledge.moveToFolder' : 'knowledge.archive')}
-        </MenuEntry>
-      )}
-      {offers.speakerTranscript && (
-        <TranscriptSpeakerDirectory
-          editable={offers.speakerTranscript}
-          reviewPending={review.pending}
-          reviewActive={reviewShown}
-          onReviewClick={reviewAvailable && isOwn ? reviewSpeakers : undefined}
-        />
-      )}
-      {offers.changesSomething && <EditActions workspace={workspace} />}
-    </SummaryActionMenu>
+    <>
+      <SummaryActionMenu>
+        {isOwn && workspace.assistant.projects && (
+          <MenuEntry
+            icon={FolderPlusIcon}
+            aria-haspopup="dialog"
+            onClick={() => openDialog({ kind: 'projects' })}
+          >
+            {t('ui2.shell.meeting.addToProject')}
+          </MenuEntry>
+        )}
+        {isOwn && (
+          <ProjectEntries momentId={momentId} onTakeOut={(project) => void takeOut(project)} />
+        )}
+        {isOwn && (
+          <MenuEntry
+            icon={BookMarkedIcon}
+            aria-haspopup="dialog"
+            onClick={() => openDialog({ kind: 'folder' })}
+          >
+            {t(moment?.knowledge ? 'knowledge.moveToFolder' : 'knowledge.archive')}
+          </MenuEntry>
+        )}
+        {offers.speakerTranscript && (
+          <TranscriptSpeakerDirectory
+            editable={offers.speakerTranscript}
+            reviewPending={review.pending}
+            reviewActive={reviewShown}
+            onReviewClick={reviewAvailable && isOwn ? reviewSpeakers : undefined}
+          />
+        )}
+        {offers.changesSomething && <EditActions workspace={workspace} />}
+      </SummaryActionMenu>
+      {takeOutDialog}
+    </>
   );
 }

@@ -167,6 +167,16 @@ test('what somebody else has changed is not overwritten, and an empty text is no
   await expect.element(field).not.toBeInTheDocument();
 });
 
+test('who writes in a transcript that was deleted elsewhere sees that it is gone', async () => {
+  const [first] = await texts(talk);
+  open(talk);
+  await service.script('PATCH /moments/*/transcript', { status: 404 }, 9);
+  await write(first!, '!');
+  const notice = page.getByText("This content doesn't exist");
+  // What only a screen reader reads is a pixel wide.
+  await expect.poll(() => notice.element().getBoundingClientRect().width).toBeGreaterThan(9);
+});
+
 test('a note is edited as a document, and keeps what was typed last when the page goes', async () => {
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();

@@ -1,4 +1,4 @@
-import { HeldDatabaseError } from '#base/database.ts';
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { withinTime } from '#base/withinTime.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
@@ -16,6 +16,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { pcmBytesPerSecond } from '../../audio/pcm.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Heartbeat } from '../steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
 import { backUpRecord, deleteBackup } from './recordBackups.ts';
@@ -60,8 +61,9 @@ interface CapturedFrame {
 }
 
 /**
- * What the store answers. Where the service needs only what is said now, the recording goes on without the store while
- * another page keeps it from answering: the recorder has a file of its own elsewhere.
+ * What the store answers. Where the service needs only what is said now, the recording goes on without a store that is
+ * damaged, or that another page keeps from answering: the recorder has a file of its own elsewhere. On a full device that
+ * would not grow, either.
  */
 export async function orWithoutStore<Result>(
   { liveOnly }: DeviceRecording,
@@ -71,7 +73,8 @@ export async function orWithoutStore<Result>(
   if (!liveOnly) return work;
   const answered = work.then((result) => ({ result }));
   const answer = await withinTime(answered, storePatience).catch((failure: unknown) => {
-    if (!(failure instanceof HeldDatabaseError)) throw failure;
+    if (isDiskFull(failure)) throw failure;
+    reportUnexpectedError(failure);
   });
   return answer ? answer.result : instead();
 }

@@ -1,13 +1,16 @@
 import { ifFree } from '#base/locks.ts';
 import { syncLock } from '../locks.ts';
 import { type SyncResult, currentPeriod } from '../period.ts';
+import { waitsForConsent } from './attach.ts';
 import { registerSegmentedSync, scheduleDiscard, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { syncSegmentedRecording } from './sync.ts';
 import { RecordingWork } from '../work.ts';
 import { abortError, abortableDelay, untilStopped } from '#base/abortable.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
+import { t } from '#texts/texts.ts';
 import { isHttpError, isNetworkFailure } from '#transport/failures/errors.ts';
+import { MomentGoneError } from '../../recordedMoment.ts';
 import { RecordingUploadRefusal } from '../../recording/retryable.ts';
 import {
   SegmentedRecordingFinalizationPendingError,
@@ -103,6 +106,8 @@ export async function waitForSegmentedRecordingUpload(
       );
     if (left() <= 0) break;
     if (failure && !isUnanswered(failure)) throw failure;
+    if (manifest && (await waitsForConsent(new RecordingWork(localId), manifest)))
+      throw new MomentGoneError(t('recordingRecovery.attachmentUnavailable'));
     if (!manifest || manifest.phase === 'FAILED')
       throw failure ?? new RecordingUploadRefusal(manifest?.error ?? 'Recording upload failed');
     const pause = Math.max(pauseMs, (manifest.nextRetryAt ?? 0) - Date.now());

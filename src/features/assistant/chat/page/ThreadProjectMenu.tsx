@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent } from 'react';
+import { useNavigate } from 'react-router';
+import { isProjectGone } from '#features/projects/failures.ts';
+import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
+import { useProjectStore } from '#features/projects/projectStore.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useIsShown } from '#ui/base/useIsShown.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useChatStore } from '../chatStore.ts';
+import { draftOf } from '../drafts.ts';
+import { activeThread } from '../threads/threadLists.ts';
+
+/** The ways into the project of a thread. Its page says so when the project is gone, or the user no longer in it. */
+export function ThreadProjectMenu({ projectId }: { projectId: string }) {
+  const navigate = useNavigate();
+  const isShown = useIsShown();
+  const isKnown = useProjectStore(({ projects }) => projects[projectId] !== undefined);
+
+  async function look(): Promise<void> {
+    try {
+      await useProjectStore.getState().fetchProject(projectId);
+    } catch (failure) {
+      if (isShown() && isProjectGone(failure))
+        void navigate(appRoutes.project(projectId, 'overview'), { replace: true });
+    }
+  }
+  // An old link may lead to a thread whose project is on no list.
+  const lookUp = useEffectEvent(look);
+  useEffect(() => {
+    if (!isKnown) void lookUp();
+  }, [isKnown]);
+  useKeptFresh(look, {
+    // Nobody is led away from what they write.
+    canRefresh: () => draftOf(activeThread(useChatStore.getState())).trim() === '',
+  });
+
+  return <ProjectMenu projectId={projectId} />;
+}

@@ -1,0 +1,27 @@
+import { service } from '#base/testing/service.ts';
+import { expect, onTestFinished, test } from 'vitest';
+import { resetSession } from '#transport/session/generation.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { useChatStore } from '../chatStore.ts';
+import { watchThreadTitles } from './threadTitles.ts';
+
+test('new threads soon have the titles that the service finds, however early their first answer came', async () => {
+  await service.reset();
+  resetSession();
+  storeTokens(await service.signIn());
+  const chat = useChatStore.getState;
+  const titles = () => chat().threads.map(({ title }) => title);
+  await chat().ask('Who spoke about tides and boats?');
+  onTestFinished(watchThreadTitles());
+  chat().beginThread();
+  await chat().ask('Who carries the lathe on Friday?');
+  expect(titles()).toEqual(['Who carries the', 'Who spoke about']);
+  await expect
+    .poll(titles, { timeout: 10_000 })
+    .toEqual(
+      expect.arrayContaining([
+        'Who carries the lathe on Friday?',
+        'Who spoke about tides and boats?',
+      ]),
+    );
+});

@@ -1,0 +1,44 @@
+import { isRecord } from '#base/isRecord.ts';
+import { randomUuid } from '#base/random.ts';
+import { storedRecord } from '#base/stored.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
+
+export interface Attempt {
+  occurredAt: string;
+  /** By this the service knows that it is asked again. */
+  key: string;
+}
+
+/** More have never been on their way at once. */
+const mostKept = 5;
+/** In milliseconds. Whoever writes the same words later means another note. */
+const longestKept = 60 * 60 * 1000;
+
+const isRecent = ({ occurredAt }: Attempt): boolean =>
+  Date.now() - Date.parse(occurredAt) < longestKept;
+
+const stored = () =>
+  storedRecord(
+    `vorlane.noteAttempts.${accessTokenUserId()}`,
+    (attempts) => (isRecord(attempts) ? (attempts as Record<string, Attempt>) : {}),
+    () => window.sessionStorage,
+  );
+
+/**
+ * The first attempt to save what a sign stands for. Every later one repeats it until there is an answer, also when the page
+ * was loaded anew in between: the service makes one moment of them.
+ */
+export function firstAttempt(sign: string): Attempt {
+  const { read, write } = stored();
+  const { [sign]: known, ...others } = read();
+  const attempt =
+    known && isRecent(known) ? known : { occurredAt: new Date().toISOString(), key: randomUuid() };
+  write(Object.fromEntries([...Object.entries(others), [sign, attempt]].slice(-mostKept)));
+  return attempt;
+}
+
+export function forgetAttempt(sign: string): void {
+  const { read, write } = stored();
+  const { [sign]: _answered, ...others } = read();
+  write(others);
+}

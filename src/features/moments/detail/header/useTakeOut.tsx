@@ -1,0 +1,41 @@
+import type { ReactElement } from 'react';
+import { projectRecordingsApi } from '#features/projects/api.ts';
+import { patchProject } from '#features/projects/patchProject.ts';
+import type { ProjectReference } from '#features/projects/records.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+type TakeOut = (project: ProjectReference) => Promise<void>;
+
+/** Takes the user's own moment out of a project, also of one that they are no longer in. It asks first. */
+export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactElement] {
+  const { t } = useTranslation();
+  const show = useToast();
+  const report = useErrorToast();
+  const [confirm, dialog] = useConfirm();
+
+  async function takeOut(project: ProjectReference): Promise<void> {
+    const { id, name } = project;
+    const isOut = await confirm({
+      title: t('detail.takeOut.title', { name }),
+      description: t('detail.takeOut.description'),
+      confirmLabel: t('detail.takeOut.confirm'),
+      danger: true,
+      async action() {
+        try {
+          const { linked_moment_count } = await projectRecordingsApi.takeFromProject(project, [
+            momentId,
+          ]);
+          patchProject(id, { linked_moment_count });
+        } catch (failure) {
+          report(failure, { fallback: t('detail.takeOut.failed', { name }) });
+          throw failure;
+        }
+      },
+    });
+    if (isOut) show(t('detail.takeOut.done', { name }), 'success');
+  }
+  return [takeOut, dialog];
+}

@@ -1,0 +1,40 @@
+import { apiBaseUrl } from '#base/buildConfig.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { storedRecord } from '#base/stored.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { isProject } from './recordingProjects.ts';
+import type { ProjectReference } from './records.ts';
+
+interface OwnRecordings {
+  project: ProjectReference;
+  momentIds: number[];
+}
+
+const isOne = (value: unknown): value is OwnRecordings =>
+  isRecord(value) && isProject(value.project) && Array.isArray(value.momentIds);
+
+/** No call says in which projects a recording is. The device remembers what it has seen, also once the user is no longer a member. */
+const known = () =>
+  storedRecord(`vorlane.own-recordings.v1:${apiBaseUrl()}:${accessTokenUserId()}`, (value) =>
+    Array.isArray(value) ? value.filter(isOne) : [],
+  );
+
+/** Changes what is known of the user's own recordings in a project. */
+export function noteOwnRecordings(
+  project: ProjectReference,
+  change: (momentIds: number[]) => number[],
+): void {
+  const { read, write } = known();
+  const all = read();
+  const place = all.findIndex((each) => each.project.id === project.id);
+  const momentIds = [...new Set(change(all[place]?.momentIds ?? []))];
+  const others = all.filter((_, index) => index !== place);
+  write(momentIds.length > 0 ? [...others, { project, momentIds }] : others);
+}
+
+/** The projects that one of the user's own recordings is in. */
+export const projectsOfRecording = (momentId: number): ProjectReference[] =>
+  known()
+    .read()
+    .filter(({ momentIds }) => momentIds.includes(momentId))
+    .map(({ project }) => project);

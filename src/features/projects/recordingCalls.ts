@@ -1,0 +1,42 @@
+import {
+  LinkMomentsRequestSchema,
+  LinkMomentsResponseSchema,
+  UnlinkMomentsRequestSchema,
+  UnlinkMomentsResponseSchema,
+} from '#schema/vorlane/project/v1/project_moment_pb.ts';
+import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { noteOwnRecordings } from './ownRecordings.ts';
+import type { ProjectReference } from './records.ts';
+
+const toBody = ({ id }: ProjectReference, momentIds: readonly number[]) => ({
+  projectId: id,
+  momentIds: [...new Set(momentIds)].map(BigInt),
+});
+
+/** Tells how many of the user's recordings were not in the project before, and how many there are in it now. */
+export async function addToProject(project: ProjectReference, momentIds: readonly number[]) {
+  const counts = await apiCall('POST', path`/projects/${project.id}/moments:link`, {
+    body: messageBody(LinkMomentsRequestSchema, toBody(project, momentIds)),
+    reply: LinkMomentsResponseSchema,
+    read: ({ linkedCount, linkedMomentCount }) => ({
+      linked_count: linkedCount,
+      linked_moment_count: linkedMomentCount,
+    }),
+  });
+  noteOwnRecordings(project, (before) => [...before, ...momentIds]);
+  return counts;
+}
+
+/** Whoever has made a recording can take it out again, also when they are no longer in the project. */
+export async function takeFromProject(project: ProjectReference, momentIds: readonly number[]) {
+  const counts = await apiCall('POST', path`/projects/${project.id}/moments:unlink`, {
+    body: messageBody(UnlinkMomentsRequestSchema, toBody(project, momentIds)),
+    reply: UnlinkMomentsResponseSchema,
+    read: ({ unlinkedCount, linkedMomentCount }) => ({
+      unlinked_count: unlinkedCount,
+      linked_moment_count: linkedMomentCount,
+    }),
+  });
+  noteOwnRecordings(project, (before) => before.filter((id) => !momentIds.includes(id)));
+  return counts;
+}

@@ -1,0 +1,11 @@
+const dayMs = 24 * 60 * 60 * 1000;
+
+/** The day so many days after another, both as "2026-03-05". In UTC every day has 24 hours. */
+export const daysAfter = (day: string, days: number): string =>
+  new Date(Date.parse(day) + days * dayMs).toISOString().slice(0, 10);
+
+/** From 0 for Sunday. */
+export const weekdayOf = (day: string): number => new Date(day).getUTCDay();
+
+/** The Monday of the same week. */
+export const mondayOf = (day: string): string => daysAfter(day, -((weekdayOf(day) + 6) % 7));
