@@ -81,17 +81,35 @@ test('a question is kept with the names of what was attached', async () => {
   expect(question!.content).toBe('What changes?\n[记录: Why reservations get abandoned]');
 });
 
+const isUnderWay = () =>
+  expect
+    .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)
+    .toEqual(expect.arrayContaining([expect.objectContaining({ messageCount: 1 })]));
+
 test('an answer that a restart cuts off is there afterwards, whole', async () => {
   const turn = { idempotency: { key: 'lathe' } };
   await ask('POST /__local/hold-processing', {});
   const cut = chat('Who carries the lathe?', turn).catch(() => []);
-  await expect
-    .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)
-    .toEqual(expect.arrayContaining([expect.objectContaining({ messageCount: 1 })]));
+  await isUnderWay();
   await client.restart();
   await cut;
   const events = await chat('', turn);
   expect(wordsOf(events)).toBe(events.at(-1)!.completed!.answer);
+});
+
+test('an answer that its reader stopped goes on where it was', async () => {
+  const whole = wordsOf(await chat('When are the tides highest?'));
+  await ask('POST /__local/hold-processing', {});
+  const turn = { idempotency: { key: 'stopped' } };
+  const cut = chat('When are the tides highest?', turn);
+  await isUnderWay();
+  await ask('POST /profile/chat:stop', { idempotency_key: 'stopped' });
+  const events = await cut;
+  await ask('POST /__local/release', {});
+  const { sessionId } = events[0]!;
+  const rest = await chat('Continue', { sessionId });
+  expect(wordsOf(events) + wordsOf(rest)).toBe(whole);
+  expect(rest.at(-1)!.completed!.answer).toBe(wordsOf(rest));
 });
 
 test('what is approved happens, once, and what is discarded never', async () => {

@@ -33,7 +33,7 @@ import { shortened } from '../summary/shortened.ts';
 import { planAnswer, textOf, type TurnEvent } from './planAnswer.ts';
 import { proposalsOf, putProposal } from './proposals.ts';
 import { createResolver } from './resolveProposal.ts';
-import { openThread, say } from './threads.ts';
+import { openThread, say, threadsOf } from './threads.ts';
 
 /** All that happens in a turn. It is written down before it is told, so that it goes on after a restart. */
 interface Plan {
@@ -42,7 +42,14 @@ interface Plan {
   /** The last one holds the whole answer. */
   events: JsonValue[];
   ended?: boolean;
+  /** What was left when the user stopped it. */
+  untold?: JsonValue[];
 }
+
+/** How the client asks for that, in each of its languages. */
+const restAsked = /^(?:continue|continúa|続けて|계속해 줘|继续)$/i;
+
+const toEvent = (json: JsonValue) => fromJson(ProfileChatEventSchema, json).event;
 
 /** One question and its answer, as far as it has been told. */
 class Turn extends EventLog<object> {
@@ -71,6 +78,9 @@ class Turn extends EventLog<object> {
 
 const msBetweenEvents = 30;
 
+/** The id of an answer is that of its turn after this. */
+const answerMark = 'answer-';
+
 /** Questions to the assistant, its answers, and the user's word on what it proposes. */
 export const turns: Family = (ground) => {
   const { state } = ground;
@@ -81,8 +91,9 @@ export const turns: Family = (ground) => {
   const actions = new Actions(ground);
 
   /** Tells what was planned, and files the answer with its thread. Who stops it gets what was said until then. */
-  async function tellAll(id: string, turn: Turn, { uid, sessionId, events }: Plan, pause: number) {
-    const planned = events.map((json) => fromJson(ProfileChatEventSchema, json).event);
+  async function tellAll(id: string, turn: Turn, plan: Plan, pause: number) {
+    const { uid, sessionId, events } = plan;
+    const planned = events.map(toEvent);
     const calls = new Map<string, ProfileChatToolCall>();
     let answer = '';
     for (const event of planned.slice(0, -1)) {
@@ -100,7 +111,7 @@ export const turns: Family = (ground) => {
       ? { answer, toolCalls, references: [], artifacts: [] }
       : { ...whole, toolCalls };
     const message: MessageInitShape<typeof ProfileChatMessageSchema> = {
-      messageId: `answer-${id.split(' ')[1]}`,
+      messageId: answerMark + id.split(' ')[1],
       role: ProfileChatMessageRole.ASSISTANT,
       status: turn.stopped ? ProfileChatMessageStatus.STOPPED : ProfileChatMessageStatus.COMPLETED,
       content: said.answer,
@@ -109,8 +120,21 @@ export const turns: Family = (ground) => {
       toolCalls,
     };
     if (said.answer || toolCalls.length > 0 || turn.stopped) say(state, uid, sessionId, message);
+    const untold = turn.stopped ? events.slice(turn.events.length) : plan.untold;
     turn.tell({ case: 'completed', value: said });
-    plans.put(id, { uid, sessionId, events: turn.events as JsonValue[], ended: true });
+    plans.put(id, { uid, sessionId, events: turn.events as JsonValue[], ended: true, untold });
+  }
+
+  /** The rest of the answer that the user stopped last, if that is what they ask for. */
+  function restOfAnswer(uid: number, sessionId: string, question: string): TurnEvent[] | undefined {
+    const last = threadsOf(state).get(uid, sessionId).messages.at(-1);
+    if (last?.status !== ProfileChatMessageStatus.STOPPED || !restAsked.test(question.trim()))
+      return undefined;
+    const rest = plans.get(`${uid} ${last.messageId.slice(answerMark.length)}`)?.untold;
+    const events = rest?.map(toEvent) ?? [];
+    const words = events.map((event) => (event.case === 'delta' ? event.value.text : ''));
+    const whole = events.pop()?.value as ProfileChatCompletion | undefined;
+    return whole && [...events, { case: 'completed', value: { ...whole, answer: words.join('') } }];
   }
 
   async function tellFailure(turn: Turn, failure: unknown) {
@@ -170,6 +194,7 @@ export const turns: Family = (ground) => {
         projectId: request.projectId,
         title: shortened(question, 40),
       });
+      const rest = restOfAnswer(uid, sessionId, question);
       const role = ProfileChatMessageRole.USER;
       const { content: inputContent } = request;
       const content = keptQuestion(ground, uid, request);
@@ -177,7 +202,7 @@ export const turns: Family = (ground) => {
       actions.note(uid, 'question', key);
       return {
         sessionId,
-        plan: async () => planAnswer(ground, uid, { ...request, projectId }),
+        plan: async () => rest ?? planAnswer(ground, uid, { ...request, projectId }),
       };
     });
   }

@@ -53,6 +53,15 @@ test('the mind maps are exported in the order in which they are seen, one file a
   expect(await files[0]![1]).toMatch(/让纪要好读[^]+周三上线/);
 });
 
+test('what is copied before the page is drawn to its end is whole', async () => {
+  const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  open('?view=final');
+  await expect.element(button('复制全文')).toBeVisible();
+  (button('复制全文').element() as HTMLElement).click();
+  await expect.element(page.getByText('全文已复制')).toBeVisible();
+  expect(copied.mock.lastCall![0]).toContain('一天中什么时候浇水最好？');
+});
+
 test('what is written into a section stays in the page', async () => {
   await service.reset();
   resetSession();

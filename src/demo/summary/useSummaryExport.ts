@@ -1,4 +1,5 @@
 import { type RefObject, useState } from 'react';
+import { abortableDelay } from '#base/abortable.ts';
 import { saveFile } from '#hosts/fileDownload.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { markdownTextFile, sanitizeFileName } from '#records/export/textDocument.ts';
@@ -44,6 +45,11 @@ async function saveMarkdown(view: ExportedView) {
   await saveFile(file, file.name);
 }
 
+/** A long summary is drawn bit by bit, and a file holds all of it. */
+async function untilDrawn(shown: HTMLElement): Promise<void> {
+  while (shown.querySelector('[data-not-drawn]')) await abortableDelay(50);
+}
+
 const loadImages = () => import('../summaryFiles/image/summaryImage.ts');
 
 /** Every file that the client itself makes of what the page shows. What makes it loads when it is asked for. */
@@ -87,6 +93,7 @@ export function useSummaryExport(area: RefObject<HTMLElement | null>, view?: Exp
     if (!area.current || !view) return;
     setBusy(kind);
     try {
+      await untilDrawn(area.current);
       await writers[kind](view, area.current);
       const told = news[kind];
       if (told) showToast(t(told), 'success');

@@ -70,12 +70,16 @@ export function PersonDetailPanel({
         </span>
         <div className="min-w-0">
           <h3>{person.name}</h3>
-          <span className={`vl-relation-chip vl-relation--${person.typeTone}`}>{person.type}</span>
-          {person.alias && (
-            <span className="ml-2 text-xs text-muted">
-              {t('profilePeople.alias', { name: person.alias })}
+          <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+            <span className={`vl-relation-chip vl-relation--${person.typeTone}`}>
+              {relation.roles.length > 1 ? roleLabels(t, relation.roles) : person.type}
             </span>
-          )}
+            {person.alias && (
+              <span className="text-xs text-muted">
+                {t('profilePeople.alias', { name: person.alias })}
+              </span>
+            )}
+          </div>
         </div>
       </div>
       {person.description && <p className="text-muted">{person.description}</p>}

@@ -1,15 +1,24 @@
-import type { Ref } from 'react';
+import { type Ref, useEffect } from 'react';
+import { whenIdle } from '#base/whenIdle.ts';
 import { cn } from '#ui/base/cn.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { ImpersonationBanner } from '../frame/ImpersonationBanner.tsx';
 import { UserMenu } from '../frame/UserMenu.tsx';
 import { RailLinks } from './classic/RailLinks.tsx';
 import { RecentRecordings } from './recordings/RecentRecordings.tsx';
 import { SidebarActions } from './SidebarActions.tsx';
 import { SidebarHead } from './SidebarHead.tsx';
+import { SidebarSkeleton } from './SidebarSkeleton.tsx';
 import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import type { WorkspaceSidebarModel } from './useWorkspaceSidebarModel.ts';
-import { WorkLists } from './WorkLists.tsx';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
+
+/** The recording home shows without them. */
+const WorkLists = lazyPart(
+  'work-lists',
+  async () => (await import('./WorkLists.tsx')).WorkLists,
+  SidebarSkeleton,
+);
 
 /** Rows fade out where they scroll away. Nothing stands there before. */
 const softUpperEdge = 'mask-[linear-gradient(transparent,black_6px)]';
@@ -30,6 +39,7 @@ export function SidebarContent({
   mobile,
   toggleRef,
 }: SidebarContentProps) {
+  useEffect(() => whenIdle(() => void WorkLists.preload()), []);
   const lists = sides.mode === 'record' ? <RecentRecordings /> : <WorkLists model={model} />;
   return (
     <>

@@ -176,4 +176,5 @@ test('something is saved once at a time, and a failure is told to whoever is sti
   settle.resolve();
   expect(await third).toBe(true);
   await expect.element(text('Of another user')).not.toBeInTheDocument();
+  await expect.element(text('Not saved')).not.toBeInTheDocument();
 });

@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useRef } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from './useErrorToast.ts';
@@ -16,16 +16,19 @@ export type Save = (
 export function useSaving(): { saving: boolean; save: Save } {
   const report = useErrorToast();
   const [saving, run] = useOneAtATime();
+  const dismissFailure = useRef<() => void>(undefined);
   const save = useCallback<Save>(
     async (work, message) => {
       const isSameSession = sessionGuard();
       const saved = await run(async () => {
+        // Else it would still be said beside what is saved by now.
+        dismissFailure.current?.();
         try {
           await work();
           return isSameSession();
         } catch (failure) {
           const told = typeof message === 'function' ? message(failure) : message;
-          if (isSameSession()) report(failure, { message: told });
+          if (isSameSession()) dismissFailure.current = report(failure, { message: told });
           return false;
         }
       });

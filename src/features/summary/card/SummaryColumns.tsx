@@ -107,6 +107,7 @@ export function SummaryColumns({
               id={sectionAnchorId(section.id)}
               data-section-id={section.id}
               data-section-index={index}
+              data-not-drawn={index >= drawn || undefined}
               style={{ '--vl-place': index }}
             >
               {index < drawn && renderSection(section, index)}

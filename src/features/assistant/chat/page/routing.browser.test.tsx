@@ -12,6 +12,7 @@ import '#ui/styles/styles.css';
 import { SurroundingsContext } from '#ui/page/surroundings.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
+import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
 import { newChatThread } from '../threads/thread.ts';
 
@@ -125,6 +126,27 @@ test('whoever comes back to a project that is gone is told so', async () => {
   onTestFinished(() => void vi.useRealTimers());
   window.dispatchEvent(new Event('focus'));
   await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
+});
+
+test('a thread that another device has deleted gives way to a new one, with the question that came too late', async () => {
+  open('/chat', true);
+  const address = page.getByTestId('address');
+  const answered = page.getByText('Sources (');
+  await field.fill('Who carries the lathe?');
+  await userEvent.keyboard('{Enter}');
+  await expect.element(answered).toBeVisible();
+  await expect.element(address).toHaveTextContent(/^\/chat\/./);
+  const { threads, activeKey } = useChatStore.getState();
+  await chatSessionsApi.deleteChatSession(threads.find(({ key }) => key === activeKey)!.remoteId!);
+
+  await field.fill('Who speaks about tides?');
+  await userEvent.keyboard('{Enter}');
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect.element(retry).toBeVisible();
+  await expect.element(address).toHaveTextContent(/^\/chat$/);
+  await retry.click();
+  await expect.element(answered).toBeVisible();
+  await expect.element(address).toHaveTextContent(/^\/chat\/./);
 });
 
 test('a first question that is deleted leaves room for another', async () => {

@@ -78,7 +78,7 @@ export function useThreadRouting(
     if (path && path !== location.pathname)
       void navigate(path + (threadId ? location.search : ''), { replace: true });
   });
-  useEffect(() => nameThread(), [key, remoteId]);
+  useEffect(() => nameThread(), [key, remoteId, threadId]);
 
   const isElsewhere = threadId !== '' && remoteId !== threadId;
   return {

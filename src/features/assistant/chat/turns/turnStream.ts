@@ -29,11 +29,11 @@ export function turnStream(
   }
 
   /** Deleted on another device, a thread begins anew with the question that found nobody. */
-  async function beginAnewIfDeleted(key: string): Promise<void> {
+  async function beginsAnew(key: string): Promise<boolean> {
     const remoteId = find(key)?.remoteId;
-    if (!remoteId) return;
+    if (!remoteId) return false;
     const look = chatSessionsApi.getChatSessionMessages(remoteId);
-    if (!(await look.then(() => false, isNotFoundError))) return;
+    if (!(await look.then(() => false, isNotFoundError))) return false;
     change(key, ({ messages }) => ({
       remoteId: undefined,
       titleCustomized: undefined,
@@ -41,6 +41,7 @@ export function turnStream(
       messages: messages.slice(-1),
       proposals: [],
     }));
+    return true;
   }
 
   return async function streamTurn(
@@ -105,13 +106,14 @@ export function turnStream(
       const waits = mayGoOn || isConnectorUnavailable(failure);
       if (!waits) forgetTurn(idempotencyKey);
       if (isKept || signal.aborted) forgetDraft();
-      else if (isNotFoundError(failure)) await beginAnewIfDeleted(key);
+      const isAnew = !isKept && isNotFoundError(failure) && (await beginsAnew(key));
       change(
         key,
         signal.aborted
           ? { stoppedTurn: { input, messageId: isKept ? answer.id : undefined } }
           : {
               ...chatFailureOf(failure),
+              ...(isAnew && { chatErrorRetryable: true }),
               failedQuestion: input.display_text,
               failedInput: input,
               failedIdempotencyKey: mayGoOn ? idempotencyKey : undefined,
