@@ -1,6 +1,7 @@
 // Not in a file of its own, which an update of the client may take away: the picture would stay black.
 // oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
+import { copiedFrames } from './copiedFrames.ts';
 import type { PictureLayout } from './picture.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
@@ -27,9 +28,7 @@ export function mixInWorker(options: MixingOptions): PictureMixer {
       shown.set(id, stream);
       const [picture] = stream?.getVideoTracks() ?? [];
       if (picture?.readyState !== 'live') return tell({ step: 'show', id });
-      const { readable: frames } = new MediaStreamTrackProcessor({
-        track: picture as MediaStreamVideoTrack,
-      });
+      const frames = copiedFrames(picture as MediaStreamVideoTrack);
       tell({ step: 'show', id, frames }, [frames]);
     },
     arrange: (layouts) => tell({ step: 'arrange', layouts }),

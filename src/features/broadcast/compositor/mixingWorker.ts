@@ -11,7 +11,8 @@ import {
 const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
   alpha: false,
 })!;
-const followed = new Map<string, ReadableStreamDefaultReader<VideoFrame>>();
+/** Where the newest frames come from. */
+const followed = new Map<string, ReadableStream<VideoFrame> | undefined>();
 const newest = new Map<string, VideoFrame>();
 let layouts: readonly PictureLayout[] = [];
 /** A shared screen stands still for most of the time, and painting is dear. */
@@ -30,21 +31,19 @@ function show(id: string, frame?: VideoFrame): void {
 }
 
 async function follow(id: string, frames?: ReadableStream<VideoFrame>): Promise<void> {
-  followed
-    .get(id)
-    ?.cancel()
-    .catch(() => {});
-  followed.delete(id);
+  followed.set(id, frames);
   show(id);
   if (!frames) return;
-  const reader = frames.getReader();
-  followed.set(id, reader);
+  const isShown = () => followed.get(id) === frames;
   const shrink = frameShrinker();
+  const reader = frames.getReader();
   for (let next = await reader.read(); next.value; next = await reader.read()) {
+    const { value } = next;
     const place = chooseLayout(layouts, pictureOf)?.find((one) => one.id === id)?.place;
-    const frame = place ? await shrink(next.value, place) : next.value;
-    if (followed.get(id) !== reader) return frame.close();
-    show(id, frame);
+    // Without a frame that cannot be read, the one before stays.
+    const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
+    if (frame && isShown()) show(id, frame);
+    else frame?.close();
   }
 }
 
@@ -60,9 +59,9 @@ function begin(output: WritableStream<VideoFrame>, frameRate: number, background
   let due = performance.now();
   /** A late picture does not make the next one late. */
   const tick = () => {
-    paint();
     due = Math.max(due + interval, performance.now() - interval);
     setTimeout(tick, due - performance.now());
+    paint();
   };
   tick();
 }

@@ -23,23 +23,26 @@ function filmColour(colour: Colour, format: 'I420' | 'NV12'): MediaStream {
   return new MediaStream([track]);
 }
 
-/** What is seen in the corner of a programme, and beside it. */
-async function lookAt(program: MediaStream): Promise<(Colour | 'other')[]> {
-  const [track] = program.getVideoTracks();
-  const reader = new MediaStreamTrackProcessor({
-    track: track!.clone() as MediaStreamVideoTrack,
-  }).readable.getReader();
-  const { value: frame } = await reader.read();
+/** The next picture of a programme. */
+async function nextPicture(program: MediaStream): Promise<OffscreenCanvasRenderingContext2D> {
+  const video = document.createElement('video');
+  Object.assign(video, { muted: true, srcObject: program });
+  await video.play();
   const canvas = new OffscreenCanvas(size.codedWidth, size.codedHeight);
   const context = canvas.getContext('2d')!;
-  context.drawImage(frame!, 0, 0);
-  frame!.close();
-  await reader.cancel();
+  context.drawImage(video, 0, 0);
+  video.srcObject = null;
+  return context;
+}
+
+/** What is seen in the corner of a programme, and beside it. */
+async function lookAt(program: MediaStream): Promise<(Colour | 'other')[]> {
+  const picture = await nextPicture(program);
   return [
     [1250, 690],
     [100, 100],
   ].map(([x, y]) => {
-    const [red, green, blue] = context.getImageData(x!, y!, 1, 1).data;
+    const [red, green, blue] = picture.getImageData(x!, y!, 1, 1).data;
     if (green! > 60) return 'other';
     if (red! > 200 && blue! < 60) return 'red';
     return blue! > 200 && red! < 60 ? 'blue' : 'other';
@@ -58,3 +61,22 @@ test.each(['I420', 'NV12'] as const)(
     await expect.poll(() => lookAt(compositor.stream())).toEqual(['red', 'red']);
   },
 );
+
+test('shows a camera in motion each time that it is turned on', async () => {
+  const compositor = new ConferenceProgramCompositor();
+  onTestFinished(() => compositor.stop());
+  for (let time = 0; time < 5; time += 1) {
+    const camera = await navigator.mediaDevices.getUserMedia({ video: { width: size.codedWidth } });
+    compositor.update({ camera });
+    const seen = new Set<string>();
+    const look = async () => {
+      const picture = await nextPicture(compositor.stream());
+      seen.add(picture.getImageData(0, 0, size.codedWidth, size.codedHeight).data.join());
+      return seen.size;
+    };
+    // The first picture may be there twice: black, and as the camera begins.
+    await expect.poll(look).toBeGreaterThan(4);
+    compositor.update({});
+    for (const track of camera.getTracks()) track.stop();
+  }
+});
