@@ -117,3 +117,25 @@ test('a list that cannot be loaded says so, also when news came before its first
   );
   await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
 });
+
+test('a person who is being looked at keeps their form when another device decides about the last one', async () => {
+  storeTokens(await service.signIn());
+  draw(
+    <MemoryRouter>
+      <ToastProvider>
+        <SuggestionsPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await page.getByRole('button', { name: 'Review and add' }).first().click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Agnes Bell');
+  usePersonalizationStore.setState(({ suggestionViews }) => {
+    const key = suggestionViewKey('profile_relation');
+    return {
+      suggestionViews: { ...suggestionViews, [key]: { ...suggestionViews[key]!, ids: [] } },
+    };
+  });
+  await expect.element(page.getByText('No suggestions right now')).toBeInTheDocument();
+  await expect.element(name).toHaveValue('Agnes Bell');
+});
