@@ -1,3 +1,5 @@
+import { createSocket } from 'node:dgram';
+import { once } from 'node:events';
 import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 
@@ -49,10 +51,17 @@ test('what the assistant proposes happens after a yes, and only then', async ({
 test('a page that the assistant writes runs its scripts when its reader wants it, and tells nobody', async ({
   page,
 }) => {
-  const elsewhere = 'https://example.com/';
-  const source = `<a href="${elsewhere}?low">Tides</a><script>document.body.append("move")</script>`;
-  const told: string[] = [];
-  page.on('request', (request) => told.push(request.url()));
+  let heard = 0;
+  const stranger = createSocket('udp4', () => (heard += 1)).bind(0, '127.0.0.1');
+  await once(stranger, 'listening');
+  const source = `<p>Tides</p><script>
+    const line = new RTCPeerConnection({
+      iceServers: [{ urls: 'stun:127.0.0.1:${stranger.address().port}' }],
+    });
+    line.onicegatheringstatechange = () => document.body.append(line.iceGatheringState);
+    line.createDataChannel('');
+    void line.setLocalDescription();
+  </script>`;
   await page.route(/\/chat\/artifacts\/[^/]+$/, async (route) => {
     const answer = await route.fetch();
     const { artifact } = (await answer.json()) as { artifact: object };
@@ -63,10 +72,9 @@ test('a page that the assistant writes runs its scripts when its reader wants it
   await ask(page, 'Write a page about the tides');
   await page.getByRole('button', { name: /^Open The tides/ }).click();
   await expect(page.frameLocator('iframe').getByText('Tides')).toBeVisible();
-  await expect(page.frameLocator('iframe').getByText('move')).toBeHidden();
+  await expect(page.frameLocator('iframe').getByText('gathering')).toBeHidden();
   await page.getByRole('button', { name: 'Run scripts' }).click();
-  await expect(page.frameLocator('iframe').getByText('move')).toBeVisible();
-  await page.frameLocator('iframe').getByText('Tides').click();
-  await expect(page.frameLocator('iframe').getByText('move')).toBeHidden();
-  expect(told.filter((address) => address.startsWith(elsewhere))).toEqual([]);
+  await expect(page.frameLocator('iframe').getByText('complete')).toBeVisible();
+  stranger.close();
+  expect(heard).toBe(0);
 });
