@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { dayMs } from '../ground/days.ts';
 import { speechLikeSound } from '../sample/speechLikeSound.ts';
 import { TestClient } from '../testClient.ts';
 
@@ -67,6 +68,18 @@ test('days in a row earn more, and the levels that they lead to give something t
     });
   await client.restart();
   expect((await homeOf(sam)).rewards[1]).toMatchObject({ status: 'REWARD_CLAIM_STATUS_GRANTED' });
+});
+
+test('administrators see what was earned in the time that they ask about', async () => {
+  for (const day of [30, 31, 32]) {
+    await setDay(day);
+    await checkIn(sam);
+  }
+  const at = (days: number) => new Date(Date.now() + days * dayMs).toISOString();
+  const earned = async (span: string) =>
+    (await admin(`GET /admin/growth/ledger?${span}`)).body.entries as object[];
+  expect(await earned(`from=${at(30.5)}&to=${at(31.5)}`)).toHaveLength(1);
+  expect(await earned(`from=${at(32.5)}`)).toBeUndefined();
 });
 
 test('what was earned is told until somebody has read it', async () => {
