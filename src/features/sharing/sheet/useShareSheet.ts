@@ -38,7 +38,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const user = useAuthStore((session) => session.user);
   const now = useNow();
   const { saving, save } = useSaving();
-  const [copied, setCopied] = useState(false);
+  const [copiedToken, setCopiedToken] = useState<string>();
   /** Nobody may be sent a link that shows something else than its owner believes. */
   const [unsureToken, setUnsureToken] = useState<string>();
 
@@ -108,7 +108,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
     isUsable,
     isUnsure,
     saving,
-    copied,
+    copied: share !== undefined && share.token === copiedToken,
     canShare: isUsable && !isUnsure && !saving,
 
     async copyInvitation() {
@@ -118,7 +118,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
         reportShare(failure, t('common.copyFailed'));
         return;
       }
-      setCopied(true);
+      setCopiedToken(share!.token);
       recordShare('copy');
       show(t('detail.inviteCopied'), 'success');
     },
@@ -136,7 +136,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const saved = await save(async () => {
         const changed = await shareApi.updateShare(share!.token, { include_recording });
         link.replace({ ...share!, include_recording: changed.include_recording });
-        setCopied(false);
+        setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));
       setUnsureToken(saved ? undefined : share!.token);
       // The link may have ended elsewhere.
