@@ -15,6 +15,7 @@ import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
 import { newChatThread } from '../threads/thread.ts';
+import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const failure = page.getByText('This thread can’t be opened');
@@ -28,7 +29,7 @@ beforeEach(async () => {
 
 const Address = () => <output data-testid="address">{useLocation().pathname}</output>;
 
-function open(address: string, inWorkspace: boolean): void {
+function open(address: string, inWorkspace: boolean, other = ''): void {
   draw(
     <MemoryRouter initialEntries={[address]}>
       <SurroundingsContext value={{ framed: true, inWorkspace }}>
@@ -36,6 +37,7 @@ function open(address: string, inWorkspace: boolean): void {
           <Address />
           <Link to="/timeline">Timeline</Link>
           <Link to="/chat">New</Link>
+          <Link to={`/chat/${other}`}>Other</Link>
           <Link to="/chat" state={createAssistantTaskState({ prompt: 'Sum up my week' })}>
             Task
           </Link>
@@ -147,6 +149,21 @@ test('a thread that another device has deleted gives way to a new one, with the 
   await retry.click();
   await expect.element(answered).toBeVisible();
   await expect.element(address).toHaveTextContent(/^\/chat\/./);
+});
+
+test('whoever is led away from a thread that another device has deleted can open the next one', async () => {
+  const { items } = await chatSessionsApi.listChatSessions();
+  const [gone, other] = items.map(({ session_id }) => session_id);
+  open(`/chat/${gone}`, true, other);
+  await expect.element(field).toBeVisible();
+  await chatSessionsApi.deleteChatSession(gone!);
+  await field.fill('Who speaks about tides?');
+  await userEvent.keyboard('{Enter}');
+  const address = page.getByTestId('address');
+  await expect.element(address).toHaveTextContent(/^\/chat$/);
+  await page.getByRole('link', { name: 'Other' }).click();
+  await expect.poll(() => activeThread(useChatStore.getState()).remoteId).toBe(other);
+  await expect.element(address).toHaveTextContent(`/chat/${other}`);
 });
 
 test('a first question that is deleted leaves room for another', async () => {
