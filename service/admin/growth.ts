@@ -1,4 +1,4 @@
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampDate, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create, toJson } from '#schema/runtime.ts';
 import {
   AdminAdjustUserXpRequestSchema,
@@ -51,6 +51,7 @@ import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { growthNow } from '../growth/days.ts';
 import { Ledger } from '../growth/ledger.ts';
 import { allPrograms, currentProgram, programsOf } from '../growth/programs.ts';
 import { Referrals } from '../growth/referrals.ts';
@@ -91,6 +92,9 @@ export const adminGrowth: Family = (ground) => {
     if (expected !== undefined) expectVersion(program, expected);
     return program;
   }
+
+  const isInForce = ({ programId }: GrowthProgram) =>
+    currentProgram(ground).programId === programId;
 
   const put = (program: GrowthProgram, version: bigint) =>
     programs.put(program.programId, { ...program, version, updatedAt: timestampNow() });
@@ -171,6 +175,10 @@ export const adminGrowth: Family = (ground) => {
     if (request.validationToken !== tokenFor(program))
       throw new Refusal(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
     const effectiveAt = request.effectiveAt ?? timestampNow();
+    const isLater = timestampDate(effectiveAt) > growthNow(ground);
+    // Until then, its users would be back in an older one.
+    if (isLater && isInForce(program))
+      throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one for that time');
     const published = put({ ...program, status: PUBLISHED, effectiveAt }, program.version + 1n);
     return reply(AdminPublishGrowthProgramResponseSchema, { program: published });
   }
@@ -180,8 +188,7 @@ export const adminGrowth: Family = (ground) => {
     const program = get(asked, expectedVersion);
     const { programId } = program;
     const others = allPrograms(ground).filter((each) => each.programId !== programId);
-    const isInForce = currentProgram(ground).programId === programId;
-    if (isInForce && !others.includes(currentProgram(ground, others)))
+    if (isInForce(program) && !others.includes(currentProgram(ground, others)))
       throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one first');
     const archived = put({ ...program, status: ARCHIVED }, program.version + 1n);
     return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
