@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
@@ -62,4 +63,34 @@ test('a further part that the user asks for is there, though the list is refresh
   answers[2]!(next);
   await expect.element(page.getByText('New looms, Tides, Bells')).toBeVisible();
   expect(answers).toHaveLength(3);
+});
+
+test('a further part that comes when the user has left the list and come back changes nothing', async () => {
+  let answer = (_part: { items: Talk[] }) => {};
+  function Halls() {
+    const [hall, setHall] = useState('A');
+    const { value, loadMore } = useLoadedList(
+      hall,
+      async (known?: { items: Talk[] }) =>
+        known ? new Promise<{ items: Talk[] }>((resolve) => (answer = resolve)) : { items: first },
+      ({ id }) => id,
+    );
+    return (
+      <>
+        <button onClick={() => setHall(hall === 'A' ? 'B' : 'A')}>Leave {hall}</button>
+        <button onClick={loadMore}>More</button>
+        <p>{value?.items.map(({ title }) => title).join(', ')}</p>
+      </>
+    );
+  }
+  const place = draw(<Halls />);
+  const list = page.getByText('Looms, Tides');
+  await expect.element(list).toBeVisible();
+  await page.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('button', { name: 'Leave A' }).click();
+  await page.getByRole('button', { name: 'Leave B' }).click();
+  await expect.element(list).toBeVisible();
+  answer({ items: next });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(place).not.toHaveTextContent('Bells');
 });
