@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { projectApi } from '#features/projects/api.ts';
@@ -50,8 +51,8 @@ export async function readProjectMoments(
 
 /** Looks through the projects, once, for whoever has opened a moment by its address and seen none of their lists. */
 export const useProjectSearch = createSessionStore(
-  () => ({}),
-  (_set, _get, signal) => {
+  () => ({ found: {} as Record<number, ColleagueAccess | undefined> }),
+  (set, _get, signal) => {
     let search: Promise<void> | undefined;
     async function readAll(): Promise<void> {
       const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
@@ -60,10 +61,10 @@ export const useProjectSearch = createSessionStore(
           await collectAllPages((token) => readProjectMoments(project, token));
     }
     return {
-      async findColleagueAccess(momentId: number): Promise<ColleagueAccess | undefined> {
+      async findColleagueAccess(momentId: number): Promise<void> {
         // Without an answer it counts as the user's own, and the service has the last word.
         await (search ??= readAll().catch(() => void (search = undefined)));
-        return colleagueAccess(momentId);
+        set(({ found }) => ({ found: { ...found, [momentId]: colleagueAccess(momentId) } }));
       },
     };
   },
@@ -72,3 +73,10 @@ export const useProjectSearch = createSessionStore(
 /** Nothing for the user's own moments. */
 export const colleagueAccess = (momentId: number): ColleagueAccess | undefined =>
   known().read()[momentId];
+
+/** The same for what is shown, also when it is found out only then. */
+export function useColleagueAccess(momentId = 0): ColleagueAccess | undefined {
+  const noted = useMemo(() => colleagueAccess(momentId), [momentId]);
+  const found = useProjectSearch((search) => search.found[momentId]);
+  return noted ?? found;
+}
