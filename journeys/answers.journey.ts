@@ -58,14 +58,16 @@ test('who stops an answer keeps what was said, and may hear the rest', async ({
   await service.signIn(page);
   await page.goto('/chat');
   await askAndHold(page, service, 'Wombat?');
+  await expect.poll(() => shown(page)).toEqual(['Wombat?', 'No']);
   await page.getByRole('button', { name: 'Stop' }).click();
   const goOn = page.getByRole('button', { name: 'Continue' });
   await expect(goOn).toBeVisible();
   await service.release();
   await goOn.click();
-  await expect.poll(async () => (await shown(page)).slice(-2)).toEqual(['Continue', answer]);
+  const rest = ['Continue', answer.replace('No ', '')];
+  await expect.poll(async () => (await shown(page)).slice(-2)).toEqual(rest);
   await page.reload();
-  await expect.poll(async () => (await shown(page)).slice(-2)).toEqual(['Continue', answer]);
+  await expect.poll(async () => (await shown(page)).slice(-2)).toEqual(rest);
 });
 
 test('what the assistant proposes happens when the user says yes', async ({ page, service }) => {

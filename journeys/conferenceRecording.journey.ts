@@ -96,8 +96,8 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await expect(page.getByRole('button', isLive)).toBeVisible();
   await reach(page, 4);
   const guest = await guestOf(page, `${address}${session}?tab=transcript`);
-  const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
-  await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+  await guest.getByRole('button', { name: 'Join live' }).click();
+  await expect(guest.locator('video')).toBeVisible();
 
   const other = await (await page.context().browser()!.newContext()).newPage();
   await service.signIn(other);
@@ -109,6 +109,8 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await goOn.click();
   await question.getByRole('button', { name: 'Take over' }).click();
   await expect(other.getByRole('button', isLive)).toBeVisible();
+  await expect(guest.getByText('Broadcast 2')).toBeVisible();
+  await expect(guest.locator('video')).toBeVisible();
 
   await expect(page.getByText(/^Another device broadcasts this session now/)).toBeVisible();
   await expect(page.getByRole('button', isLive)).toBeHidden();

@@ -67,6 +67,7 @@ test('a recording that is deleted on another device while it runs is kept for a 
   const seconds = await recorder.length();
   await recorder.stopButton.click();
   await page.getByRole('button', { name: 'Save as new' }).click();
+  await expect(page.getByRole('link', { name: /^Recording · / })).toBeVisible();
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
   expectWhole(await hearNewest(page, service), { seconds });
 });

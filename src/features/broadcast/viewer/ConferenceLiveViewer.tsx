@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { conferenceApi } from '#records/conferences/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -20,6 +20,9 @@ interface ConferenceLiveViewerProps {
   venueId?: number;
   /** Absent: whatever is broadcast from the venue. */
   broadcastId?: number;
+  /** The viewer has watched the broadcast before, which another one follows at once. */
+  watching: boolean;
+  onWatch: () => void;
 }
 
 function useErrorText({ error, errorKind }: ConferenceMediaState): string {
@@ -36,6 +39,8 @@ export function ConferenceLiveViewer({
   sessionId,
   venueId,
   broadcastId,
+  watching,
+  onWatch,
 }: ConferenceLiveViewerProps) {
   const { t } = useTranslation();
   const join = () =>
@@ -43,6 +48,12 @@ export function ConferenceLiveViewer({
       ? conferenceApi.joinConferenceVenueMedia(slug, venueId)
       : conferenceApi.joinConferenceSessionMedia(slug, sessionId, broadcastId);
   const media = useConferenceMediaConnection(join);
+  // What goes wrong is shown by the state.
+  const connect = () => void media.connect().catch(() => {});
+  const watchOn = useEffectEvent(() => {
+    if (watching) connect();
+  });
+  useEffect(() => watchOn(), []);
   const errorText = useErrorText(media);
   const { status, playbackEndpoints, playbackExpiresAt = '', videos, audios } = media;
   const isConnected = status === 'connected' || status === 'reconnecting';
@@ -85,7 +96,12 @@ export function ConferenceLiveViewer({
     return (
       <StageNote>
         {hasFailed && errorText}
-        <Button onClick={() => void media.connect().catch(() => {})}>
+        <Button
+          onClick={() => {
+            onWatch();
+            connect();
+          }}
+        >
           {!hasFailed && <RadioIcon size={16} />}
           {t(hasFailed ? 'common.retry' : 'conference.media.join')}
         </Button>

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useRef } from 'react';
+import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -51,6 +51,7 @@ export function LiveSession({ session, mediaInfo, schedule }: SessionPartProps) 
     },
     [askAbout],
   );
+  const [isWatching, setWatching] = useState(false);
   const isShown = detail.broadcast?.current !== false;
   return (
     <ConferenceLiveWorkspace
@@ -69,6 +70,8 @@ export function LiveSession({ session, mediaInfo, schedule }: SessionPartProps) 
             sessionId={sessionId}
             venueId={detail.session.venue_id}
             broadcastId={currentBroadcastId || undefined}
+            watching={isWatching}
+            onWatch={() => setWatching(true)}
           />
         )
       }

@@ -49,7 +49,7 @@ export function LiveColumns({ first, second, label, split }: LiveColumnsProps) {
           aria-valuemax={100}
           aria-valuenow={Math.round(fraction * 100)}
           className={cn(
-            'absolute grid cursor-[inherit] place-items-center rounded-full text-faint transition-colors group-hover:bg-surface group-hover:text-ink',
+            'absolute grid cursor-[inherit] place-items-center rounded-full text-faint transition-colors group-hover:bg-surface group-hover:text-ink focus-visible:z-1',
             desktop ? '-translate-y-1/2' : '-translate-x-1/2',
           )}
           style={grip}

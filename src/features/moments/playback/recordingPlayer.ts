@@ -85,7 +85,9 @@ export function recordingPlayer(first: PlayerInput) {
     try {
       await begun.play();
     } catch (failure) {
-      if (element !== begun || begun.src !== src || !begun.paused) return;
+      // What cannot be loaded is not paused, either.
+      const isPlaying = !begun.paused && !begun.error;
+      if (element !== begun || begun.src !== src || isPlaying) return;
       // An element that failed waits for its new address.
       if (isRenewing) return;
       if (wantsPlay && !isAbortError(failure)) input.onFailure();

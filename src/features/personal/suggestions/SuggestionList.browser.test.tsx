@@ -100,6 +100,15 @@ test('who is looked at more closely is added as they are known by then, in the u
   );
 });
 
+const drawPage = () =>
+  draw(
+    <MemoryRouter>
+      <ToastProvider>
+        <SuggestionsPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+
 test('a list that cannot be loaded says so, also when news came before its first page', async () => {
   storeTokens(await service.signIn());
   const kind = 'profile_relation';
@@ -108,12 +117,22 @@ test('a list that cannot be loaded says so, also when news came before its first
     suggestionViews: { [suggestionViewKey(kind)]: { ...emptyView, ids: ['suggestion'] } },
   });
   await service.script('GET /suggestions', { status: 400 });
-  draw(
-    <MemoryRouter>
-      <ToastProvider>
-        <SuggestionsPage />
-      </ToastProvider>
-    </MemoryRouter>,
-  );
+  drawPage();
   await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
+});
+
+test('a person who is being looked at keeps their form when another device decides about the last one', async () => {
+  storeTokens(await service.signIn());
+  drawPage();
+  await page.getByRole('button', { name: 'Review and add' }).first().click();
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await name.fill('Agnes Bell');
+  usePersonalizationStore.setState(({ suggestionViews }) => {
+    const key = suggestionViewKey('profile_relation');
+    return {
+      suggestionViews: { ...suggestionViews, [key]: { ...suggestionViews[key]!, ids: [] } },
+    };
+  });
+  await expect.element(page.getByText('No suggestions right now')).toBeInTheDocument();
+  await expect.element(name).toHaveValue('Agnes Bell');
 });

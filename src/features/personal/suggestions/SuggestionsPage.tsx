@@ -1,5 +1,6 @@
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -44,22 +45,21 @@ function Suggestions({
           <HotwordBatchReview items={hotwords} busyIds={busyIds} onAccept={accept} />
         </div>
       )}
-      {others.length > 0 && (
-        <div className="vl-card px-4">
-          <SuggestionList
-            items={others}
-            busyIds={busyIds}
-            resolveTarget={nameOf}
-            onAccept={async (suggestion, overrides = {}) => {
-              const accepted = await accept([suggestion], {
-                [suggestion.suggestion_id]: overrides,
-              });
-              return accepted.length > 0;
-            }}
-            onDismiss={(suggestion) => void dismiss(suggestion)}
-          />
-        </div>
-      )}
+      {/* A person who is being looked at stays in their form, though another device decides about the last one. */}
+      <div className={cn('vl-card px-4', others.length === 0 && 'hidden')}>
+        <SuggestionList
+          items={others}
+          busyIds={busyIds}
+          resolveTarget={nameOf}
+          onAccept={async (suggestion, overrides = {}) => {
+            const accepted = await accept([suggestion], {
+              [suggestion.suggestion_id]: overrides,
+            });
+            return accepted.length > 0;
+          }}
+          onDismiss={(suggestion) => void dismiss(suggestion)}
+        />
+      </div>
       {(view.nextPageToken || view.error !== undefined) && (
         <MoreRows {...view} hasMore={view.nextPageToken !== ''} onMore={loadMore} />
       )}

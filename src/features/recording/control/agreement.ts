@@ -99,6 +99,9 @@ function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
   showError(isSilence ? t('microphone.silencePaused') : undefined);
 }
 
+/** Who has read that this device stores nothing must not read that all is safe. */
+const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
+
 /** "again": the service could not hear of it now, and may soon. */
 type Agreement = 'agreed' | 'again' | 'refused';
 
@@ -117,16 +120,14 @@ export async function agreeOnPause(
     await orOverNewConnection(() => settle(continuity, control), isWanted);
   } catch (failure) {
     if (!isWanted()) return 'refused';
-    // Who has read that this device stores nothing must not read that all is safe.
-    if (useRecorderStore.getState().pauseReason !== 'storage')
-      showError(controlErrorMessage(failure));
+    if (!isDeviceFull()) showError(controlErrorMessage(failure));
     if (isRetryableError(failure)) return 'again';
     if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
     return 'refused';
   }
   if (!isWanted()) return 'refused';
   if (continuity.pendingCaptureIntent === 'paused') rememberCaptureIntent();
-  showServiceReason(continuity);
+  if (!isDeviceFull()) showServiceReason(continuity);
   return 'agreed';
 }
 

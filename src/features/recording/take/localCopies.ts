@@ -217,7 +217,7 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
       filename,
       startedAt,
       idempotencyKey,
-      target: momentId === undefined ? { fallback: plan.identity } : { momentId },
+      target: { momentId, fallback: plan.identity },
       recording: managedSound(),
       independentSegmentDurationMs: plan.isOfConference ? conferenceSegmentMs : undefined,
       onPersistenceError(failure) {

@@ -11,9 +11,14 @@ import { broadcastLook, isBroadcastActive } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** Whether the audience can follow the recording. */
-function useAttachText({ attachStatus, attachError }: BroadcastWorkspaceProps): string {
+/** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
+function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
+  const { target, attachStatus, attachError } = props;
+  const { description, actions } = broadcastLook(props);
+  if (actions === 'idle' && target.broadcast_id !== undefined)
+    return t('conference.takeOver.elsewhere');
+  if (description) return t(description);
   if (attachStatus === 'attached') return t('conference.record.publicLive');
   if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');
   return t('conference.record.connectingPublic');
@@ -35,14 +40,13 @@ function SavingNote({ saving, savePending, finishStage }: BroadcastWorkspaceProp
 export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const hintId = useId();
-  const attachText = useAttachText(props);
+  const description = useDescription(props);
   const { recording, starting, stopping, paused, pausing, resuming, finalizing, finished } = props;
   const isActive = isBroadcastActive(props);
   const isBusy = starting || stopping || resuming;
   const isOver = finalizing || finished;
   const isPausing = paused || pausing;
   const lacksPause = recording && !isBusy && !isPausing && !isOver && !props.onPauseRecording;
-  const { description } = broadcastLook(props);
   return (
     <Card
       {...guideMark('broadcast-record', props.guideTarget, 'vl-broadcast-control')}
@@ -52,7 +56,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
         <RadioIcon size={18} className="vl-broadcast-control__sign" />
         <div className="grid gap-1">
           <CardTitle className="text-sm">{t('conference.media.publisherTitle')}</CardTitle>
-          <CardDescription>{description ? t(description) : attachText}</CardDescription>
+          <CardDescription>{description}</CardDescription>
           {isPausing && !isOver && (
             <p className="text-xs text-muted">{t('conference.recordingControl.pausedHint')}</p>
           )}

@@ -27,14 +27,14 @@ test('as many languages can be chosen as the service translates into', async () 
     body: { supportedOutputLanguages, maxOutputLanguages: 2 },
   });
   draw(<Translations />);
-  await page.getByRole('button', { name: 'Français、日本語' }).click();
+  await page.getByRole('button', { name: 'Français, 日本語' }).click();
   const korean = page.getByRole('menuitemcheckbox', { name: '한국어' });
   await expect.element(korean).toBeDisabled();
   await page.getByRole('menuitemcheckbox', { name: '日本語' }).click();
   await korean.click();
   await expect.element(korean).toBeChecked();
   await userEvent.keyboard('{Escape}');
-  await expect.element(page.getByRole('button', { name: 'Français、한국어' })).toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: 'Français, 한국어' })).toBeInTheDocument();
 });
 
 function Mode() {

@@ -143,9 +143,12 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   /** A moment, once it is known, is never exchanged for one that would still have to be made. */
   async setTarget(target: SegmentedRecordingTarget): Promise<void> {
     if (!this.#isActive) return;
-    const place = target.momentId === undefined ? (this.target ?? target) : target;
-    const realtimeFinalized = target.realtimeFinalized ?? this.target?.realtimeFinalized;
-    this.target = { ...place, realtimeFinalized };
+    const { target: known } = this;
+    const momentId = target.momentId ?? known?.momentId;
+    // Its title is needed once more should the moment be deleted.
+    const fallback = known?.fallback ?? target.fallback;
+    const realtimeFinalized = target.realtimeFinalized ?? known?.realtimeFinalized;
+    this.target = { momentId, fallback, realtimeFinalized };
     await segmentedRecordings.updateManifest(this.localId, () => ({
       target: this.target,
       attachmentTargetConfirmed: realtimeFinalized !== undefined,
