@@ -1,4 +1,3 @@
-import { useMemo } from 'react';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { projectApi } from '#features/projects/api.ts';
@@ -51,7 +50,7 @@ export async function readProjectMoments(
 
 /** Looks through the projects, once, for whoever has opened a moment by its address and seen none of their lists. */
 export const useProjectSearch = createSessionStore(
-  () => ({ found: {} as Record<number, ColleagueAccess | undefined> }),
+  () => ({ searches: 0 }),
   (set, _get, signal) => {
     let search: Promise<void> | undefined;
     async function readAll(): Promise<void> {
@@ -61,10 +60,10 @@ export const useProjectSearch = createSessionStore(
           await collectAllPages((token) => readProjectMoments(project, token));
     }
     return {
-      async findColleagueAccess(momentId: number): Promise<void> {
+      async findColleagueMoments(): Promise<void> {
         // Without an answer it counts as the user's own, and the service has the last word.
         await (search ??= readAll().catch(() => void (search = undefined)));
-        set(({ found }) => ({ found: { ...found, [momentId]: colleagueAccess(momentId) } }));
+        set(({ searches }) => ({ searches: searches + 1 }));
       },
     };
   },
@@ -74,9 +73,6 @@ export const useProjectSearch = createSessionStore(
 export const colleagueAccess = (momentId: number): ColleagueAccess | undefined =>
   known().read()[momentId];
 
-/** The same for what is shown, also when it is found out only then. */
-export function useColleagueAccess(momentId = 0): ColleagueAccess | undefined {
-  const noted = useMemo(() => colleagueAccess(momentId), [momentId]);
-  const found = useProjectSearch((search) => search.found[momentId]);
-  return noted ?? found;
-}
+/** The same for a moment that is shown, also when the search finds it only then. */
+export const useColleagueAccess = (momentId = 0): ColleagueAccess | undefined =>
+  useProjectSearch(() => colleagueAccess(momentId));

@@ -84,7 +84,7 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
       // The user's own list is one request; the projects are many.
       await useMomentStore.getState().loadMoments();
       if (!isShown || isListed(useMomentStore.getState(), momentId)) return;
-      await useProjectSearch.getState().findColleagueAccess(momentId);
+      await useProjectSearch.getState().findColleagueMoments();
     }
     void find();
     return () => void (isShown = false);
