@@ -33,10 +33,10 @@ test('what a further part tells again keeps its place and is as new as that part
   await expect.element(page.getByRole('button')).toHaveTextContent('New looms, Tides, Bells');
 });
 
-test('a further part that the user asks for is there, though the list is refreshed meanwhile', async () => {
+test('a further part that the user asks for is there, though the list is refreshed and changed meanwhile', async () => {
   const answers: ((items: Talk[]) => void)[] = [];
   function SlowTalks() {
-    const { value, loadMore, refresh } = useLoadedList(
+    const { value, loadMore, refresh, change } = useLoadedList(
       'slow',
       () =>
         new Promise<{ items: Talk[] }>((resolve) => {
@@ -44,9 +44,12 @@ test('a further part that the user asks for is there, though the list is refresh
         }),
       ({ id }) => id,
     );
+    const removeTides = () =>
+      change(({ items }) => ({ items: items.filter(({ title }) => title !== 'Tides') }));
     return (
       <>
         <button onClick={refresh}>Refresh</button>
+        <button onClick={removeTides}>Remove</button>
         <button onClick={loadMore}>More</button>
         <p>{value?.items.map(({ title }) => title).join(', ')}</p>
       </>
@@ -59,10 +62,14 @@ test('a further part that the user asks for is there, though the list is refresh
   await refresh.click();
   await page.getByRole('button', { name: 'More' }).click();
   await refresh.click();
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await expect.element(page.getByText('Tides')).not.toBeInTheDocument();
   answers[1]!(first);
   answers[2]!(next);
-  await expect.element(page.getByText('New looms, Tides, Bells')).toBeVisible();
-  expect(answers).toHaveLength(3);
+  // The list is shorter now, and its next part begins earlier.
+  await expect.poll(() => answers).toHaveLength(4);
+  answers[3]!([{ id: 4, title: 'Wells' }, ...next]);
+  await expect.element(page.getByText('New looms, Wells, Bells')).toBeVisible();
 });
 
 test('a further part that comes when the user has left the list and come back changes nothing', async () => {
