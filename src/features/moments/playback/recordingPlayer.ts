@@ -85,9 +85,7 @@ export function recordingPlayer(first: PlayerInput) {
     try {
       await begun.play();
     } catch (failure) {
-      // What cannot be loaded is not paused, either.
-      const isPlaying = !begun.paused && !begun.error;
-      if (element !== begun || begun.src !== src || isPlaying) return;
+      if (element !== begun || begun.src !== src || !begun.paused) return;
       // An element that failed waits for its new address.
       if (isRenewing) return;
       if (wantsPlay && !isAbortError(failure)) input.onFailure();
