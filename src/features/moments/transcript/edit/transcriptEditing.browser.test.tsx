@@ -334,8 +334,14 @@ test('lines that are saved together leave those alone that somebody else has cha
   await save.click();
   await expect.element(page.getByText('The transcript was changed elsewhere')).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
-  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
+  const copyButton = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
+  await expect.element(copyButton).toBeVisible();
+  // Whoever loads the page again now finds them, too.
+  const onDevice = () => JSON.stringify(localStorage);
+  expect(onDevice()).toContain('My last word');
+  await copyButton.click();
   expect(copy.mock.calls).toEqual([['My last word']]);
+  await expect.poll(onDevice).not.toContain('My last word');
   await expect.element(page.getByText('Their last word')).toBeVisible();
 });
 
