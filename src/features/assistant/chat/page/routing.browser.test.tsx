@@ -54,6 +54,13 @@ function open(address: string, inWorkspace: boolean, other = ''): void {
   );
 }
 
+function pastePlan(): void {
+  const plan = new DataTransfer();
+  plan.items.add(new File(['GIF89a'], 'plan.gif', { type: 'image/gif' }));
+  const paste = new ClipboardEvent('paste', { clipboardData: plan, bubbles: true });
+  field.element().dispatchEvent(paste);
+}
+
 test('a thread that cannot be opened stands in the way of no other', async () => {
   open('/chat/gone', false);
   await expect.element(failure).toBeVisible();
@@ -105,6 +112,31 @@ test('a thread whose saving failed is saved once, also after a look at another',
   expect(keys).toEqual([keys[1], keys[0]]);
 });
 
+test('a question whose file did not arrive can be sent again, also after a look at another thread', async () => {
+  open('/chat', false);
+  const [here, there] = [/^Spring and neap tides/, /^Before the socket/].map((name) =>
+    page.getByRole('button', { name }),
+  );
+  await here!.click();
+  await field.fill('Who drew this?');
+  pastePlan();
+  await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
+  const upload = 'POST /moment-assets/uploads:initiate';
+  await service.script(upload, { status: 400, held: true });
+  await userEvent.keyboard('{Enter}');
+  await expect
+    .poll(async () => (await service.requests()).map(({ call }) => call))
+    .toContain(upload);
+  await there!.click();
+  await expect.element(field).toHaveValue('');
+  await here!.click();
+  await expect.element(field).toHaveValue('Who drew this?');
+  await service.release();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(field).toHaveValue('');
+  await expect.element(page.getByText('plan.gif')).toBeVisible();
+});
+
 test('a deleted thread leaves no address behind, and leads into no project', async () => {
   open('/chat', false);
   const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
@@ -153,7 +185,8 @@ test('a thread that another device has deleted gives way to a new one, with the 
 
 test('whoever is led away from a thread that another device has deleted can open the next one', async () => {
   const { items } = await chatSessionsApi.listChatSessions();
-  const [gone, other] = items.map(({ session_id }) => session_id);
+  const personal = items.filter(({ project_id }) => !project_id);
+  const [gone, other] = personal.map(({ session_id }) => session_id);
   open(`/chat/${gone}`, true, other);
   await expect.element(field).toBeVisible();
   await chatSessionsApi.deleteChatSession(gone!);
@@ -183,11 +216,8 @@ test('a task takes along no file that was added in another thread', async () => 
   await field.fill('Who carries the lathe?');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByText('Sources (')).toBeVisible();
-  const plan = new DataTransfer();
-  plan.items.add(new File(['GIF89a'], 'plan.gif', { type: 'image/gif' }));
-  const paste = new ClipboardEvent('paste', { clipboardData: plan, bubbles: true });
   await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
-  field.element().dispatchEvent(paste);
+  pastePlan();
   await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
