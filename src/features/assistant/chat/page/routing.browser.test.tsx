@@ -224,3 +224,28 @@ test('a task takes along no file that was added in another thread', async () => 
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });
+
+test('whoever writes on after a click on Send writes the next message, and no answer takes them out of a dialog', async () => {
+  await page.viewport(1024, 768);
+  open('/chat', true);
+  await field.fill('What is open?');
+  await service.hold('POST /profile/chat:stream');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect.element(field).toHaveValue('');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('And');
+
+  const dialog = document.createElement('div');
+  dialog.role = 'dialog';
+  const name = dialog.appendChild(document.createElement('input'));
+  document.body.append(dialog);
+  onTestFinished(() => dialog.remove());
+  name.focus();
+  await service.release();
+  await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
+  // The focus moves some frames later.
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  await userEvent.keyboard('Grace');
+  expect(name.value).toBe('Grace');
+  await expect.element(field).toHaveValue('And');
+});
