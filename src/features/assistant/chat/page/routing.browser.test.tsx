@@ -15,7 +15,6 @@ import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
 import { newChatThread } from '../threads/thread.ts';
-import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const failure = page.getByText('This thread can’t be opened');
@@ -185,18 +184,18 @@ test('a thread that another device has deleted gives way to a new one, with the 
 
 test('whoever is led away from a thread that another device has deleted can open the next one', async () => {
   const { items } = await chatSessionsApi.listChatSessions();
-  const personal = items.filter(({ project_id }) => !project_id);
-  const [gone, other] = personal.map(({ session_id }) => session_id);
-  open(`/chat/${gone}`, true, other);
+  const other = items.find(({ title }) => title === 'Before the socket is tested')!;
+  const gone = items.find((thread) => !thread.project_id && thread !== other)!.session_id;
+  open(`/chat/${gone}`, true, other.session_id);
   await expect.element(field).toBeVisible();
-  await chatSessionsApi.deleteChatSession(gone!);
+  await chatSessionsApi.deleteChatSession(gone);
   await field.fill('Who speaks about tides?');
   await userEvent.keyboard('{Enter}');
   const address = page.getByTestId('address');
   await expect.element(address).toHaveTextContent(/^\/chat$/);
   await page.getByRole('link', { name: 'Other' }).click();
-  await expect.poll(() => activeThread(useChatStore.getState()).remoteId).toBe(other);
-  await expect.element(address).toHaveTextContent(`/chat/${other}`);
+  await expect.element(page.getByText('What does the electrician do?')).toBeVisible();
+  await expect.element(address).toHaveTextContent(`/chat/${other.session_id}`);
 });
 
 test('a first question that is deleted leaves room for another', async () => {
