@@ -112,6 +112,7 @@ test('an address is linked with a code that was read while the page loaded anew'
   await sheet.getByLabel('Password', { exact: true }).fill('first-pass-1');
   await page.keyboard.press('Enter');
   await expect(page.getByRole('main').getByText('ada@example.com')).toBeVisible();
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain('ada@');
 });
 
 test('an account that cannot be loaded is not shown as one without ways to sign in', async ({

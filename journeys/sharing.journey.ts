@@ -47,6 +47,9 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await visitor.getByRole('button', { name: 'Sources: 1' }).first().click();
   await visitor.getByRole('button', { name: 'Show in the transcript' }).click();
   await expect(visitor.getByText('How heavy is it?')).toBeVisible();
+  const latecomer = await visit(browser, link);
+  const late = latecomer.getByRole('button', { name: 'Play the recording' });
+  await expect(late).toBeVisible();
 
   await page.keyboard.press('Escape');
   await openSheet.click();
@@ -57,6 +60,9 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
     .getByRole('button', { name: 'Stop sharing' })
     .click();
   await expect(sheet).toBeHidden();
+  await late.click();
+  await expect(latecomer.getByText('This content doesn’t exist')).toBeVisible();
+  await latecomer.context().close();
   await visitor.reload();
   await expect(visitor.getByText('This content doesn’t exist')).toBeVisible();
   await visitor.context().close();

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   type AdminRole,
@@ -27,6 +27,7 @@ import {
 } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Call, Family } from '../ground/calls.ts';
+import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
@@ -166,19 +167,16 @@ export const adminAccess: Family = (ground) => {
 
   function listEvents(asked: Asked) {
     const wanted = read(ListAdminAuditEventsRequestSchema, asked);
-    const { actorUserId, subjectUserId, action, startTime, endTime } = wanted;
-    const from = startTime ? timestampMs(startTime) : -Infinity;
-    const until = endTime ? timestampMs(endTime) : Infinity;
-    const found = administrators.events().filter((event) => {
-      const at = timestampMs(event.createdAt!);
-      return (
-        (!actorUserId || event.actorUserId === actorUserId) &&
-        (!subjectUserId || event.subjectUserId === subjectUserId) &&
-        (!action || event.action === action) &&
-        at >= from &&
-        at < until
+    const { actorUserId, subjectUserId, action, startTime: from, endTime: to } = wanted;
+    const found = administrators
+      .events()
+      .filter(
+        (event) =>
+          (!actorUserId || event.actorUserId === actorUserId) &&
+          (!subjectUserId || event.subjectUserId === subjectUserId) &&
+          (!action || event.action === action) &&
+          isWithin({ from, to }, event.createdAt),
       );
-    });
     const { page: events, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListAdminAuditEventsResponseSchema, { events, pageInfo });
   }

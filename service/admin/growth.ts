@@ -1,4 +1,4 @@
-import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampDate, timestampNow } from '@bufbuild/protobuf/wkt';
 import { create, toJson } from '#schema/runtime.ts';
 import {
   AdminAdjustUserXpRequestSchema,
@@ -47,9 +47,11 @@ import { RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts'
 import { GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Call, Family } from '../ground/calls.ts';
+import { isWithin } from '../ground/days.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import { growthNow } from '../growth/days.ts';
 import { Ledger } from '../growth/ledger.ts';
 import { allPrograms, currentProgram, programsOf } from '../growth/programs.ts';
 import { Referrals } from '../growth/referrals.ts';
@@ -90,6 +92,9 @@ export const adminGrowth: Family = (ground) => {
     if (expected !== undefined) expectVersion(program, expected);
     return program;
   }
+
+  const isInForce = ({ programId }: GrowthProgram) =>
+    currentProgram(ground).programId === programId;
 
   const put = (program: GrowthProgram, version: bigint) =>
     programs.put(program.programId, { ...program, version, updatedAt: timestampNow() });
@@ -170,6 +175,10 @@ export const adminGrowth: Family = (ground) => {
     if (request.validationToken !== tokenFor(program))
       throw new Refusal(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
     const effectiveAt = request.effectiveAt ?? timestampNow();
+    const isLater = timestampDate(effectiveAt) > growthNow(ground);
+    // Until then, its users would be back in an older one.
+    if (isLater && isInForce(program))
+      throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one for that time');
     const published = put({ ...program, status: PUBLISHED, effectiveAt }, program.version + 1n);
     return reply(AdminPublishGrowthProgramResponseSchema, { program: published });
   }
@@ -179,24 +188,24 @@ export const adminGrowth: Family = (ground) => {
     const program = get(asked, expectedVersion);
     const { programId } = program;
     const others = allPrograms(ground).filter((each) => each.programId !== programId);
-    const isInForce = currentProgram(ground).programId === programId;
-    if (isInForce && !others.includes(currentProgram(ground, others)))
+    if (isInForce(program) && !others.includes(currentProgram(ground, others)))
       throw new Refusal(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one first');
     const archived = put({ ...program, status: ARCHIVED }, program.version + 1n);
     return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
   }
 
   function metrics(asked: Asked) {
-    const { programId: wanted } = read(AdminGetGrowthMetricsRequestSchema, asked);
-    const isMeant = ({ item }: { item: { programId: string } }) =>
-      !wanted || item.programId === wanted;
+    const { programId: wanted, ...span } = read(AdminGetGrowthMetricsRequestSchema, asked);
+    const isMeant = ({ programId }: { programId: string }) => !wanted || programId === wanted;
     const entries = ledger.entries
       .all()
-      .filter(isMeant)
-      .map(({ item }) => item.xpDelta);
-    const claims = ledger.claims.all().filter(isMeant);
-    const value = entries.reduce((sum, xp) => sum + xp, 0n);
-    const friends = referrals.shelf.all().length;
+      .map(({ item }) => item)
+      .filter((entry) => isMeant(entry) && isWithin(span, entry.createdAt));
+    const claims = ledger.claims
+      .all()
+      .filter(({ item }) => isMeant(item) && isWithin(span, item.claimableAt));
+    const value = entries.reduce((sum, { xpDelta }) => sum + xpDelta, 0n);
+    const friends = referrals.shelf.all().filter(({ item }) => isWithin(span, item.boundAt)).length;
     return reply(AdminGetGrowthMetricsResponseSchema, {
       metrics: [
         { name: 'ledger_entries', count: BigInt(entries.length), value },
@@ -217,7 +226,8 @@ export const adminGrowth: Family = (ground) => {
           (!inviterUserId || referral.inviterUserId === inviterUserId) &&
           (!inviteeUserId || referral.inviteeUserId === inviteeUserId) &&
           (!status || referral.settlementStatus === status) &&
-          (!sourceType || referral.sourceType === sourceType),
+          (!sourceType || referral.sourceType === sourceType) &&
+          isWithin(wanted, referral.boundAt),
       );
     const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(AdminListGrowthReferralsResponseSchema, { referrals: page, page: pageInfo });
@@ -245,9 +255,11 @@ export const adminGrowth: Family = (ground) => {
       .all()
       .map(({ item }) => item)
       .filter(
-        ({ userId, source }) =>
+        ({ userId, programId, source, createdAt }) =>
           (!wanted.userId || userId === wanted.userId) &&
-          (!wanted.source || source === wanted.source),
+          (!wanted.programId || programId === wanted.programId) &&
+          (!wanted.source || source === wanted.source) &&
+          isWithin(wanted, createdAt),
       )
       .reverse();
     const { page, pageInfo } = cursorPage(found, wanted.page);
@@ -270,10 +282,8 @@ export const adminGrowth: Family = (ground) => {
   }
 
   function listClaims(asked: Asked) {
-    const { userId, rewardId, status, ...rest } = read(
-      AdminListGrowthRewardClaimsRequestSchema,
-      asked,
-    );
+    const wanted = read(AdminListGrowthRewardClaimsRequestSchema, asked);
+    const { userId, rewardId, status } = wanted;
     const found = ledger.claims
       .all()
       .map(({ item }) => item)
@@ -281,9 +291,10 @@ export const adminGrowth: Family = (ground) => {
         (claim) =>
           (!userId || claim.userId === userId) &&
           (!rewardId || claim.reward?.rewardId === rewardId) &&
-          (!status || claim.status === status),
+          (!status || claim.status === status) &&
+          isWithin(wanted, claim.claimableAt),
       );
-    const { page, pageInfo } = cursorPage(found, rest.page);
+    const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(AdminListGrowthRewardClaimsResponseSchema, { claims: page, page: pageInfo });
   }
 

@@ -1,4 +1,4 @@
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { type Timestamp, timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
 
 export const dayMs = 24 * 60 * 60 * 1000;
 
@@ -7,3 +7,14 @@ export const inDays = (days: number) => timestampFromDate(new Date(Date.now() + 
 
 /** A time that is kept as text, for a message. */
 export const timestampOf = (iso: string) => timestampFromDate(new Date(iso));
+
+interface Span {
+  from?: Timestamp;
+  /** No longer part of it. */
+  to?: Timestamp;
+}
+
+/** Whether something happened in the span, either end of which may be open. */
+export const isWithin = ({ from, to }: Span, time?: Timestamp) =>
+  (!from || (time && timestampMs(time) >= timestampMs(from))) &&
+  (!to || (time && timestampMs(time) < timestampMs(to)));

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { dayMs } from '../ground/days.ts';
 import { speechLikeSound } from '../sample/speechLikeSound.ts';
 import { TestClient } from '../testClient.ts';
 
@@ -9,6 +10,10 @@ const admin = as('admin');
 const sam = as('sam');
 const setDay = (days: number) => client.ask('POST /__local/growth-clock', { days });
 
+interface Program {
+  programId: string;
+  version: string;
+}
 interface Home {
   level: { current: { level: number }; totalXp: string };
   streakDays: number;
@@ -63,6 +68,18 @@ test('days in a row earn more, and the levels that they lead to give something t
     });
   await client.restart();
   expect((await homeOf(sam)).rewards[1]).toMatchObject({ status: 'REWARD_CLAIM_STATUS_GRANTED' });
+});
+
+test('administrators see what was earned in the time that they ask about', async () => {
+  for (const day of [30, 31, 32]) {
+    await setDay(day);
+    await checkIn(sam);
+  }
+  const at = (days: number) => new Date(Date.now() + days * dayMs).toISOString();
+  const earned = async (span: string) =>
+    (await admin(`GET /admin/growth/ledger?${span}`)).body.entries as object[];
+  expect(await earned(`from=${at(30.5)}&to=${at(31.5)}`)).toHaveLength(1);
+  expect(await earned(`from=${at(32.5)}`)).toBeUndefined();
 });
 
 test('what was earned is told until somebody has read it', async () => {
@@ -171,4 +188,27 @@ test('a share earns something only with a link to what is shared', async () => {
     sam('POST /growth/external-share', { momentId, channel: 'link', shareToken });
   expect((await share('2')).status).toBe(404);
   expect((await share('1')).body.settlement).toMatchObject({ xpEarned: '10' });
+});
+
+test('the programme in force stays until another one begins', async () => {
+  const list = async () => (await admin('GET /admin/growth/programs')).body.programs as Program[];
+  const publish = async (program: Program, effectiveAt: string) => {
+    const { body } = await admin('POST /admin/growth/programs:validate', { program });
+    const { validationToken } = body.validation as { validationToken: string };
+    const { programId, version: expectedVersion } = program;
+    const wanted = { expectedVersion, effectiveAt, validationToken };
+    return (await admin(`POST /admin/growth/programs/${programId}:publish`, wanted)).status;
+  };
+  const inForce = async () =>
+    ((await sam('GET /growth/home')).body.home as Program | undefined)?.programId;
+  const [first] = await list();
+  const tomorrow = new Date(Date.now() + 20 * 60 * 60 * 1000).toISOString();
+  expect(await publish(first!, tomorrow)).toBe(409);
+
+  const made = await admin('POST /admin/growth/programs', { program: first });
+  const next = made.body.program as Program;
+  expect(await publish(next, tomorrow)).toBe(200);
+  expect(await inForce()).toBe(first!.programId);
+  await setDay(1);
+  expect(await inForce()).toBe(next.programId);
 });

@@ -17,6 +17,7 @@ import {
   type CreateMomentSource,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
 import type { Family } from '../ground/calls.ts';
+import { Refusal } from '../ground/refusal.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
@@ -132,6 +133,8 @@ export const moments: Family = (ground) => {
 
   function change(asked: Asked) {
     const { title, knowledge } = read(UpdateMomentRequestSchema, asked);
+    if (knowledge?.folderId && !shelves.folders.find(asked.uid, knowledge.folderId))
+      throw new Refusal(412, 'KNOWLEDGE_FOLDER_GONE', 'The folder is deleted');
     const changes = {
       ...(title !== undefined && { title }),
       ...(knowledge && { knowledge: filed(asked.uid, knowledge) }),

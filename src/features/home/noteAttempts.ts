@@ -3,7 +3,7 @@ import { randomUuid } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
-export interface Attempt {
+interface Attempt {
   occurredAt: string;
   /** By this the service knows that it is asked again. */
   key: string;
@@ -28,11 +28,10 @@ const stored = () =>
  * The first attempt to save what a sign stands for. Every later one repeats it until there is an answer, also when the page
  * was loaded anew in between: the service makes one moment of them.
  */
-export function firstAttempt(sign: string): Attempt {
+export function firstAttempt(sign: string, occurredAt: string): Attempt {
   const { read, write } = stored();
   const { [sign]: known, ...others } = read();
-  const attempt =
-    known && isRecent(known) ? known : { occurredAt: new Date().toISOString(), key: randomUuid() };
+  const attempt = known && isRecent(known) ? known : { occurredAt, key: randomUuid() };
   write(Object.fromEntries([...Object.entries(others), [sign, attempt]].slice(-mostKept)));
   return attempt;
 }

@@ -9,6 +9,7 @@ import type {
   SubmitCompose,
 } from '#features/moments/compose/submission.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
+import type { CreateMomentInput } from '#records/moments/calls.ts';
 import type { Moment, MomentAsset } from '#records/moments/moment.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
@@ -19,7 +20,7 @@ import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
 import { whileHere } from '#base/whileHere.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { type Attempt, firstAttempt, forgetAttempt } from './noteAttempts.ts';
+import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
 
 /** Files that have arrived, for a submission that is tried again. */
 let uploaded = new WeakMap<File, MomentAsset>();
@@ -34,8 +35,21 @@ const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgres
   return asset;
 };
 
-const signOf = ({ files, ...words }: ComposeSubmission): string =>
-  JSON.stringify([words, files.map(({ name, size, lastModified }) => [name, size, lastModified])]);
+/** Known by what is really sent: a file that was uploaded anew makes another moment. */
+async function createMoment({
+  occurred_at = new Date().toISOString(),
+  ...what
+}: CreateMomentInput): Promise<Moment> {
+  const sign = JSON.stringify(what);
+  const { occurredAt, key } = firstAttempt(sign, occurred_at);
+  const moment = await useMomentStore
+    .getState()
+    .createMoment({ ...what, occurred_at: occurredAt, idempotency_key: key });
+  forgetAttempt(sign);
+  return moment;
+}
+
+const services: ComposeServices = { uploadAsset, createMoment };
 
 /** Why the files of a submission cannot be saved together; nothing when they can. */
 function refusalOf({ files, text }: ComposeSubmission): string | undefined {
@@ -46,37 +60,22 @@ function refusalOf({ files, text }: ComposeSubmission): string | undefined {
   return skippedKey && t(skippedKey);
 }
 
-async function createFrom(
-  submission: ComposeSubmission,
-  isLink: boolean,
-  onProgress?: OnProgress,
-): Promise<Moment> {
-  const sign = signOf(submission);
-  const moment = await send(submission, isLink, firstAttempt(sign), onProgress);
-  forgetAttempt(sign);
-  return moment;
-}
-
 async function send(
   { title, text, uri, files, knowledge }: ComposeSubmission,
   isLink: boolean,
-  { occurredAt: occurred_at, key: idempotency_key }: Attempt,
   onProgress?: OnProgress,
 ): Promise<Moment> {
-  const createMoment: ComposeServices['createMoment'] = (input) =>
-    useMomentStore.getState().createMoment({ ...input, idempotency_key });
   const name = isLink ? uri.trim() : (files[0]?.name ?? '');
   const label = t(isLink ? 'record.linkMode' : 'record.multimodalMode');
   const draft = {
     title: title.trim() || fallbackMomentTitle(text, name, label),
-    occurred_at,
+    occurred_at: new Date().toISOString(),
     knowledge,
   };
   if (isLink) {
     const source = { type: 'link' as const, uri: uri.trim(), text: text.trim() || undefined };
     return createMoment({ ...draft, type: 'link', sources: [source] });
   }
-  const services = { uploadAsset, createMoment };
   const media = files.find(assetFileRules.isMedia);
   if (!media) return persistMultimodalDraft({ ...draft, text, files }, services);
   const { persistMediaImport } = await import('./persistMediaImport.ts');
@@ -98,7 +97,7 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       return false;
     }
     const isSaved = await save(async () => {
-      const { id } = await whileHere(() => createFrom(submission, isLink, onProgress));
+      const { id } = await whileHere(() => send(submission, isLink, onProgress));
       useMomentStore
         .getState()
         .processMoment(id)

@@ -26,6 +26,8 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         return true;
       } catch {
         setError(failure);
+        // Another device may have deleted the chosen folder.
+        void folders.refresh();
         return false;
       }
     });

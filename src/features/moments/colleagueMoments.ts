@@ -50,8 +50,8 @@ export async function readProjectMoments(
 
 /** Looks through the projects, once, for whoever has opened a moment by its address and seen none of their lists. */
 export const useProjectSearch = createSessionStore(
-  () => ({}),
-  (_set, _get, signal) => {
+  () => ({ searches: 0 }),
+  (set, _get, signal) => {
     let search: Promise<void> | undefined;
     async function readAll(): Promise<void> {
       const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
@@ -60,10 +60,10 @@ export const useProjectSearch = createSessionStore(
           await collectAllPages((token) => readProjectMoments(project, token));
     }
     return {
-      async findColleagueAccess(momentId: number): Promise<ColleagueAccess | undefined> {
+      async findColleagueMoments(): Promise<void> {
         // Without an answer it counts as the user's own, and the service has the last word.
         await (search ??= readAll().catch(() => void (search = undefined)));
-        return colleagueAccess(momentId);
+        set(({ searches }) => ({ searches: searches + 1 }));
       },
     };
   },
@@ -72,3 +72,7 @@ export const useProjectSearch = createSessionStore(
 /** Nothing for the user's own moments. */
 export const colleagueAccess = (momentId: number): ColleagueAccess | undefined =>
   known().read()[momentId];
+
+/** The same for a moment that is shown, also when the search finds it only then. */
+export const useColleagueAccess = (momentId = 0): ColleagueAccess | undefined =>
+  useProjectSearch(() => colleagueAccess(momentId));

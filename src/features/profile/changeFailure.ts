@@ -1,10 +1,10 @@
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
+import { isOutdatedError } from '#transport/failures/errors.ts';
 
 /** Says so where another device has changed or deleted meanwhile what was to be changed. */
 export const conflictMessage = (failure: unknown): string | undefined =>
-  isStaleEditError(failure) || isNotFoundError(failure) ? t('profile.resourceConflict') : undefined;
+  isOutdatedError(failure) ? t('profile.resourceConflict') : undefined;
 
 /** Why a change was not saved. `fallback` says what was tried, where nothing closer is known. */
 export const changeFailure = (failure: unknown, fallback: string): string =>

@@ -5,6 +5,7 @@ import {
   UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
+import { isProjectGone } from './failures.ts';
 import { noteOwnRecordings } from './ownRecordings.ts';
 import type { ProjectReference } from './records.ts';
 
@@ -29,14 +30,21 @@ export async function addToProject(project: ProjectReference, momentIds: readonl
 
 /** Whoever has made a recording can take it out again, also when they are no longer in the project. */
 export async function takeFromProject(project: ProjectReference, momentIds: readonly number[]) {
-  const counts = await apiCall('POST', path`/projects/${project.id}/moments:unlink`, {
-    body: messageBody(UnlinkMomentsRequestSchema, toBody(project, momentIds)),
-    reply: UnlinkMomentsResponseSchema,
-    read: ({ unlinkedCount, linkedMomentCount }) => ({
-      unlinked_count: unlinkedCount,
-      linked_moment_count: linkedMomentCount,
-    }),
-  });
-  noteOwnRecordings(project, (before) => before.filter((id) => !momentIds.includes(id)));
-  return counts;
+  const forget = () =>
+    noteOwnRecordings(project, (before) => before.filter((id) => !momentIds.includes(id)));
+  try {
+    const counts = await apiCall('POST', path`/projects/${project.id}/moments:unlink`, {
+      body: messageBody(UnlinkMomentsRequestSchema, toBody(project, momentIds)),
+      reply: UnlinkMomentsResponseSchema,
+      read: ({ unlinkedCount, linkedMomentCount }) => ({
+        unlinked_count: unlinkedCount,
+        linked_moment_count: linkedMomentCount,
+      }),
+    });
+    forget();
+    return counts;
+  } catch (failure) {
+    if (isProjectGone(failure)) forget();
+    throw failure;
+  }
 }

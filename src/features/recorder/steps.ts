@@ -17,7 +17,7 @@ export interface StartRequest {
 
 /**
  * Who ends a recording, if not the user: its recorder, which has broken, the service, or the console of its broadcast,
- * which decides about that, too.
+ * which decides about that, too. The desktop application ends it as the console does when it quits.
  */
 export type StopCause = 'broken' | 'service' | 'console';
 

@@ -88,7 +88,14 @@ function SharedPage({ token }: { token: string }) {
       (isOpening ? (
         <SharedRecordingStandIn />
       ) : (
-        <SharedRecording ref={setPlayer} token={token} share={share} onLine={setHeardLine} />
+        <SharedRecording
+          ref={setPlayer}
+          token={token}
+          share={share}
+          onLine={setHeardLine}
+          onChange={replace}
+          onEnded={end}
+        />
       )),
     leadingSection: brief,
     heardLine,

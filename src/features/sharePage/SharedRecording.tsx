@@ -4,25 +4,22 @@ import {
   RecordingPlayer,
   type RecordingPlayerHandle,
 } from '#features/moments/playback/RecordingPlayer.tsx';
-import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
-import { useShareRecording } from './useShareRecording.ts';
+import { type SharedRecordingSource, useShareRecording } from './useShareRecording.ts';
 
-interface SharedRecordingProps {
+interface SharedRecordingProps extends SharedRecordingSource {
   ref: Ref<RecordingPlayerHandle>;
-  token: string;
-  share: SharedMomentView;
   /** Is told the line that is heard. */
   onLine: (segmentId?: string) => void;
 }
 
 /** Plays the recording of a shared moment. */
-export function SharedRecording({ ref, token, share, onLine }: SharedRecordingProps) {
+export function SharedRecording({ ref, onLine, ...source }: SharedRecordingProps) {
   const { t } = useTranslation();
-  const { moment, transcript } = share;
-  const { renew, ...loaded } = useShareRecording(token, moment.title);
+  const { moment, transcript } = source.share;
+  const { renew, ...loaded } = useShareRecording(source);
   return (
     <LoadedView
       loaded={loaded}

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { MomentRecording } from '#records/moments/recording.ts';
 import { shareApi } from '#records/shares/api.ts';
-import type { ShareRecordingLink } from '#records/shares/shareMappers.ts';
+import type { ShareRecordingLink, SharedMomentView } from '#records/shares/shareMappers.ts';
 import { t } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { isLinkGone } from './isLinkGone.ts';
 
 const renewedBefore = 60_000;
 /** A timer of more milliseconds runs out at once. */
@@ -24,8 +25,18 @@ const recordingAt = (link: ShareRecordingLink, title: string): MomentRecording =
   expires_at: link.expires_at,
 });
 
+export interface SharedRecordingSource {
+  token: string;
+  share: SharedMomentView;
+  /** The link shows something else by now. */
+  onChange: (share: SharedMomentView) => void;
+  /** Nobody may see anything of it any more. */
+  onEnded: () => void;
+}
+
 /** The recording behind a link, with an address that is renewed before it runs out. */
-export function useShareRecording(token: string, title: string) {
+export function useShareRecording({ token, share, onChange, onEnded }: SharedRecordingSource) {
+  const { title } = share.moment;
   const load = async () => recordingAt(await shareApi.getShareRecording(token), title);
   const loaded = useLoaded(token, load);
   const { value: recording, reload } = loaded;
@@ -41,5 +52,15 @@ export function useShareRecording(token: string, title: string) {
   });
   const expiresAt = recording?.expires_at;
   useEffect(() => (expiresAt ? renewInTime(expiresAt) : undefined), [expiresAt]);
-  return { ...loaded, renew: load };
+
+  /** For whoever wants to hear what its owner may have taken back. */
+  async function renew(): Promise<MomentRecording> {
+    try {
+      return await load();
+    } catch (failure) {
+      await shareApi.getShare(token).then(onChange, (cause) => isLinkGone(cause) && onEnded());
+      throw failure;
+    }
+  }
+  return { ...loaded, renew };
 }

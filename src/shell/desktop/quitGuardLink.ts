@@ -9,7 +9,8 @@ const waitUntilRecordingIdle = (): Promise<void> =>
     let unsubscribe: () => void = () => undefined;
     const check = () => {
       const { recording, stopping, stopRecording } = useRecorderStore.getState();
-      if (recording && !stopping) stopRecording();
+      // Its broadcast can go on once the application is back.
+      if (recording && !stopping) stopRecording('console');
       if (isRecorderBusy(useRecorderStore.getState())) return;
       unsubscribe();
       resolve();

@@ -16,6 +16,7 @@ const names = [
 const namesInTab = [
   'vorlane.ui2.noteDraft',
   'vorlane.noteAttempts',
+  'vorlane.binding_code',
   'vorlane.onboardingAnswers',
   'vorlane.colleagueMoments',
   unsentQuestions,

@@ -67,9 +67,17 @@ export function useEnding({
       }
     });
 
+  /** Shows what others have written, and leaves the user their own words. */
+  function loadLatest(): void {
+    keepWords(autosave.giveUp(), autosave.forgetWords);
+    void end(() => close({ reload: true, saved: autosave.saved() }));
+  }
+
   /** Tells whether all is saved, and the editor closed. */
   async function finish(): Promise<boolean> {
     if (!active || closed.current) return true;
+    // Nothing is left to decide about what was deleted.
+    if (autosave.status === 'gone') loadLatest();
     if (autosave.conflicted() || isRefused?.()) return false;
     return end(async () => {
       if (await saveAll()) return close({ reload: false, saved: autosave.saved() });
@@ -90,10 +98,6 @@ export function useEnding({
     /** All is saved, and the page is about to show it: too late to type. */
     isClosed: () => closed.current,
     finish,
-    /** Shows what others have written, and leaves the user their own words. */
-    loadLatest() {
-      keepWords(autosave.giveUp(), autosave.forgetWords);
-      void end(() => close({ reload: true, saved: autosave.saved() }));
-    },
+    loadLatest,
   };
 }

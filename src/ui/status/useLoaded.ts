@@ -36,29 +36,33 @@ export function useLoaded<Value>(
   const latestLoad = useRef(load);
   useLayoutEffect(() => void (latestLoad.current = load));
 
+  const newest = useRef<() => unknown>(undefined);
   /** Each subject has its own: whoever comes late for an earlier one changes nothing of this one. */
   const { current, begin, stop } = useMemo(() => {
-    let newest: AbortController | undefined;
+    let loading: AbortController | undefined;
     let now: typeof known = { subject, loading: subject !== undefined };
+    const current = () => now;
     return {
-      current: () => now,
+      current,
       /** Returns what changes the state until somebody else begins to. */
       begin() {
-        newest?.abort();
-        newest = new AbortController();
-        const { signal } = newest;
+        loading?.abort();
+        loading = new AbortController();
+        const { signal } = loading;
         const show = (step: { value?: Value } & Partial<Loading>) => {
+          // The user may have left the subject and come back to it.
+          if (signal.aborted || newest.current !== current) return;
           // Asked now: what was taken over counts, though a new load begins before it is drawn.
-          if (signal.aborted) return;
           const next = { ...now, ...step };
           now = next;
           setKnown((before) => (before.subject === subject ? next : before));
         };
         return { signal, show };
       },
-      stop: () => newest?.abort(),
+      stop: () => loading?.abort(),
     };
   }, [subject]);
+  useLayoutEffect(() => void (newest.current = current), [current]);
   const reload = useCallback(() => {
     const { signal, show } = begin();
     return loadInto(show, async () => ({

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
@@ -32,10 +33,10 @@ test('what a further part tells again keeps its place and is as new as that part
   await expect.element(page.getByRole('button')).toHaveTextContent('New looms, Tides, Bells');
 });
 
-test('a further part that the user asks for is there, though the list is refreshed meanwhile', async () => {
+test('a further part that the user asks for is there, though the list is refreshed and changed meanwhile', async () => {
   const answers: ((items: Talk[]) => void)[] = [];
   function SlowTalks() {
-    const { value, loadMore, refresh } = useLoadedList(
+    const { value, loadMore, refresh, change } = useLoadedList(
       'slow',
       () =>
         new Promise<{ items: Talk[] }>((resolve) => {
@@ -43,9 +44,12 @@ test('a further part that the user asks for is there, though the list is refresh
         }),
       ({ id }) => id,
     );
+    const removeTides = () =>
+      change(({ items }) => ({ items: items.filter(({ title }) => title !== 'Tides') }));
     return (
       <>
         <button onClick={refresh}>Refresh</button>
+        <button onClick={removeTides}>Remove</button>
         <button onClick={loadMore}>More</button>
         <p>{value?.items.map(({ title }) => title).join(', ')}</p>
       </>
@@ -58,8 +62,42 @@ test('a further part that the user asks for is there, though the list is refresh
   await refresh.click();
   await page.getByRole('button', { name: 'More' }).click();
   await refresh.click();
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await expect.element(page.getByText('Tides')).not.toBeInTheDocument();
   answers[1]!(first);
   answers[2]!(next);
-  await expect.element(page.getByText('New looms, Tides, Bells')).toBeVisible();
-  expect(answers).toHaveLength(3);
+  // The list is shorter now, and its next part begins earlier.
+  await expect.poll(() => answers).toHaveLength(4);
+  answers[3]!([{ id: 4, title: 'Wells' }, ...next]);
+  await expect.element(page.getByText('New looms, Wells, Bells')).toBeVisible();
+});
+
+test('a further part that comes when the user has left the list and come back changes nothing', async () => {
+  let answer = (_part: { items: Talk[] }) => {};
+  function Halls() {
+    const [hall, setHall] = useState('A');
+    const { value, loadMore } = useLoadedList(
+      hall,
+      async (known?: { items: Talk[] }) =>
+        known ? new Promise<{ items: Talk[] }>((resolve) => (answer = resolve)) : { items: first },
+      ({ id }) => id,
+    );
+    return (
+      <>
+        <button onClick={() => setHall(hall === 'A' ? 'B' : 'A')}>Leave {hall}</button>
+        <button onClick={loadMore}>More</button>
+        <p>{value?.items.map(({ title }) => title).join(', ')}</p>
+      </>
+    );
+  }
+  const place = draw(<Halls />);
+  const list = page.getByText('Looms, Tides');
+  await expect.element(list).toBeVisible();
+  await page.getByRole('button', { name: 'More' }).click();
+  await page.getByRole('button', { name: 'Leave A' }).click();
+  await page.getByRole('button', { name: 'Leave B' }).click();
+  await expect.element(list).toBeVisible();
+  answer({ items: next });
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(place).not.toHaveTextContent('Bells');
 });

@@ -26,7 +26,8 @@ export function useLoadedList<Value extends List>(
   loadPart: (known?: Value) => Promise<Value>,
   idOf: (item: Value['items'][number]) => string | number,
 ): LoadedList<Value> {
-  const { current, replace, refresh: refreshAll, ...list } = useLoaded(subject, () => loadPart());
+  const loaded = useLoaded(subject, () => loadPart());
+  const { current, replace, refresh: refreshAll, change: changeAll, ...list } = loaded;
   const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
 
   const isReadingOn = useRef(false);
@@ -34,21 +35,44 @@ export function useLoadedList<Value extends List>(
     if (!isReadingOn.current) await refreshAll();
   }, [refreshAll]);
 
+  /** What the further part goes on from, with what the user has changed in it since. */
+  const beginning = useRef<Value>(undefined);
+  const change = useCallback(
+    (step: (value: Value) => Value) => {
+      const { value: before } = current();
+      changeAll(step);
+      const { value: after } = current();
+      if (beginning.current === before) beginning.current = after;
+      setMore((known) => (known.after === before ? { ...known, after } : known));
+    },
+    [current, changeAll],
+  );
+
   async function loadMore(): Promise<void> {
     const known = list.value;
     if (!known || list.loading) return;
     // What the user asks for is not lost to a refresh: none is under way from here on.
     replace(known);
     isReadingOn.current = true;
+    beginning.current = known;
     await loadInto(
-      (step) => setMore((before) => ({ ...before, ...step, after: known })),
+      (step) => {
+        const { value: after } = current();
+        setMore((before) => ({ ...before, ...step, after }));
+      },
       async () => {
-        const part = await loadPart(known);
+        let from = known;
+        let part = await loadPart(from);
+        // Where the next part begins depends on what is left of those before.
+        while (current().value !== from && current().value === beginning.current) {
+          from = beginning.current!;
+          part = await loadPart(from);
+        }
         const { value, loading } = current();
         // The user has gone on to another list, or waits for it.
-        if (value !== known || loading) return {};
+        if (value !== from || loading) return {};
         // What comes again keeps its place, with what is known of it now.
-        const items = new Map([...known.items, ...part.items].map((item) => [idOf(item), item]));
+        const items = new Map([...from.items, ...part.items].map((item) => [idOf(item), item]));
         replace({ ...part, items: [...items.values()] });
         return {};
       },
@@ -59,6 +83,7 @@ export function useLoadedList<Value extends List>(
   return {
     ...list,
     refresh,
+    change,
     more: more.after === list.value ? more : { loading: false },
     loadMore,
   };

@@ -184,6 +184,22 @@ test('a user loaded while it was being changed does not replace the change', asy
   expect(auth()).toMatchObject({ loading: false, user: { username: 'Samira', email: 'kept' } });
 });
 
+test('unfinished uploads go on when somebody signs in, and are left alone when the user is loaded again', async () => {
+  const activateRecordingUploadRecoveries = vi.fn(async () => {});
+  registerHooks({
+    loadRecordingRecoveries: async () => ({
+      activateRecordingUploadRecoveries,
+      deactivateRecordingUploadRecoveries: async () => {},
+      deleteRecordingsOf: async () => {},
+    }),
+  });
+  await auth().signIn(sam);
+  await expect.poll(() => activateRecordingUploadRecoveries).toHaveBeenCalledOnce();
+  await auth().loadMe();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(activateRecordingUploadRecoveries).toHaveBeenCalledOnce();
+});
+
 test('a step that was answered elsewhere leads on to the present one', async () => {
   await auth().signIn(newcomer);
   const answer = { step: 'basic_profile', display_name: 'Nia' } as const;

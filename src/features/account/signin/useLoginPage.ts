@@ -19,7 +19,7 @@ import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
-import { goOnWithSentCode } from './sentCode.ts';
+import { goOnWithSentCode, sentCode } from './sentCode.ts';
 import { useIsShown } from '#ui/base/useIsShown.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
@@ -88,6 +88,13 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const load = useEffectEvent(() => loadConfig(store));
   useEffect(() => void load(), [search]);
 
+  const isShown = useIsShown();
+  useEffect(() => {
+    const forgetCode = () => isShown() || sentCode.remove();
+    // Asked a moment later: in development, every effect ends once and begins again.
+    return () => queueMicrotask(forgetCode);
+  }, [isShown]);
+
   const notice = readLoginNotice(state);
   useEffect(() => {
     if (!notice) return;
@@ -105,7 +112,7 @@ export function useLoginPage(givenReturnTo?: string): Login {
     cooldowns: { signIn: useCountdown(), account: useCountdown() },
     navigate,
     ...toasts,
-    isShown: useIsShown(),
+    isShown,
   };
 }
 

@@ -80,3 +80,14 @@ test('a text that is written on when its thread gets an id leaves nothing in the
   expect(second.read({ key: 's1', remoteId: 's1' })).toBe('And another thing');
   resetSession();
 });
+
+test('what is written while a new thread is answered stays with that thread', () => {
+  const page = loadPage();
+  page.write({ key: 'a' }, 'What is open?');
+  page.send({ key: 'a' });
+  page.write({ key: 'a' }, 'And who');
+  page.forgetSent({ key: 'a', remoteId: 's1' }, 'What is open?');
+  const again = loadPage();
+  expect(again.read({ key: 's1', remoteId: 's1' })).toBe('And who');
+  expect(again.read({ key: 'b' })).toBe('');
+});

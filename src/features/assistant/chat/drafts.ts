@@ -79,9 +79,11 @@ export const createDraftStore = () =>
           places.set(thread.key, placeOf(thread));
           show(thread, '');
         },
-        /** The service has the question. What was written since is another one. */
+        /** The service has the question. What was written since is another one, in a thread that has its place now. */
         forgetSent(thread: Thread, question: string): void {
-          if (!get().texts[thread.key]) keep(thread, '', (kept) => kept?.trim() === question);
+          const next = get().texts[thread.key];
+          if (next) keep(thread, next);
+          else keep(thread, '', (kept) => kept?.trim() === question);
         },
       };
     },

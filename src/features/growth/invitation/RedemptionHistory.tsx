@@ -1,6 +1,7 @@
 import { formatDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
@@ -51,9 +52,14 @@ export function RedemptionHistory() {
   const { t } = useTranslation();
   const list = useLoadedList(
     'redemptions',
-    (known?: Page) => referralApi.listReferralRedemptions(known?.next ?? ''),
+    async (known?: Page & { parts: number }) => ({
+      ...(await referralApi.listReferralRedemptions(known?.next ?? '')),
+      parts: (known?.parts ?? 0) + 1,
+    }),
     ({ id }) => id,
   );
+  // A friend may have redeemed the code meanwhile. Whoever has read on is not put back to the beginning.
+  useKeptFresh(list.refresh, { canRefresh: () => list.value?.parts === 1 });
   return (
     <section className="vl-card grid gap-4 p-6">
       <h2 className="text-base font-semibold">{t('invitation.referral.history')}</h2>

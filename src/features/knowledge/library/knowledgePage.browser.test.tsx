@@ -114,6 +114,20 @@ test('a folder that another device has deleted can be deleted here, too', async 
   await expect.element(button(/^Gone/)).not.toBeInTheDocument();
 });
 
+test('nothing is filed in a folder that another device has deleted', async () => {
+  const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Short');
+  show();
+  await button(/^Edit or move “Agnes/).click();
+  await dialog.getByText('Short').click();
+  await knowledgeFoldersApi.deleteKnowledgeFolder(id);
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect.element(dialog.getByRole('alert')).toBeVisible();
+  await expect.element(dialog.getByText('Short')).not.toBeInTheDocument();
+  await dialog.getByText('Tool library').first().click();
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+});
+
 test('whoever stands in a folder that another device deletes comes back to all entries', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Lost');
   show();

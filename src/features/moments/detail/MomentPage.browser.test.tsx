@@ -175,30 +175,42 @@ test('a colleague’s moment that is opened by its address offers what is allowe
   await expect.element(page.getByRole('button', { name: tides })).not.toBeInTheDocument();
 });
 
-test('whoever was removed from a project takes their recording out of it', async () => {
-  const sam = await service.signIn();
-  const maud = await service.signIn('maud@example.com');
-  onTestFinished(() => storeTokens(sam));
-  const userId = String(accessTokenUserId());
-  storeTokens(maud);
-  const about = { name: 'Harbour', description: '' };
-  const { project_id: id, name } = await projectApi.createProject(about);
-  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
-  storeTokens(sam);
-  await projectMembersApi.acceptProjectInvitation(token);
-  await projectRecordingsApi.addToProject({ id, name }, [ids.get(tides)!]);
-  storeTokens(maud);
-  await projectMembersApi.removeProjectMember(id, userId);
-  storeTokens(sam);
+test.for([
+  ['Harbour', false],
+  ['Quay', true],
+] as const)(
+  'whoever was removed from the project “%s” takes their recording out of it (already out: %s)',
+  async ([name, isOut]) => {
+    const sam = await service.signIn();
+    const maud = await service.signIn('maud@example.com');
+    onTestFinished(() => storeTokens(sam));
+    const userId = String(accessTokenUserId());
+    storeTokens(maud);
+    const { project_id: id } = await projectApi.createProject({ name, description: '' });
+    const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+    storeTokens(sam);
+    await projectMembersApi.acceptProjectInvitation(token);
+    const recordings = [ids.get(tides)!];
+    await projectRecordingsApi.addToProject({ id, name }, recordings);
+    storeTokens(maud);
+    await projectMembersApi.removeProjectMember(id, userId);
+    if (isOut) await projectRecordingsApi.takeFromProject({ id, name }, recordings);
+    storeTokens(sam);
 
-  open(tides);
-  await page.getByRole('button', { name: 'More actions' }).click();
-  await page.getByRole('button', { name: 'Remove from “Harbour”' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
-  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
-  storeTokens(maud);
-  expect((await projectApi.listProjectMoments(id)).items).toEqual([]);
-});
+    open(tides);
+    const menu = page.getByRole('button', { name: 'More actions' });
+    const entry = page.getByRole('button', { name: `Remove from “${name}”` });
+    await menu.click();
+    await entry.click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
+    await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+    await menu.click();
+    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
+    await expect.element(entry).not.toBeInTheDocument();
+    storeTokens(maud);
+    expect((await projectApi.listProjectMoments(id)).items).toEqual([]);
+  },
+);
 
 test('no project is looked through for a moment that the user’s own list holds', async () => {
   resetSession();

@@ -9,7 +9,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
-import { colleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
+import { useColleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { type MomentState, openDetail } from '../store/state.ts';
 import { useTranscriptEditing } from '../transcript/edit/useTranscriptEditing.ts';
@@ -73,8 +73,8 @@ const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): 
   moments.some(({ id }) => id === momentId);
 
 /** What a colleague lets the user do with the moment; nothing where it is the user's own. */
-function useColleagueAccess(momentId: number, isLoaded: boolean) {
-  const [access, setAccess] = useState(() => colleagueAccess(momentId));
+function useFoundAccess(momentId: number, isLoaded: boolean) {
+  const access = useColleagueAccess(momentId);
   const isKnown = useMomentStore((store) => isListed(store, momentId));
   const isOpen = access === undefined && isLoaded && !isKnown;
   useEffect(() => {
@@ -84,8 +84,7 @@ function useColleagueAccess(momentId: number, isLoaded: boolean) {
       // The user's own list is one request; the projects are many.
       await useMomentStore.getState().loadMoments();
       if (!isShown || isListed(useMomentStore.getState(), momentId)) return;
-      const found = await useProjectSearch.getState().findColleagueAccess(momentId);
-      if (isShown) setAccess(found);
+      await useProjectSearch.getState().findColleagueMoments();
     }
     void find();
     return () => void (isShown = false);
@@ -109,7 +108,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
 
   const rootRef = useRef<HTMLDivElement>(null);
   const address = useDetailAddress();
-  const access = useColleagueAccess(momentId, detail !== undefined);
+  const access = useFoundAccess(momentId, detail !== undefined);
   const isOwn = access === undefined;
   const readOnly = access === 'read';
   const { tab, setTab, pressTab } = useDetailTab({

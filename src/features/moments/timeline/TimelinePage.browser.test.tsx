@@ -10,6 +10,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
+import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
 // What the page loads on demand would take up the time of a test.
 import '../detail/MomentPage.tsx';
@@ -112,6 +113,22 @@ test('who deletes a moment with the keyboard goes on from the one beside it', as
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(row('Torn page')).not.toBeInTheDocument();
   await expect.poll(() => document.activeElement?.closest('li')).toBeTruthy();
+});
+
+test('a colleague’s moment that is opened by its address is not offered for deletion', async () => {
+  const title = 'Evening class: how tides work';
+  const { moments } = await momentsApi.listMoments();
+  const momentId = moments.find((moment) => moment.title === title)!.id;
+  const project = await projectApi.createProject({ name: 'Coast', description: '' });
+  const { project_id: id, name } = project;
+  await projectRecordingsApi.addToProject({ id, name }, [momentId]);
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'viewer' });
+  resetSession();
+  storeTokens(await service.signIn('maud@example.com'));
+  await projectMembersApi.acceptProjectInvitation(token);
+  open(`/timeline?id=${momentId}`);
+  await expect.element(page.getByRole('heading', { name: title })).toBeVisible();
+  await expect.element(button(`Actions for “${title}”`)).not.toBeInTheDocument();
 });
 
 test('of several moments, those that could not be deleted stay chosen', async () => {

@@ -2,6 +2,7 @@ import { useLayoutEffect, useMemo, useRef } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { appRoutes } from '#routing/paths.ts';
+import { useColleagueAccess } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { withOpenedMoment } from './timelineView.ts';
@@ -30,8 +31,10 @@ export function useTimelineWorkspace() {
       deleteMoment: state.deleteMoment,
     })),
   );
+  // A colleague's has no place among the user's own.
+  const isOwn = useColleagueAccess(selectedId) === undefined;
   const opened = useMomentStore(({ currentDetail }) =>
-    currentDetail?.moment.id === selectedId ? currentDetail?.moment : undefined,
+    isOwn && currentDetail?.moment.id === selectedId ? currentDetail?.moment : undefined,
   );
   const moments = useMemo(() => withOpenedMoment(store.moments, opened), [store.moments, opened]);
   const filter = useTimelineFilter(moments, store.timelineAiTitles);

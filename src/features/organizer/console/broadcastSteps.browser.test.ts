@@ -183,6 +183,11 @@ test('a broadcast that another one follows is taken over, also where that begins
   await scriptBroadcasts([ended]);
   await scriptBroadcasts([next, ended]);
   expect(await watch()).toMatchObject({ isTakenOver: true });
+  // A look that fails in between says nothing.
+  await scriptBroadcasts([ended]);
+  await service.script('GET *sessions/2/broadcasts', { status: 503 });
+  await scriptBroadcasts([next, ended]);
+  expect(await watch()).toMatchObject({ isTakenOver: true });
   await scriptBroadcasts([ended], 2);
   expect(await watch()).toMatchObject({ isTakenOver: false });
 });
@@ -195,6 +200,7 @@ test('who is taken over records on, and does not come back to the audience', asy
   expect(steps.store.getState()).toMatchObject({ stopped: true, isTakenOver: true });
   expect(recorder()).toMatchObject({ recording: true, paused: false });
   closeConsole();
+  expect(recorder()).toMatchObject({ recording: true, paused: false });
 
   const back = openConsole({ broadcast_id: 3 });
   back.steps.follow();

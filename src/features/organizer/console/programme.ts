@@ -117,7 +117,14 @@ export class Programme {
   /** Another device is seen in place of this one. Tells whether there is still something to record. */
   leaveAudience(): boolean {
     this.#endVideo();
-    return this.publisher?.leaveAudience() ?? false;
+    const isHeard = this.publisher?.leaveAudience() ?? false;
+    if (!isHeard) return false;
+    // An ordinary recording from now on, which outlasts the page.
+    const sound = broadcastSound();
+    sound?.play(sound.microphone);
+    this.isSending = false;
+    this.publisher?.stop();
+    return true;
   }
 
   /** The organizer is back, or the way to the audience, and the broadcast goes on. */

@@ -34,6 +34,7 @@ export async function untilBroadcastEnds(
     if (!first.hasEnded) continue;
     if (first.isTakenOver) return first;
     await abortableDelay(takeOverTime, signal);
-    return look();
+    const later = await look();
+    if (later.hasEnded) return later;
   }
 }

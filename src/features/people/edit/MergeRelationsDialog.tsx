@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { hasEveryWord } from '#texts/hasEveryWord.ts';
@@ -75,10 +75,6 @@ function MergeSteps({
   const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);
   const isChosen = ({ relation_id }: ProfileRelation) => chosen.includes(relation_id);
   const sources = others.filter(isChosen);
-  const isNobodyLeft = sources.length === 0;
-  useEffect(() => {
-    if (isNobodyLeft) onPreview(false);
-  }, [isNobodyLeft, onPreview]);
 
   if (previewing) {
     const ids = chosen.filter((id) => sources.some(({ relation_id }) => relation_id === id));
@@ -92,9 +88,15 @@ function MergeSteps({
         cancelLabel={t('onboard.previous')}
         onCancel={() => onPreview(false)}
         onDone={onClose}
-        onSubmit={(person) => {
+        onSubmit={async (person) => {
           const { mergeRelations } = useProfileStore.getState();
-          return told(mergeRelations(target.relation_id, ids, person), t('common.saveFailed'));
+          const merging = mergeRelations(target.relation_id, ids, person);
+          const isMerged = await told(merging, t('common.saveFailed'));
+          const known = useProfileStore.getState().profile?.relations ?? [];
+          // Others have deleted all who were chosen.
+          if (!isMerged && !known.some(({ relation_id }) => ids.includes(relation_id)))
+            onPreview(false);
+          return isMerged;
         }}
       />
     );
@@ -139,7 +141,7 @@ function MergeSteps({
       </ul>
       <SheetActions
         busy={saving}
-        disabled={isNobodyLeft}
+        disabled={sources.length === 0}
         onCancel={onClose}
         onConfirm={() => onPreview(true)}
       >

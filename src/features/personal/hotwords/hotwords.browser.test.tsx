@@ -18,6 +18,8 @@ const add = () => page.getByRole('button', { name: 'Add', exact: true }).click()
 const phrases = async () => (await hotwordsApi.listHotwords()).map(({ phrase }) => phrase);
 
 beforeEach(async () => {
+  // Words that lost their place wait there for their writer.
+  localStorage.clear();
   storeTokens(await service.signIn());
   for (const { hotword_id, etag } of await hotwordsApi.listHotwords())
     await hotwordsApi.deleteHotword(hotword_id, etag);

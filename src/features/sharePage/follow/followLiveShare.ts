@@ -2,8 +2,8 @@ import { retry } from '#base/retry.ts';
 import { shareApi } from '#records/shares/api.ts';
 import { applyLiveEvent, type SharedLiveView } from '#records/shares/shareLiveProjection.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
-import { errorCode, errorStatus } from '#transport/failures/errors.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
+import { isLinkGone } from '../isLinkGone.ts';
 import { followShareLiveEvents } from './shareLiveStream.ts';
 
 export type LiveShareConnection = 'connecting' | 'connected' | 'interrupted';
@@ -20,10 +20,6 @@ export interface LiveShareFollower {
 }
 
 const quickAttempts = 3;
-
-const hasGone = (failure: unknown): boolean =>
-  [403, 404, 410].includes(errorStatus(failure) ?? 0) ||
-  /SHARE_(EXPIRED|NOT_FOUND)$/.test(errorCode(failure));
 
 const delayAfter = (_failure: unknown, attempt: number): number | undefined =>
   attempt < maxStreamRetries ? streamRetryDelay(attempt) : undefined;
@@ -44,7 +40,7 @@ export async function followLiveShare(
       onCompleted(latest);
       return 'completed';
     } catch (failure) {
-      if (!hasGone(failure)) throw failure;
+      if (!isLinkGone(failure)) throw failure;
       if (!signal.aborted) onEnded();
       return 'ended';
     }

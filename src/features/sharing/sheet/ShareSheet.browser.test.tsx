@@ -85,6 +85,19 @@ test('sends nobody a link while it is unsure what the link shows', async () => {
   await expect.element(recording).toBeChecked();
 });
 
+test('a link that was ended elsewhere is given to nobody, and no new one is made unasked', async () => {
+  const momentId = 3;
+  const { token } = await shareApi.createShare(momentId);
+  open(momentId);
+  await expect.element(copy).toBeEnabled();
+  await shareApi.revokeShare(token);
+  await service.reset();
+  await page.getByRole('switch').click();
+  await expect.element(page.getByText('No link to it works any more')).toBeVisible();
+  await expect.element(copy).toBeDisabled();
+  expect(await asked()).not.toContain('POST /shares');
+});
+
 test.each([
   ['found', 'GET /moments/*/shares', 2, 0],
   ['made', 'POST /shares', 3, 1],

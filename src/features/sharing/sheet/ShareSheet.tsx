@@ -35,7 +35,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
   const [confirm, confirmDialog] = useConfirm();
   const { value: hasWechat = false } = useLoaded('wechat', isWechatInstalled);
   const sheet = useShareSheet(subject);
-  const { share, url, canShare, isExpired, isUnsure, saving } = sheet;
+  const { share, url, canShare, isUsable, isUnsure, saving } = sheet;
 
   if (sheet.error !== undefined)
     return (
@@ -76,14 +76,13 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
 
   const title = subject.title.trim() || 'Vorlane';
   const wechat = { token: share.token, url, title, disabled: !canShare };
-  const isUsable = !isExpired;
   return (
     <div className="grid gap-6">
       {hasRecording && (
         <div className="flex items-center gap-4">
           <div className="min-w-0 flex-1 text-sm">
             <label htmlFor={recordingId}>{t('detail.shareRecordingToggle')}</label>
-            {isUnsure && (
+            {isUnsure && isUsable && (
               <p role="alert" className="text-xs text-danger">
                 {t('shareManagement.saveFailed')}
               </p>
@@ -93,7 +92,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
             id={recordingId}
             checked={share.include_recording}
             loading={saving}
-            disabled={isExpired}
+            disabled={!isUsable}
             onChange={(include) => void sheet.toggleRecording(include)}
           />
         </div>
@@ -106,7 +105,11 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
         saving={saving}
         onRevoke={() => void revoke()}
       />
-      {isExpired && <output className="text-sm text-muted">{t('shareManagement.expired')}</output>}
+      {!isUsable && (
+        <output className="text-sm text-muted">
+          {t(share.revoked_at ? 'shareManagement.revoked' : 'shareManagement.expired')}
+        </output>
+      )}
       <section
         aria-label={t('detail.shareTo')}
         className="grid grid-cols-[repeat(auto-fill,minmax(4.25rem,1fr))] gap-2 sm:grid-cols-4"

@@ -4,11 +4,11 @@ import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 
-export const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
+const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
   expires_at !== undefined && Date.parse(expires_at) <= now;
 
-const isOpen = (share: ShareHistoryItem): boolean =>
-  !share.revoked_at && !hasExpired(share, Date.now());
+export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
+  !share.revoked_at && !hasExpired(share, now);
 
 /** Only the link itself tells that it was made for the code on a card. One that has ended meanwhile tells nothing. */
 const isForPeople = ({ token }: ShareHistoryItem): Promise<boolean> =>
@@ -30,7 +30,7 @@ export async function findUsableShare(
   let pageToken = '';
   do {
     const page = await shareApi.listShares(momentId, pageToken);
-    for (const share of page.items.filter(isOpen)) {
+    for (const share of page.items.filter((item) => isOpen(item))) {
       if (share.content_mode !== mode) continue;
       // Cards come without an invitation, and show nothing that still grows.
       if (share.invite_text || mode === 'follow_recording') return share;
@@ -56,6 +56,8 @@ export async function endSharing(momentId: number): Promise<void> {
     advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
   );
   await Promise.all(
-    shares.filter(isOpen).map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)),
+    shares
+      .filter((share) => isOpen(share))
+      .map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)),
   );
 }

@@ -3,6 +3,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { shareApi } from '#records/shares/api.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
+import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import {
@@ -11,13 +12,14 @@ import {
   recordMomentShared,
 } from '#transport/telemetry/behaviorAnalytics.ts';
 import { copyText } from '#ui/environment/copyText.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useNow } from '#ui/environment/useNow.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { createShare, endSharing, findUsableShare, hasExpired } from './findShare.ts';
+import { createShare, endSharing, findUsableShare, isOpen } from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -36,28 +38,35 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const user = useAuthStore((session) => session.user);
   const now = useNow();
   const { saving, save } = useSaving();
-  const [copied, setCopied] = useState(false);
+  const [copiedToken, setCopiedToken] = useState<string>();
   /** Nobody may be sent a link that shows something else than its owner believes. */
-  const [isUnsure, setUnsure] = useState(false);
+  const [unsureToken, setUnsureToken] = useState<string>();
 
-  const link = useLoaded(`${momentId} ${contentMode}`, async (signal) => {
-    const known = await findUsableShare(momentId, contentMode, signal);
-    // Whoever has closed the sheet wants no new link.
-    signal.throwIfAborted();
-    if (known) return known;
-    try {
-      return await createShare(momentId, contentMode);
-    } catch (failure) {
-      if (!signal.aborted) {
-        recordContentFailure(momentId, 'share', 'link', failure);
-        show(t('detail.shareFailed'), 'error');
+  const link = useLoaded(
+    `${momentId} ${contentMode}`,
+    async (signal, before?: ShareHistoryItem) => {
+      const known = await findUsableShare(momentId, contentMode, signal);
+      // Whoever has closed the sheet wants no new link.
+      signal.throwIfAborted();
+      if (known) return known;
+      // Nor does whoever has stopped sharing elsewhere.
+      if (before) return { ...before, revoked_at: before.revoked_at ?? new Date().toISOString() };
+      try {
+        return await createShare(momentId, contentMode);
+      } catch (failure) {
+        if (!signal.aborted) {
+          recordContentFailure(momentId, 'share', 'link', failure);
+          show(t('detail.shareFailed'), 'error');
+        }
+        throw failure;
       }
-      throw failure;
-    }
-  });
+    },
+  );
   const share = link.value;
   const url = share && sharePageUrl(share.token);
-  const isExpired = share !== undefined && hasExpired(share, now);
+  const isUsable = share !== undefined && isOpen(share, now);
+  const isUnsure = share !== undefined && share.token === unsureToken;
+  useKeptFresh(link.refresh, { canRefresh: () => !saving && isUsable });
 
   const wantsInvite = share && !share.invite_text && contentMode === 'snapshot';
   const invite = useLoaded(wantsInvite ? share.token : undefined, async (signal) => {
@@ -96,11 +105,11 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
     error: link.error,
     isLoading: link.loading,
     reload: link.reload,
-    isExpired,
+    isUsable,
     isUnsure,
     saving,
-    copied,
-    canShare: share !== undefined && !isExpired && !isUnsure && !saving,
+    copied: share !== undefined && share.token === copiedToken,
+    canShare: isUsable && !isUnsure && !saving,
 
     async copyInvitation() {
       try {
@@ -109,7 +118,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
         reportShare(failure, t('common.copyFailed'));
         return;
       }
-      setCopied(true);
+      setCopiedToken(share!.token);
       recordShare('copy');
       show(t('detail.inviteCopied'), 'success');
     },
@@ -127,9 +136,11 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const saved = await save(async () => {
         const changed = await shareApi.updateShare(share!.token, { include_recording });
         link.replace({ ...share!, include_recording: changed.include_recording });
-        setCopied(false);
+        setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));
-      setUnsure(!saved);
+      setUnsureToken(saved ? undefined : share!.token);
+      // The link may have ended elsewhere.
+      if (!saved) await link.refresh();
     },
 
     endSharing: () => endSharing(momentId),

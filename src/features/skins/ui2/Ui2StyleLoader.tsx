@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState, type ReactNode } from 'react';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { SkinSlotOverrides } from '#ui/palette/SkinSlotOverrides.tsx';
 import { ui2StyleCategories } from './styleCategories.ts';
@@ -12,6 +13,7 @@ export function Ui2StyleLoader({ theme, children }: { theme: string; children: R
   const { appearance } = useSkinContext();
   const wanted = JSON.stringify(stylesIn(appearance, getUi2Theme(theme).styles));
   const [loaded, setLoaded] = useState(latestStyles);
+  const isOnline = useOnlineState();
 
   useLayoutEffect(() => {
     let current = true;
@@ -19,7 +21,8 @@ export function Ui2StyleLoader({ theme, children }: { theme: string; children: R
     return () => {
       current = false;
     };
-  }, [wanted]);
+    // What could not be had without a network comes with it.
+  }, [wanted, isOnline]);
 
   useLayoutEffect(() => {
     const root = document.documentElement;

@@ -74,11 +74,12 @@ test('the system appearance is followed, but not by a theme that is drawn light 
   await showSystem('');
 });
 
-test('a theme whose colours cannot be had gives way to the usual one, and can be chosen again', async () => {
+test('a theme whose colours cannot be had gives way to the usual one until there is a network', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const refuse = (...urls: string[]) => cdp().send('Network.setBlockedURLs', { urls });
   await cdp().send('Network.enable');
   await refuse('*/assets/dunhuang-*');
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await open();
   updateUi2Preferences({ theme: 'ocean' });
   await expect.poll(() => dataset.ui2Theme).toBe('ocean');
@@ -90,9 +91,8 @@ test('a theme whose colours cannot be had gives way to the usual one, and can be
   log.mockRestore();
 
   await refuse();
-  updateUi2Preferences({ theme: 'ocean' });
-  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
-  updateUi2Preferences({ theme: 'dunhuang' });
+  isOnline.mockRestore();
+  window.dispatchEvent(new Event('online'));
   await expect.poll(() => token('--vl-accent')).toBe('32 84 70');
 });
 

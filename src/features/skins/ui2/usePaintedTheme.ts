@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { refreshColors } from '../refreshColors.ts';
 import { loadSkinSheet } from '../skinSheet.ts';
 import { getUi2Theme, type Ui2Theme } from './themes.ts';
@@ -7,6 +8,7 @@ import { getUi2Theme, type Ui2Theme } from './themes.ts';
 export function usePaintedTheme(id?: string): Ui2Theme {
   const wanted = getUi2Theme(id);
   const [painted, setPainted] = useState(wanted);
+  const isOnline = useOnlineState();
 
   useEffect(() => {
     let current = true;
@@ -21,7 +23,8 @@ export function usePaintedTheme(id?: string): Ui2Theme {
     return () => {
       current = false;
     };
-  }, [wanted]);
+    // What could not be had without a network comes with it.
+  }, [wanted, isOnline]);
 
   useLayoutEffect(() => {
     const { dataset } = document.documentElement;

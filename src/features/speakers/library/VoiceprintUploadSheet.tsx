@@ -14,6 +14,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { FileAudioIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
 import { RelationSelect } from '../RelationSelect.tsx';
@@ -51,12 +52,14 @@ function UploadForm({
   const { t } = useTranslation();
   const report = useErrorToast();
   const [name, setName] = useState('');
-  const [subject, setSubject] = useState<'self' | 'other'>(isForOthers ? 'other' : 'self');
+  const [before] = useState({ subject: isForOthers ? 'other' : 'self', relationId: '' } as const);
+  const [subject, setSubject] = useState<'self' | 'other'>(before.subject);
   const [relationId, setRelationId] = useState('');
   /** From the first try on: another one would make a second voiceprint. */
   const [request, setRequest] = useState<VoiceprintEnrollmentInput>();
   const checkpoint = useRef<UploadCheckpoint>(undefined);
   const isSettled = uploading || request !== undefined;
+  useFormChanges<{ subject: string; relationId: string }>({ subject, relationId }, before);
 
   const identity = target
     ? { merge_into_feature_id: target.feature_id }

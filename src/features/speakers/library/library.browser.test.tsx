@@ -133,16 +133,30 @@ test('a link begins a new voiceprint, once', async () => {
   await expect.poll(() => router.state.location.search).toBe('');
 });
 
-test('a file becomes a voice, also when its first try fails', async () => {
-  // The service takes a sample as it is.
-  await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
-  await service.script('POST /voiceprint-registration-jobs', { status: 503 });
-  open();
+async function chooseFile() {
   await page.getByRole('button', { name: 'New voice' }).click();
   const file = new File([encodePcmWav([new Int16Array(8000)], 8000)], 'boris.wav', {
     type: 'audio/wav',
   });
   await userEvent.upload(document.querySelector('input[type="file"]')!, file);
+}
+
+test('a file with a voice is not put away unasked once it was said whose voice it is', async () => {
+  for (const { feature_id } of await voiceprintApi.listVoiceprints())
+    await voiceprintApi.deleteVoiceprint(feature_id);
+  open();
+  await chooseFile();
+  await page.getByRole('tab', { name: 'Someone else' }).click();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('button', { name: 'Discard' })).toBeVisible();
+});
+
+test('a file becomes a voice, also when its first try fails', async () => {
+  // The service takes a sample as it is.
+  await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
+  await service.script('POST /voiceprint-registration-jobs', { status: 503 });
+  open();
+  await chooseFile();
   await page.getByRole('textbox', { name: 'Whose voice is it?' }).fill('Boris');
   const save = page.getByRole('button', { name: 'Save' });
   await save.click();

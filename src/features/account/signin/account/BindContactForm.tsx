@@ -44,7 +44,7 @@ export function BindContactForm({
   const [typedContact, setContact] = useState('');
   const [code, setCode] = useState('');
   const [password, setPassword] = useState('');
-  const [verification, setVerification] = useState(sentVerification.read);
+  const [verification, setVerification] = useState(() => sentVerification().read());
   const { saving: sending, save: send } = useSaving();
   const [refused, setRefused] = useState<Refusal>();
 
@@ -70,7 +70,7 @@ export function BindContactForm({
       async () => {
         const id = await sendBindingCode(mode, contact);
         setVerification({ contact, id });
-        if (byEmail) sentVerification.write({ contact, id });
+        if (byEmail) sentVerification().write({ contact, id });
       },
       (failure) => {
         if (isRateLimitedError(failure)) coolDown();
@@ -95,6 +95,7 @@ export function BindContactForm({
       },
     );
     if (!bound) return false;
+    if (byEmail) sentVerification().remove();
     if (needsPassword) onPasswordConfigured();
     showToast(t(byEmail ? 'settings.emailBoundToast' : 'settings.phoneBoundToast'), 'success');
     onClose();

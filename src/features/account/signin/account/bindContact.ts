@@ -1,6 +1,7 @@
 import { signInApi } from '#features/account/api.ts';
 import { storedRecord } from '#base/stored.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 export type ContactMode = 'email' | 'phone';
 
@@ -12,11 +13,12 @@ export async function sendBindingCode(mode: ContactMode, contact: string): Promi
 }
 
 /** Of the code that was sent to an address. A phone may load the page anew while its user reads the code elsewhere. */
-export const sentVerification = storedRecord(
-  'vorlane.binding_code',
-  (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
-  () => window.sessionStorage,
-);
+export const sentVerification = () =>
+  storedRecord(
+    `vorlane.binding_code.${accessTokenUserId()}`,
+    (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
+    () => window.sessionStorage,
+  );
 
 interface Binding {
   contact: string;

@@ -12,6 +12,7 @@ import {
 import { t } from '#texts/texts.ts';
 import { enter, reportSignInFailure } from '../attempt.ts';
 import type { Login } from '../login.ts';
+import { sentCode } from '../sentCode.ts';
 import { refusedByWechat } from '../signInFailure.ts';
 
 /** Lets WeChat say who the visitor is: in its application, in the system browser, or on its page in place of this one. */
@@ -36,6 +37,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
       showToast(t('login.wechatBrowserOpened'), 'info');
     } else {
       const state = createWechatLoginState();
+      sentCode.remove();
       location.assign(buildWechatAuthorizeUrl(wechatAppId, location.origin, state));
     }
   } catch {

@@ -28,7 +28,7 @@ beforeEach(async () => {
 
 const Address = () => <output data-testid="address">{useLocation().pathname}</output>;
 
-function open(address: string, inWorkspace: boolean): void {
+function open(address: string, inWorkspace: boolean, other = ''): void {
   draw(
     <MemoryRouter initialEntries={[address]}>
       <SurroundingsContext value={{ framed: true, inWorkspace }}>
@@ -36,6 +36,7 @@ function open(address: string, inWorkspace: boolean): void {
           <Address />
           <Link to="/timeline">Timeline</Link>
           <Link to="/chat">New</Link>
+          <Link to={`/chat/${other}`}>Other</Link>
           <Link to="/chat" state={createAssistantTaskState({ prompt: 'Sum up my week' })}>
             Task
           </Link>
@@ -50,6 +51,13 @@ function open(address: string, inWorkspace: boolean): void {
       </SurroundingsContext>
     </MemoryRouter>,
   );
+}
+
+function pastePlan(): void {
+  const plan = new DataTransfer();
+  plan.items.add(new File(['GIF89a'], 'plan.gif', { type: 'image/gif' }));
+  const paste = new ClipboardEvent('paste', { clipboardData: plan, bubbles: true });
+  field.element().dispatchEvent(paste);
 }
 
 test('a thread that cannot be opened stands in the way of no other', async () => {
@@ -103,6 +111,31 @@ test('a thread whose saving failed is saved once, also after a look at another',
   expect(keys).toEqual([keys[1], keys[0]]);
 });
 
+test('a question whose file did not arrive can be sent again, also after a look at another thread', async () => {
+  open('/chat', false);
+  const [here, there] = [/^Spring and neap tides/, /^Before the socket/].map((name) =>
+    page.getByRole('button', { name }),
+  );
+  await here!.click();
+  await field.fill('Who drew this?');
+  pastePlan();
+  await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
+  const upload = 'POST /moment-assets/uploads:initiate';
+  await service.script(upload, { status: 400, held: true });
+  await userEvent.keyboard('{Enter}');
+  await expect
+    .poll(async () => (await service.requests()).map(({ call }) => call))
+    .toContain(upload);
+  await there!.click();
+  await expect.element(field).toHaveValue('');
+  await here!.click();
+  await expect.element(field).toHaveValue('Who drew this?');
+  await service.release();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(field).toHaveValue('');
+  await expect.element(page.getByText('plan.gif')).toBeVisible();
+});
+
 test('a deleted thread leaves no address behind, and leads into no project', async () => {
   open('/chat', false);
   const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
@@ -149,6 +182,22 @@ test('a thread that another device has deleted gives way to a new one, with the 
   await expect.element(address).toHaveTextContent(/^\/chat\/./);
 });
 
+test('whoever is led away from a thread that another device has deleted can open the next one', async () => {
+  const { items } = await chatSessionsApi.listChatSessions();
+  const other = items.find(({ title }) => title === 'Before the socket is tested')!;
+  const gone = items.find((thread) => !thread.project_id && thread !== other)!.session_id;
+  open(`/chat/${gone}`, true, other.session_id);
+  await expect.element(field).toBeVisible();
+  await chatSessionsApi.deleteChatSession(gone);
+  await field.fill('Who speaks about tides?');
+  await userEvent.keyboard('{Enter}');
+  const address = page.getByTestId('address');
+  await expect.element(address).toHaveTextContent(/^\/chat$/);
+  await page.getByRole('link', { name: 'Other' }).click();
+  await expect.element(page.getByText('What does the electrician do?')).toBeVisible();
+  await expect.element(address).toHaveTextContent(`/chat/${other.session_id}`);
+});
+
 test('a first question that is deleted leaves room for another', async () => {
   open('/chat', true);
   await service.script('POST /profile/chat:stream', { status: 400 });
@@ -166,14 +215,36 @@ test('a task takes along no file that was added in another thread', async () => 
   await field.fill('Who carries the lathe?');
   await userEvent.keyboard('{Enter}');
   await expect.element(page.getByText('Sources (')).toBeVisible();
-  const plan = new DataTransfer();
-  plan.items.add(new File(['GIF89a'], 'plan.gif', { type: 'image/gif' }));
-  const paste = new ClipboardEvent('paste', { clipboardData: plan, bubbles: true });
   await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
-  field.element().dispatchEvent(paste);
+  pastePlan();
   await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
+});
+
+test('whoever writes on after a click on Send writes the next message, and no answer takes them out of a dialog', async () => {
+  await page.viewport(1024, 768);
+  open('/chat', true);
+  await field.fill('What is open?');
+  await service.hold('POST /profile/chat:stream');
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
+  await expect.element(field).toHaveValue('');
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('And');
+
+  const dialog = document.createElement('div');
+  dialog.role = 'dialog';
+  const name = dialog.appendChild(document.createElement('input'));
+  document.body.append(dialog);
+  onTestFinished(() => dialog.remove());
+  name.focus();
+  await service.release();
+  await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
+  // The focus moves some frames later.
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  await userEvent.keyboard('Grace');
+  expect(name.value).toBe('Grace');
+  await expect.element(field).toHaveValue('And');
 });

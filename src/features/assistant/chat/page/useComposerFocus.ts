@@ -1,13 +1,18 @@
 import { useEffect } from 'react';
 import { focusComposer } from '#ui/environment/focusComposer.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 
-/** Lets the user write at once: in every thread that opens, and after every answer. On phones a keyboard would cover it. */
+/** Lets the user write at once: in every thread that opens, and with every question and answer. On phones a keyboard would cover it. */
 export function useComposerFocus(enabled: boolean): void {
   const { key, chatting } = useActiveThread();
   const isWide = useTabletOrWider();
   useEffect(() => {
-    if (enabled && isWide && !chatting) focusComposer();
-  }, [enabled, isWide, chatting, key]);
+    if (enabled && isWide) focusComposer();
+  }, [enabled, isWide, key]);
+  useEffect(() => {
+    // An answer comes when it likes: also while the user fills in a dialog.
+    if (enabled && isWide && !takesTyping(document.activeElement)) focusComposer();
+  }, [enabled, isWide, chatting]);
 }

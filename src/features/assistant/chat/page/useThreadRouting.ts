@@ -70,9 +70,11 @@ export function useThreadRouting(
   const named = useRef<string>(undefined);
   const nameThread = useEffectEvent(() => {
     if (remoteId) named.current = remoteId === threadId ? key : undefined;
-    else if (threadId && key === named.current && kind !== 'panel')
+    else if (threadId && key === named.current && kind !== 'panel') {
       // It was deleted on another device.
+      named.current = undefined;
       void navigate(threadsHome(projectId), { replace: true });
+    }
     const isShown = remoteId === threadId || key === home.current?.key;
     const path = hasAddress && isShown ? threadPath(thread) : undefined;
     if (path && path !== location.pathname)

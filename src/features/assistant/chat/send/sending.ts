@@ -81,10 +81,17 @@ export function createSending(
     return true;
   }
 
-  /** Whether the user has a turn's words and files still before them. */
-  function isInField(key: string, text: string): boolean {
-    const thread = threadOf(key);
-    return isShown() && (!thread || draftOf(thread).includes(text));
+  /** Whether the user has a turn still before them. A look at another thread takes away what was added to the words. */
+  function isInField(key: string, text: string, sent: TurnInput): boolean {
+    const thread = activeThread(chat());
+    const { attachments, moments } = input.getState();
+    return (
+      isShown() &&
+      thread.key === key &&
+      draftOf(thread).includes(text) &&
+      sent.attachments.every((file) => attachments.includes(file)) &&
+      sent.moments.every((moment) => moments.includes(moment))
+    );
   }
 
   function tellFailure(failure: unknown, again?: () => Promise<void>): void {
@@ -125,7 +132,8 @@ export function createSending(
       if (control.signal.aborted) return;
       control.abort();
       const again = () => send(key, text, turn, sent);
-      tellFailure(failure, isInField(key, text) ? undefined : again);
+      const isOffered = threadOf(key) && !isInField(key, text, sent);
+      tellFailure(failure, isOffered ? again : undefined);
     } finally {
       if (preparing()[key] === control) setPreparing(key);
     }

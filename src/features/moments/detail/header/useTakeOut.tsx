@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react';
 import { projectRecordingsApi } from '#features/projects/api.ts';
+import { isProjectGone } from '#features/projects/failures.ts';
 import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectReference } from '#features/projects/records.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -30,6 +31,8 @@ export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactEl
           ]);
           patchProject(id, { linked_moment_count });
         } catch (failure) {
+          // Somebody else has taken it out, or the project is gone.
+          if (isProjectGone(failure)) return;
           report(failure, { fallback: t('detail.takeOut.failed', { name }) });
           throw failure;
         }

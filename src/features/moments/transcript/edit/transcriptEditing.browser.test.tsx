@@ -13,6 +13,7 @@ import { momentsApi } from '#records/moments/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import { useMomentStore } from '../../momentStore.ts';
+import { momentProcessingApi } from '../../processing/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
@@ -71,6 +72,24 @@ test('who clicks from one text into the next finds the first saved, and a second
   await write(`${first} One`, '{Escape}');
   await expect.element(page.getByRole('group', { name: `${first} One` })).toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
+});
+
+test('a page that is loaded again still tells that the summary is older than the words, until it is not', async () => {
+  const interview = 'Agnes, who lends forty tools';
+  const hint = page.getByRole('tabpanel').getByText('The summary doesn’t know');
+  const [first] = await texts(interview);
+  open(interview);
+  await write(first!, '{Control>}{End}{/Control} More{Escape}');
+  await expect.element(hint).toBeVisible();
+  undraw();
+  open(interview);
+  await expect.element(hint).toBeVisible();
+  const { revision } = await stored(interview);
+  await momentProcessingApi.regenerateMomentSummary(ids.get(interview)!, revision);
+  undraw();
+  open(interview);
+  await expect.element(page.getByRole('group', { name: `${first} More` })).toBeVisible();
+  await expect.element(hint).not.toBeInTheDocument();
 });
 
 test('a save whose answer was lost is no conflict, and what was typed since is saved too', async () => {
@@ -167,7 +186,7 @@ test('what somebody else has changed is not overwritten, and an empty text is no
   await expect.element(field).not.toBeInTheDocument();
 });
 
-test('who writes in a transcript that was deleted elsewhere sees that it is gone', async () => {
+test('who writes in a transcript that was deleted elsewhere sees that it is gone, and leaves with the words', async () => {
   const [first] = await texts(talk);
   open(talk);
   await service.script('PATCH /moments/*/transcript', { status: 404 }, 9);
@@ -175,6 +194,9 @@ test('who writes in a transcript that was deleted elsewhere sees that it is gone
   const notice = page.getByText("This content doesn't exist");
   // What only a screen reader reads is a pixel wide.
   await expect.poll(() => notice.element().getBoundingClientRect().width).toBeGreaterThan(9);
+  await userEvent.keyboard('{Escape}');
+  await expect.element(field).not.toBeInTheDocument();
+  await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
 });
 
 test('a note is edited as a document, and keeps what was typed last when the page goes', async () => {
@@ -312,8 +334,14 @@ test('lines that are saved together leave those alone that somebody else has cha
   await save.click();
   await expect.element(page.getByText('The transcript was changed elsewhere')).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).click();
-  await page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' }).click();
+  const copyButton = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
+  await expect.element(copyButton).toBeVisible();
+  // Whoever loads the page again now finds them, too.
+  const onDevice = () => JSON.stringify(localStorage);
+  expect(onDevice()).toContain('My last word');
+  await copyButton.click();
   expect(copy.mock.calls).toEqual([['My last word']]);
+  await expect.poll(onDevice).not.toContain('My last word');
   await expect.element(page.getByText('Their last word')).toBeVisible();
 });
 

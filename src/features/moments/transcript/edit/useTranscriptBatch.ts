@@ -82,6 +82,7 @@ export function useTranscriptBatch({
 
   function take(saved: EditableTranscript, changes: number): void {
     unanswered.current = [];
+    isRefused.current = false;
     setBase(saved);
     setRows(rowsOf(saved));
     setSavedAt(Date.now());
@@ -140,10 +141,13 @@ export function useTranscriptBatch({
   /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
   function cancel(): void {
     const words = isRefused.current ? newWords(base, rows) : '';
-    end();
-    if (!isRefused.current) return;
-    keepWords(words);
-    refreshMoment(momentId).catch(() => {});
+    if (words) {
+      onDevice.keepNow();
+      settle(true);
+      onDone();
+      keepWords(words, onDevice.remove);
+    } else end();
+    if (isRefused.current) refreshMoment(momentId).catch(() => {});
   }
   const leave = useEffectEvent(() => {
     decide('not_selected');

@@ -16,7 +16,7 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { target, attachStatus, attachError } = props;
   const { description, actions } = broadcastLook(props);
-  if (actions === 'idle' && target.broadcast_id !== undefined)
+  if (actions === 'idle' && !props.starting && target.broadcast_id !== undefined)
     return t('conference.takeOver.elsewhere');
   if (description) return t(description);
   if (attachStatus === 'attached') return t('conference.record.publicLive');

@@ -55,7 +55,7 @@ export const atompunkSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const atompunkMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { stroke: 'currentColor', strokeWidth: 2 },
   drawings: {
     conversation: <path d="M2.5 3.5h19V16h-10L6.5 20.5V16h-4Z" />,
@@ -72,10 +72,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     reflection: <path d="M3.5 3.5h17v17h-17ZM12 3.5v17M3.5 12h17" />,
   },
 };
-
-export const AtompunkMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { size: 20, stroke: 'currentColor', strokeWidth: 2 },

@@ -1,12 +1,13 @@
 import './atompunk.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
-import { NavHolder } from '../shared/NavHolder.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { AtompunkRail } from './AtompunkRail.tsx';
 import {
   AtompunkMicGlyph,
-  AtompunkMomentGlyph,
+  atompunkMomentGlyphs,
   AtompunkNavGlyph,
   AtompunkRecordGauge,
   atompunkSummaryGlyphs,
@@ -18,16 +19,12 @@ export const playerSlots: Drawings = {
 };
 
 export const glyphSlots: Drawings = {
-  'icon.momentType': ({ kind, size = 16 }) => <AtompunkMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(16, atompunkMomentGlyphs),
   'icon.mic': AtompunkMicGlyph,
   'record.button': AtompunkRecordGauge,
   'summary.icon': summaryIcon(20, atompunkSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, ...state }) => (
-    <NavHolder className="vl-u2-atompunk-nav" {...state}>
-      <AtompunkNavGlyph item={item} />
-    </NavHolder>
-  ),
+  'nav.icon': boxedNavIcon('vl-u2-atompunk-nav', AtompunkNavGlyph),
 };

@@ -1,6 +1,8 @@
 import './atompunk.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { AtompunkRail } from './AtompunkRail.tsx';
 import { AtompunkAmbience } from './AtompunkAmbience.tsx';
@@ -14,7 +16,7 @@ import {
 } from './figures.tsx';
 import {
   AtompunkMicGlyph,
-  AtompunkMomentGlyph,
+  atompunkMomentGlyphs,
   AtompunkNavGlyph,
   AtompunkRecordGauge,
   atompunkSummaryGlyphs,
@@ -34,12 +36,9 @@ export const slots: Drawings = {
   'player.toggle': PlaybackGlyph,
   'record.button': AtompunkRecordGauge,
   'icon.mic': AtompunkMicGlyph,
-  'icon.momentType': AtompunkMomentGlyph,
+  'icon.momentType': momentIcon(14, atompunkMomentGlyphs),
   'nav.icon': AtompunkNavGlyph,
   'chrome.ambience': AtompunkAmbience,
   'brand.mark': AtompunkBrandMark,
-  'empty.generic': AtompunkNameplate,
-  'empty.timeline': AtompunkNameplate,
-  'empty.chat': AtompunkNameplate,
-  'empty.profile': AtompunkNameplate,
+  ...emptyPages(AtompunkNameplate),
 };

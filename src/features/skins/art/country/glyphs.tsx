@@ -89,7 +89,7 @@ export const countrySummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const countryMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { ...pen, strokeWidth: 1.7 },
   drawings: {
     conversation: <path d={bubble} />,
@@ -113,10 +113,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     ),
   },
 };
-
-export const CountryMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const microphone =
   'M12 2.8a3.2 3.2 0 0 1 3.2 3.2v5a3.2 3.2 0 0 1-6.4 0V6A3.2 3.2 0 0 1 12 2.8ZM5.6 11a6.4 6.4 0 0 0 12.8 0M12 17.4v3.8M9 21.2h6';

@@ -1,12 +1,13 @@
 import './country.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
-import { NavHolder } from '../shared/NavHolder.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { CountryRail } from './CountryRail.tsx';
 import {
   CountryMicGlyph,
-  CountryMomentGlyph,
+  countryMomentGlyphs,
   CountryNavGlyph,
   countrySummaryGlyphs,
   VinylButton,
@@ -18,16 +19,12 @@ export const playerSlots: Drawings = {
 };
 
 export const glyphSlots: Drawings = {
-  'icon.momentType': ({ kind, size = 16 }) => <CountryMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(16, countryMomentGlyphs),
   'icon.mic': CountryMicGlyph,
   'record.button': VinylButton,
   'summary.icon': summaryIcon(20, countrySummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, ...state }) => (
-    <NavHolder className="vl-u2-country-nav" {...state}>
-      <CountryNavGlyph item={item} />
-    </NavHolder>
-  ),
+  'nav.icon': boxedNavIcon('vl-u2-country-nav', CountryNavGlyph),
 };

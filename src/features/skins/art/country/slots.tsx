@@ -1,6 +1,8 @@
 import './country.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { CountryAmbience } from './CountryAmbience.tsx';
 import { CountryRail } from './CountryRail.tsx';
@@ -14,7 +16,7 @@ import {
 } from './figures.tsx';
 import {
   CountryMicGlyph,
-  CountryMomentGlyph,
+  countryMomentGlyphs,
   CountryNavGlyph,
   countrySummaryGlyphs,
   VinylButton,
@@ -34,12 +36,9 @@ export const slots: Drawings = {
   'player.toggle': PlaybackGlyph,
   'record.button': VinylButton,
   'icon.mic': CountryMicGlyph,
-  'icon.momentType': CountryMomentGlyph,
+  'icon.momentType': momentIcon(14, countryMomentGlyphs),
   'nav.icon': CountryNavGlyph,
   'chrome.ambience': CountryAmbience,
   'brand.mark': CountryBrandMark,
-  'empty.generic': CountryEmptyFlower,
-  'empty.timeline': CountryEmptyFlower,
-  'empty.chat': CountryEmptyFlower,
-  'empty.profile': CountryEmptyFlower,
+  ...emptyPages(CountryEmptyFlower),
 };

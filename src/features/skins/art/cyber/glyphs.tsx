@@ -56,7 +56,7 @@ export const cyberSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const cyberMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { stroke: 'currentColor', strokeWidth: 1.8, strokeLinecap: 'square' },
   drawings: {
     conversation: <path d="M3 4h18v12H10l-5 4.5V16H3Z" />,
@@ -73,10 +73,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     reflection: <path d="M12 3v18M4.5 8.5h15M7.5 15.5h9" />,
   },
 };
-
-export const CyberMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { size: 20, stroke: 'currentColor', strokeWidth: 1.7, strokeLinecap: 'square' },

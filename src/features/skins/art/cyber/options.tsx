@@ -1,12 +1,13 @@
 import './cyber.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
-import { NavHolder } from '../shared/NavHolder.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { CyberRail } from './CyberRail.tsx';
 import {
   CyberMicGlyph,
-  CyberMomentGlyph,
+  cyberMomentGlyphs,
   CyberNavGlyph,
   CyberRecordReticle,
   cyberSummaryGlyphs,
@@ -18,16 +19,12 @@ export const playerSlots: Drawings = {
 };
 
 export const glyphSlots: Drawings = {
-  'icon.momentType': ({ kind, size = 16 }) => <CyberMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(16, cyberMomentGlyphs),
   'icon.mic': CyberMicGlyph,
   'record.button': CyberRecordReticle,
   'summary.icon': summaryIcon(20, cyberSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, ...state }) => (
-    <NavHolder className="vl-u2-cyber-nav" {...state}>
-      <CyberNavGlyph item={item} />
-    </NavHolder>
-  ),
+  'nav.icon': boxedNavIcon('vl-u2-cyber-nav', CyberNavGlyph),
 };

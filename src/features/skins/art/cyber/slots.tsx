@@ -1,6 +1,8 @@
 import './cyber.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { CyberRail } from './CyberRail.tsx';
 import { CyberRainAmbience } from './CyberRainAmbience.tsx';
@@ -14,7 +16,7 @@ import {
 } from './figures.tsx';
 import {
   CyberMicGlyph,
-  CyberMomentGlyph,
+  cyberMomentGlyphs,
   CyberNavGlyph,
   CyberRecordReticle,
   cyberSummaryGlyphs,
@@ -34,12 +36,9 @@ export const slots: Drawings = {
   'player.toggle': PlaybackGlyph,
   'record.button': CyberRecordReticle,
   'icon.mic': CyberMicGlyph,
-  'icon.momentType': CyberMomentGlyph,
+  'icon.momentType': momentIcon(14, cyberMomentGlyphs),
   'nav.icon': CyberNavGlyph,
   'chrome.ambience': CyberRainAmbience,
   'brand.mark': CyberBrandMark,
-  'empty.generic': CyberEmptyPlate,
-  'empty.timeline': CyberEmptyPlate,
-  'empty.chat': CyberEmptyPlate,
-  'empty.profile': CyberEmptyPlate,
+  ...emptyPages(CyberEmptyPlate),
 };

@@ -1,13 +1,7 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
-import { Glyph } from '../shared/Glyph.tsx';
 import { paint } from '../shared/paint.ts';
-import { doudouMomentGlyphs } from './momentGlyphs.tsx';
 import { Paw } from './Paw.tsx';
-
-export const DoudouMomentGlyph = (inputs: SkinSlots['icon.momentType']) => (
-  <Glyph of={doudouMomentGlyphs} {...inputs} />
-);
 
 /** A microphone with whiskers. */
 export const DoudouMicGlyph = ({ size = 24, whiskers = true }) => (

@@ -1,16 +1,13 @@
 import './doudou.css';
 import type { Drawings } from '../shared/drawings.ts';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { DoudouEaredNavTile } from './DoudouNavTile.tsx';
 import { DoudouTailRail } from './DoudouTailRail.tsx';
-import {
-  DoudouMicGlyph,
-  DoudouMomentGlyph,
-  DoudouPlayToggle,
-  DoudouRecordGlyph,
-} from './glyphs.tsx';
+import { DoudouMicGlyph, DoudouPlayToggle, DoudouRecordGlyph } from './glyphs.tsx';
 import { DoudouMascot } from './mascot/DoudouMascot.tsx';
 import { DoudouSittingCompanion } from './mascot/DoudouSittingCompanion.tsx';
+import { doudouMomentGlyphs } from './momentGlyphs.tsx';
 import { doudouSummaryGlyphs } from './summaryGlyphs.tsx';
 
 export const playerSlots: Drawings = {
@@ -19,7 +16,7 @@ export const playerSlots: Drawings = {
 };
 
 export const glyphSlots: Drawings = {
-  'icon.momentType': ({ kind, size = 15 }) => <DoudouMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(15, doudouMomentGlyphs),
   'icon.mic': ({ size = 24 }) => <DoudouMicGlyph size={size} />,
   'record.button': DoudouRecordGlyph,
   'summary.icon': summaryIcon(20, doudouSummaryGlyphs, 16),

@@ -3,6 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Ambience } from '../shared/Ambience.tsx';
 import { Drawing, type DrawingProps } from '../shared/Drawing.tsx';
+import type { EmptyPage, EmptyPageInputs } from '../shared/emptyPages.tsx';
 import { Figure } from '../shared/Figure.tsx';
 import { paint } from '../shared/paint.ts';
 import { DunhuangMedallion } from './DunhuangMedallion.tsx';
@@ -106,8 +107,6 @@ export const DunhuangNiche = ({ size = 140 }) => (
   </Figure>
 );
 
-type EmptyPage = 'timeline' | 'chat' | 'profile' | 'generic';
-
 const sketches: Record<EmptyPage, ReactNode> = {
   timeline: <path d="M36 48h32M36 60h32M36 72h18" />,
   chat: <path d="M34 38h36v26H48l-9 9v-9h-5Z" />,
@@ -121,21 +120,15 @@ const sketches: Record<EmptyPage, ReactNode> = {
 };
 
 /** A small niche that waits for words. */
-const DunhuangEmptyNiche = ({ kind, size = 108 }: { kind: EmptyPage; size?: number }) => (
+export const DunhuangEmptyNiche = ({ page, size = 108 }: EmptyPageInputs) => (
   <Figure className="dh-figure" size={size}>
     <GoldDrawing box="104 104">
       <path d="M16 92V48a36 36 0 0 1 72 0v44" strokeWidth={1.8} />
       <path d="M22 92V48a30 30 0 0 1 60 0v44" strokeWidth={0.9} opacity={0.6} />
       <g strokeWidth={1.3} opacity={0.7}>
-        {sketches[kind]}
+        {sketches[page]}
       </g>
       <path d="M10 92h84" strokeWidth={1.6} />
     </GoldDrawing>
   </Figure>
 );
-
-/** The niche for one empty page, with its usual size. */
-export const dunhuangEmptyNiche = (kind: EmptyPage, usualSize = 108) =>
-  function EmptyNiche({ size = usualSize }) {
-    return <DunhuangEmptyNiche kind={kind} size={size} />;
-  };

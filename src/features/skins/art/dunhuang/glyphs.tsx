@@ -1,6 +1,6 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
-import { Glyph, type Glyphs } from '../shared/Glyph.tsx';
+import type { Glyphs } from '../shared/Glyph.tsx';
 import type { DrawnMoment, DrawnSection, NavItem } from '../shared/kinds.ts';
 import { NavGlyph } from '../shared/NavGlyph.tsx';
 
@@ -104,7 +104,7 @@ const foldedPage = (
   </>
 );
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const dunhuangMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { ...chisel, strokeWidth: 1.6 },
   drawings: {
     conversation: (
@@ -139,10 +139,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     reflection: lotus,
   },
 };
-
-export const DunhuangMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { ...chisel, strokeWidth: 1.6 },

@@ -1,12 +1,14 @@
 import './dunhuang.css';
-import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPage } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { audibleNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
-import { dunhuangEmptyNiche, DunhuangNiche, DunhuangBannerCompanion } from './figures.tsx';
+import { DunhuangEmptyNiche, DunhuangNiche, DunhuangBannerCompanion } from './figures.tsx';
 import {
   DunhuangLampGlyph,
-  DunhuangMomentGlyph,
+  dunhuangMomentGlyphs,
   DunhuangNavGlyph,
   DunhuangRecordGlyph,
   dunhuangSummaryGlyphs,
@@ -20,19 +22,18 @@ export const playerSlots: Drawings = {
 
 export const glyphSlots: Drawings = {
   'icon.mic': ({ size }) => <DunhuangLampGlyph size={size} />,
-  'icon.momentType': ({ kind, size = 15 }) => <DunhuangMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(15, dunhuangMomentGlyphs),
   'record.button': DunhuangRecordGlyph,
   'summary.icon': summaryIcon(20, dunhuangSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ recording, ...entry }) =>
-    recording ? <AudioLinesIcon size={20} aria-hidden /> : <DunhuangNavGlyph {...entry} />,
+  'nav.icon': audibleNavIcon(DunhuangNavGlyph),
 };
 
 export const companionSlots: Drawings = {
-  'empty.generic': dunhuangEmptyNiche('generic', 96),
-  'empty.chat': dunhuangEmptyNiche('chat', 96),
+  'empty.generic': emptyPage(DunhuangEmptyNiche, 'generic', 96),
+  'empty.chat': emptyPage(DunhuangEmptyNiche, 'chat', 96),
   'record.idle.companion': DunhuangBannerCompanion,
   'auth.companion': ({ size = 100 }) => <DunhuangNiche size={size} />,
 };

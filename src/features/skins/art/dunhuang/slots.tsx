@@ -1,19 +1,21 @@
 import './dunhuang.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import {
   DunhuangCave,
   DunhuangAssistantMedallion,
   DunhuangCaisson,
   DunhuangBrandMark,
-  dunhuangEmptyNiche,
+  DunhuangEmptyNiche,
   DunhuangNiche,
   DunhuangBannerCompanion,
 } from './figures.tsx';
 import {
   DunhuangLampGlyph,
-  DunhuangMomentGlyph,
+  dunhuangMomentGlyphs,
   DunhuangNavGlyph,
   DunhuangRecordGlyph,
   dunhuangSummaryGlyphs,
@@ -29,14 +31,11 @@ export const slots: Drawings = {
   'record.idle.companion': DunhuangBannerCompanion,
   'record.processing': DunhuangCaisson,
   'auth.companion': DunhuangNiche,
-  'empty.timeline': dunhuangEmptyNiche('timeline'),
-  'empty.chat': dunhuangEmptyNiche('chat'),
-  'empty.profile': dunhuangEmptyNiche('profile'),
-  'empty.generic': dunhuangEmptyNiche('generic'),
+  ...emptyPages(DunhuangEmptyNiche),
   'chat.assistant.avatar': DunhuangAssistantMedallion,
   'nav.icon': DunhuangNavGlyph,
   'icon.mic': ({ size }) => <DunhuangLampGlyph size={size} />,
-  'icon.momentType': DunhuangMomentGlyph,
+  'icon.momentType': momentIcon(14, dunhuangMomentGlyphs),
   'summary.icon': summaryIcon(26, dunhuangSummaryGlyphs),
   'profile.radar.path': DunhuangRadarPath,
   'profile.radar.marker': DunhuangRadarMarker,

@@ -1,7 +1,7 @@
 import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
-import { Glyph, type Glyphs } from '../shared/Glyph.tsx';
+import type { Glyphs } from '../shared/Glyph.tsx';
 import type { DrawnMoment, DrawnSection, NavItem } from '../shared/kinds.ts';
 import { paint } from '../shared/paint.ts';
 
@@ -83,7 +83,7 @@ export const fruitfizzSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const fruitfizzMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { ...round, strokeWidth: 1.8 },
   drawings: {
     conversation: (
@@ -140,10 +140,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     ),
   },
 };
-
-export const FruitfizzMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 /** A bottle of soda. */
 export const SodaBottle = ({ size = 24, fizzing = false }) => (

@@ -1,11 +1,17 @@
 import './fruitfizz.css';
-import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { audibleNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { CandyCase, EmptySweets, SodaGlass } from './figures.tsx';
 import { FruitfizzRail } from './FruitfizzRail.tsx';
-import { FruitfizzMomentGlyph, fruitfizzSummaryGlyphs, SodaBottle, SodaButton } from './glyphs.tsx';
+import {
+  fruitfizzMomentGlyphs,
+  fruitfizzSummaryGlyphs,
+  SodaBottle,
+  SodaButton,
+} from './glyphs.tsx';
 
 export const playerSlots: Drawings = {
   'player.rail': FruitfizzRail,
@@ -14,23 +20,20 @@ export const playerSlots: Drawings = {
 
 export const glyphSlots: Drawings = {
   'icon.mic': ({ size }) => <SodaBottle size={size} />,
-  'icon.momentType': ({ kind, size = 15 }) => <FruitfizzMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(15, fruitfizzMomentGlyphs),
   'record.button': SodaButton,
   'summary.icon': summaryIcon(20, fruitfizzSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, active, recording }) =>
-    recording ? (
-      <AudioLinesIcon size={20} aria-hidden />
-    ) : (
-      <span
-        className="vl-u2-fruit-nav"
-        data-fruit={item}
-        data-active={active || undefined}
-        aria-hidden
-      />
-    ),
+  'nav.icon': audibleNavIcon(({ item, active }) => (
+    <span
+      className="vl-u2-fruit-nav"
+      data-fruit={item}
+      data-active={active || undefined}
+      aria-hidden
+    />
+  )),
 };
 
 export const companionSlots: Drawings = {

@@ -1,6 +1,8 @@
 import './fruitfizz.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import {
   CandyCase,
@@ -13,7 +15,7 @@ import {
 } from './figures.tsx';
 import { FruitfizzRail } from './FruitfizzRail.tsx';
 import {
-  FruitfizzMomentGlyph,
+  fruitfizzMomentGlyphs,
   fruitfizzSummaryGlyphs,
   FruitNav,
   SodaBottle,
@@ -33,11 +35,9 @@ export const slots: Drawings = {
   'auth.companion': CandyCase,
   'nav.icon': FruitNav,
   'icon.mic': ({ size }) => <SodaBottle size={size} />,
-  'icon.momentType': FruitfizzMomentGlyph,
+  'icon.momentType': momentIcon(14, fruitfizzMomentGlyphs),
   'summary.icon': summaryIcon(26, fruitfizzSummaryGlyphs),
-  'empty.timeline': LargeSweets,
-  'empty.chat': LargeSweets,
-  'empty.profile': LargeSweets,
+  ...emptyPages(LargeSweets),
   'empty.generic': EmptySweets,
   'chat.assistant.avatar': FruitfizzAssistantAvatar,
   'profile.radar.path': FruitfizzRadarPath,

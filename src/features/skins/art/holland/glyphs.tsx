@@ -46,7 +46,7 @@ const sheet = [
 
 const speech = blocks([blue, 2, 4, 20, 12], [ink, 5, 16, 5, 5]);
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const hollandMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: {},
   drawings: {
     conversation: speech,
@@ -58,10 +58,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     reflection: blocks([ink, 3, 3, 18, 18], [white, 5, 5, 14, 14], [blue, 5, 5, 7, 7]),
   },
 };
-
-export const HollandMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { size: 20 },

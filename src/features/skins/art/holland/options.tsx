@@ -1,12 +1,13 @@
 import './holland.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
-import { NavHolder } from '../shared/NavHolder.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { HollandRail } from './HollandRail.tsx';
 import {
   HollandMicGlyph,
-  HollandMomentGlyph,
+  hollandMomentGlyphs,
   HollandNavGlyph,
   hollandSummaryGlyphs,
   BlockButton,
@@ -18,16 +19,12 @@ export const playerSlots: Drawings = {
 };
 
 export const glyphSlots: Drawings = {
-  'icon.momentType': ({ kind, size = 16 }) => <HollandMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(16, hollandMomentGlyphs),
   'icon.mic': HollandMicGlyph,
   'record.button': BlockButton,
   'summary.icon': summaryIcon(20, hollandSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, ...state }) => (
-    <NavHolder className="vl-u2-holland-nav" {...state}>
-      <HollandNavGlyph item={item} />
-    </NavHolder>
-  ),
+  'nav.icon': boxedNavIcon('vl-u2-holland-nav', HollandNavGlyph),
 };

@@ -1,6 +1,8 @@
 import './holland.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { HollandAmbience } from './HollandAmbience.tsx';
 import { HollandRail } from './HollandRail.tsx';
@@ -15,7 +17,7 @@ import {
   HollandBrandMark,
   HollandEmptyPanel,
   HollandMicGlyph,
-  HollandMomentGlyph,
+  hollandMomentGlyphs,
   HollandNavGlyph,
   hollandSummaryGlyphs,
 } from './glyphs.tsx';
@@ -34,12 +36,9 @@ export const slots: Drawings = {
   'player.toggle': PlaybackGlyph,
   'record.button': BlockButton,
   'icon.mic': HollandMicGlyph,
-  'icon.momentType': HollandMomentGlyph,
+  'icon.momentType': momentIcon(14, hollandMomentGlyphs),
   'nav.icon': HollandNavGlyph,
   'chrome.ambience': HollandAmbience,
   'brand.mark': HollandBrandMark,
-  'empty.generic': HollandEmptyPanel,
-  'empty.timeline': HollandEmptyPanel,
-  'empty.chat': HollandEmptyPanel,
-  'empty.profile': HollandEmptyPanel,
+  ...emptyPages(HollandEmptyPanel),
 };

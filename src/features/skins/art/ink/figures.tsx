@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
+import type { EmptyPage, EmptyPageInputs } from '../shared/emptyPages.tsx';
 import { Figure } from '../shared/Figure.tsx';
 import { paint } from '../shared/paint.ts';
 
@@ -100,8 +101,6 @@ export const InkScroll = ({ size = 140 }) => (
   </Figure>
 );
 
-type EmptyPage = 'timeline' | 'chat' | 'profile' | 'generic';
-
 const sketches: Record<EmptyPage, ReactNode> = {
   timeline: (
     <>
@@ -131,12 +130,12 @@ const sketches: Record<EmptyPage, ReactNode> = {
 };
 
 /** A sheet of paper that waits for words. */
-const InkEmptySheet = ({ kind, size = 108 }: { kind: EmptyPage; size?: number }) => (
+export const InkEmptySheet = ({ page, size = 108 }: EmptyPageInputs) => (
   <Figure className="ik-figure" size={size}>
     <Drawing box="104 104">
       <rect className="ik-torn" x="14" y="12" width="76" height="80" {...paper} />
       <g stroke={faintInk} strokeLinecap="round" strokeLinejoin="round">
-        {sketches[kind]}
+        {sketches[page]}
       </g>
       <rect
         className="ik-carved"
@@ -150,9 +149,3 @@ const InkEmptySheet = ({ kind, size = 108 }: { kind: EmptyPage; size?: number })
     </Drawing>
   </Figure>
 );
-
-/** The sheet for one empty page, with its usual size. */
-export const inkEmptySheet = (kind: EmptyPage, usualSize = 108) =>
-  function EmptySheet({ size = usualSize }) {
-    return <InkEmptySheet kind={kind} size={size} />;
-  };

@@ -1,6 +1,6 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
-import { Glyph, type Glyphs } from '../shared/Glyph.tsx';
+import type { Glyphs } from '../shared/Glyph.tsx';
 import type { DrawnMoment, DrawnSection, NavItem } from '../shared/kinds.ts';
 import { NavGlyph } from '../shared/NavGlyph.tsx';
 
@@ -91,7 +91,7 @@ const foldedPage = 'M4.5 2.5h9.7l5.3 5.3v13.7h-15Zm1.7 1.6v15.7h11.6V9.2h-5V4.1Z
 const slantedBrush =
   'M19.3 1.8 22 4.5 12.6 14 10 11.4ZM9.3 12.2l2.6 2.6c-.5 2.9-3.1 4.1-7.7 3.9.6-3.8 2.2-6.1 5.1-6.5Z';
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const inkMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { fill: 'currentColor', fillRule: 'evenodd' },
   drawings: {
     conversation: (
@@ -135,10 +135,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     ),
   },
 };
-
-export const InkMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { fill: 'currentColor', fillRule: 'evenodd' },

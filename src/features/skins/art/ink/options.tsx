@@ -1,12 +1,14 @@
 import './ink.css';
-import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPage } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { audibleNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
-import { inkEmptySheet, InkScroll, InkStoneCompanion } from './figures.tsx';
+import { InkEmptySheet, InkScroll, InkStoneCompanion } from './figures.tsx';
 import {
   InkBrushGlyph,
-  InkMomentGlyph,
+  inkMomentGlyphs,
   InkNavGlyph,
   InkRecordGlyph,
   inkSummaryGlyphs,
@@ -20,19 +22,18 @@ export const playerSlots: Drawings = {
 
 export const glyphSlots: Drawings = {
   'icon.mic': ({ size }) => <InkBrushGlyph size={size} />,
-  'icon.momentType': ({ kind, size = 15 }) => <InkMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(15, inkMomentGlyphs),
   'record.button': InkRecordGlyph,
   'summary.icon': summaryIcon(20, inkSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ recording, ...entry }) =>
-    recording ? <AudioLinesIcon size={20} aria-hidden /> : <InkNavGlyph {...entry} />,
+  'nav.icon': audibleNavIcon(InkNavGlyph),
 };
 
 export const companionSlots: Drawings = {
-  'empty.generic': inkEmptySheet('generic', 96),
-  'empty.chat': inkEmptySheet('chat', 96),
+  'empty.generic': emptyPage(InkEmptySheet, 'generic', 96),
+  'empty.chat': emptyPage(InkEmptySheet, 'chat', 96),
   'record.idle.companion': InkStoneCompanion,
   'auth.companion': ({ size = 100 }) => <InkScroll size={size} />,
 };

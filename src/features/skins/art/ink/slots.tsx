@@ -1,18 +1,20 @@
 import './ink.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import {
   InkAssistantSeal,
   InkBloom,
   InkBrandSeal,
-  inkEmptySheet,
+  InkEmptySheet,
   InkScroll,
   InkStoneCompanion,
 } from './figures.tsx';
 import {
   InkBrushGlyph,
-  InkMomentGlyph,
+  inkMomentGlyphs,
   InkNavGlyph,
   InkRecordGlyph,
   inkSummaryGlyphs,
@@ -29,14 +31,11 @@ export const slots: Drawings = {
   'record.idle.companion': InkStoneCompanion,
   'record.processing': InkBloom,
   'auth.companion': InkScroll,
-  'empty.timeline': inkEmptySheet('timeline'),
-  'empty.chat': inkEmptySheet('chat'),
-  'empty.profile': inkEmptySheet('profile'),
-  'empty.generic': inkEmptySheet('generic'),
+  ...emptyPages(InkEmptySheet),
   'chat.assistant.avatar': InkAssistantSeal,
   'nav.icon': InkNavGlyph,
   'icon.mic': ({ size }) => <InkBrushGlyph size={size} />,
-  'icon.momentType': InkMomentGlyph,
+  'icon.momentType': momentIcon(14, inkMomentGlyphs),
   'summary.icon': summaryIcon(26, inkSummaryGlyphs),
   'profile.radar.path': InkRadarPath,
   'profile.radar.marker': InkRadarMarker,

@@ -78,7 +78,7 @@ export const pinkSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const pinkMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { ...tube, strokeWidth: 1.5 },
   drawings: {
     conversation: <path d={bubble} />,
@@ -90,10 +90,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     reflection: <path d="M12 3a9 9 0 1 1 0 18 9 9 0 0 1 0-18ZM12 8v8M8 12h8" />,
   },
 };
-
-export const PinkMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { ...tube, size: 20, strokeWidth: 1.5 },

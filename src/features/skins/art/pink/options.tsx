@@ -1,12 +1,13 @@
 import './pink.css';
-import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { audibleNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { NeonSign, NeonWaveCompanion } from './figures.tsx';
 import {
   PinkMicGlyph,
-  PinkMomentGlyph,
+  pinkMomentGlyphs,
   PinkNavGlyph,
   pinkSummaryGlyphs,
   TurntableButton,
@@ -20,14 +21,13 @@ export const playerSlots: Drawings = {
 
 export const glyphSlots: Drawings = {
   'icon.mic': PinkMicGlyph,
-  'icon.momentType': ({ kind, size = 15 }) => <PinkMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(15, pinkMomentGlyphs),
   'record.button': TurntableButton,
   'summary.icon': summaryIcon(20, pinkSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, recording }) =>
-    recording ? <AudioLinesIcon size={20} aria-hidden /> : <PinkNavGlyph item={item} />,
+  'nav.icon': audibleNavIcon(PinkNavGlyph),
 };
 
 const SmallNeonSign = ({ size = 96 }) => <NeonSign size={size} />;

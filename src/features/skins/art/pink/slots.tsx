@@ -1,6 +1,8 @@
 import './pink.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import {
   NeonSign,
@@ -12,7 +14,7 @@ import {
 } from './figures.tsx';
 import {
   PinkMicGlyph,
-  PinkMomentGlyph,
+  pinkMomentGlyphs,
   PinkNavGlyph,
   pinkSummaryGlyphs,
   TurntableButton,
@@ -33,13 +35,10 @@ export const slots: Drawings = {
   'player.toggle': PlaybackGlyph,
   'record.button': TurntableButton,
   'icon.mic': PinkMicGlyph,
-  'icon.momentType': PinkMomentGlyph,
+  'icon.momentType': momentIcon(14, pinkMomentGlyphs),
   'nav.icon': PinkNavGlyph,
   // The bar is dark behind its signs.
   'chrome.ambience': () => null,
   'brand.mark': PinkBrandMark,
-  'empty.generic': PinkEmptyRings,
-  'empty.timeline': PinkEmptyRings,
-  'empty.chat': PinkEmptyRings,
-  'empty.profile': PinkEmptyRings,
+  ...emptyPages(PinkEmptyRings),
 };

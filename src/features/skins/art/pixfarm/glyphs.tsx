@@ -219,7 +219,7 @@ export const pixfarmSummaryGlyphs: Glyphs<DrawnSection> = {
   },
 };
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const pixfarmMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: grid,
   drawings: {
     conversation: pixels(`
@@ -343,10 +343,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
       ................`),
   },
 };
-
-export const PixfarmMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { ...grid, size: 20 },

@@ -1,12 +1,13 @@
 import './pixfarm.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
-import { NavHolder } from '../shared/NavHolder.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { boxedNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { PixfarmRail } from './PixfarmRail.tsx';
 import {
   PixfarmMicGlyph,
-  PixfarmMomentGlyph,
+  pixfarmMomentGlyphs,
   PixfarmNavGlyph,
   PixfarmTomatoButton,
   pixfarmSummaryGlyphs,
@@ -18,16 +19,12 @@ export const playerSlots: Drawings = {
 };
 
 export const glyphSlots: Drawings = {
-  'icon.momentType': ({ kind, size = 16 }) => <PixfarmMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(16, pixfarmMomentGlyphs),
   'icon.mic': PixfarmMicGlyph,
   'record.button': PixfarmTomatoButton,
   'summary.icon': summaryIcon(20, pixfarmSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ item, ...state }) => (
-    <NavHolder className="vl-u2-pixfarm-nav" {...state}>
-      <PixfarmNavGlyph item={item} />
-    </NavHolder>
-  ),
+  'nav.icon': boxedNavIcon('vl-u2-pixfarm-nav', PixfarmNavGlyph),
 };

@@ -1,6 +1,8 @@
 import './pixfarm.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import { PixfarmRail } from './PixfarmRail.tsx';
 import {
@@ -14,7 +16,7 @@ import {
 } from './figures.tsx';
 import {
   PixfarmMicGlyph,
-  PixfarmMomentGlyph,
+  pixfarmMomentGlyphs,
   PixfarmNavGlyph,
   PixfarmTomatoButton,
   pixfarmSummaryGlyphs,
@@ -34,12 +36,9 @@ export const slots: Drawings = {
   'player.toggle': PlaybackGlyph,
   'record.button': PixfarmTomatoButton,
   'icon.mic': PixfarmMicGlyph,
-  'icon.momentType': PixfarmMomentGlyph,
+  'icon.momentType': momentIcon(14, pixfarmMomentGlyphs),
   'nav.icon': PixfarmNavGlyph,
   'chrome.ambience': PixfarmAmbience,
   'brand.mark': PixfarmBrandMark,
-  'empty.generic': PixfarmEmptyBoard,
-  'empty.timeline': PixfarmEmptyBoard,
-  'empty.chat': PixfarmEmptyBoard,
-  'empty.profile': PixfarmEmptyBoard,
+  ...emptyPages(PixfarmEmptyBoard),
 };

@@ -3,6 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Ambience } from '../shared/Ambience.tsx';
 import { Drawing, type DrawingProps } from '../shared/Drawing.tsx';
+import type { EmptyPage, EmptyPageInputs } from '../shared/emptyPages.tsx';
 import { Figure } from '../shared/Figure.tsx';
 import { paint } from '../shared/paint.ts';
 import { VelisseRosette } from './VelisseRosette.tsx';
@@ -111,8 +112,6 @@ export const VelisseArch = ({ size = 140 }) => (
   </Figure>
 );
 
-type EmptyPage = 'timeline' | 'chat' | 'profile' | 'generic';
-
 const lines = <path d="M34 41h36M34 52h36M34 63h20" />;
 const sketches: Record<EmptyPage, ReactNode> = {
   timeline: lines,
@@ -129,7 +128,7 @@ const sketches: Record<EmptyPage, ReactNode> = {
 };
 
 /** A framed sheet that waits for words. */
-const VelisseEmptyFrame = ({ kind, size = 108 }: { kind: EmptyPage; size?: number }) => (
+export const VelisseEmptyFrame = ({ page, size = 108 }: EmptyPageInputs) => (
   <Figure className="ve-figure" size={size}>
     <GoldDrawing box="104 104">
       <rect x="14" y="14" width="76" height="76" fill={paint('--vl-panel')} strokeWidth={2} />
@@ -144,14 +143,8 @@ const VelisseEmptyFrame = ({ kind, size = 108 }: { kind: EmptyPage; size?: numbe
         ))}
       </g>
       <g stroke={ink} opacity={0.6}>
-        {sketches[kind]}
+        {sketches[page]}
       </g>
     </GoldDrawing>
   </Figure>
 );
-
-/** The sheet for one empty page, with its usual size. */
-export const velisseEmptyFrame = (kind: EmptyPage, usualSize = 108) =>
-  function EmptyFrame({ size = usualSize }) {
-    return <VelisseEmptyFrame kind={kind} size={size} />;
-  };

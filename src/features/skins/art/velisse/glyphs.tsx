@@ -1,6 +1,6 @@
 import type { SkinSlots } from '#ui/slots/slots.ts';
 import { Drawing } from '../shared/Drawing.tsx';
-import { Glyph, type Glyphs } from '../shared/Glyph.tsx';
+import type { Glyphs } from '../shared/Glyph.tsx';
 import type { DrawnMoment, DrawnSection, NavItem } from '../shared/kinds.ts';
 import { NavGlyph } from '../shared/NavGlyph.tsx';
 
@@ -100,7 +100,7 @@ const foldedPage = (
   </>
 );
 
-const momentGlyphs: Glyphs<DrawnMoment> = {
+export const velisseMomentGlyphs: Glyphs<DrawnMoment> = {
   frame: { ...pen, strokeWidth: 1.7 },
   drawings: {
     conversation: bubbles,
@@ -141,10 +141,6 @@ const momentGlyphs: Glyphs<DrawnMoment> = {
     ),
   },
 };
-
-export const VelisseMomentGlyph = ({ kind, size = 14 }: SkinSlots['icon.momentType']) => (
-  <Glyph of={momentGlyphs} kind={kind} size={size} />
-);
 
 const navGlyphs: Glyphs<NavItem> = {
   frame: { ...pen, strokeWidth: 1.7 },

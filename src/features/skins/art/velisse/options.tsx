@@ -1,12 +1,14 @@
 import './velisse.css';
-import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPage } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
+import { audibleNavIcon } from '../shared/navIcons.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
-import { velisseEmptyFrame, VelisseArch, VelisseTendrilCompanion } from './figures.tsx';
+import { VelisseEmptyFrame, VelisseArch, VelisseTendrilCompanion } from './figures.tsx';
 import {
   VelisseMicGlyph,
-  VelisseMomentGlyph,
+  velisseMomentGlyphs,
   VelisseNavGlyph,
   VelisseRecordGlyph,
   velisseSummaryGlyphs,
@@ -20,19 +22,18 @@ export const playerSlots: Drawings = {
 
 export const glyphSlots: Drawings = {
   'icon.mic': ({ size }) => <VelisseMicGlyph size={size} />,
-  'icon.momentType': ({ kind, size = 15 }) => <VelisseMomentGlyph kind={kind} size={size} />,
+  'icon.momentType': momentIcon(15, velisseMomentGlyphs),
   'record.button': VelisseRecordGlyph,
   'summary.icon': summaryIcon(20, velisseSummaryGlyphs),
 };
 
 export const navSlots: Drawings = {
-  'nav.icon': ({ recording, ...entry }) =>
-    recording ? <AudioLinesIcon size={20} aria-hidden /> : <VelisseNavGlyph {...entry} />,
+  'nav.icon': audibleNavIcon(VelisseNavGlyph),
 };
 
 export const companionSlots: Drawings = {
-  'empty.generic': velisseEmptyFrame('generic', 96),
-  'empty.chat': velisseEmptyFrame('chat', 96),
+  'empty.generic': emptyPage(VelisseEmptyFrame, 'generic', 96),
+  'empty.chat': emptyPage(VelisseEmptyFrame, 'chat', 96),
   'record.idle.companion': VelisseTendrilCompanion,
   'auth.companion': ({ size = 100 }) => <VelisseArch size={size} />,
 };

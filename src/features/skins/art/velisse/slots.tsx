@@ -1,19 +1,21 @@
 import './velisse.css';
 import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../shared/drawings.ts';
+import { emptyPages } from '../shared/emptyPages.tsx';
+import { momentIcon } from '../shared/momentIcon.tsx';
 import { summaryIcon } from '../shared/summaryIcon.tsx';
 import {
   VelisseAmbience,
   VelisseAssistantRosette,
   VelisseWreath,
   VelisseBrandMark,
-  velisseEmptyFrame,
+  VelisseEmptyFrame,
   VelisseArch,
   VelisseTendrilCompanion,
 } from './figures.tsx';
 import {
   VelisseMicGlyph,
-  VelisseMomentGlyph,
+  velisseMomentGlyphs,
   VelisseNavGlyph,
   VelisseRecordGlyph,
   velisseSummaryGlyphs,
@@ -29,14 +31,11 @@ export const slots: Drawings = {
   'record.idle.companion': VelisseTendrilCompanion,
   'record.processing': VelisseWreath,
   'auth.companion': VelisseArch,
-  'empty.timeline': velisseEmptyFrame('timeline'),
-  'empty.chat': velisseEmptyFrame('chat'),
-  'empty.profile': velisseEmptyFrame('profile'),
-  'empty.generic': velisseEmptyFrame('generic'),
+  ...emptyPages(VelisseEmptyFrame),
   'chat.assistant.avatar': VelisseAssistantRosette,
   'nav.icon': VelisseNavGlyph,
   'icon.mic': ({ size }) => <VelisseMicGlyph size={size} />,
-  'icon.momentType': VelisseMomentGlyph,
+  'icon.momentType': momentIcon(14, velisseMomentGlyphs),
   'summary.icon': summaryIcon(26, velisseSummaryGlyphs),
   'profile.radar.path': VelisseRadarPath,
   'profile.radar.marker': VelisseRadarMarker,

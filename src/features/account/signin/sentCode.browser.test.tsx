@@ -1,0 +1,32 @@
+import { MemoryRouter } from 'react-router';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { service } from '#base/testing/service.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import LoginPage from './LoginPage.tsx';
+import { sentCode } from './sentCode.ts';
+
+test('the form that lacks its code waits for a reload, not for the next visitor', async () => {
+  await service.reset();
+  const visit = () =>
+    draw(
+      <ToastProvider>
+        <MemoryRouter initialEntries={['/login?method=register']}>
+          <LoginPage />
+        </MemoryRouter>
+      </ToastProvider>,
+    );
+  const identifier = page.getByLabelText('Email or phone number');
+  const name = page.getByLabelText('Name');
+  const sent = { form: 'sms', identifier: 'ada@example.com', verificationId: '1' } as const;
+  sentCode.write({ ...sent, sentAt: Date.now() });
+  visit();
+  await expect.element(identifier).toHaveValue(sent.identifier);
+  await expect.element(name).not.toBeInTheDocument();
+  draw('Elsewhere');
+  await expect.element(page.getByText('Elsewhere')).toBeVisible();
+  visit();
+  await expect.element(name).toBeVisible();
+  await expect.element(identifier).toHaveValue('');
+});
