@@ -8,7 +8,6 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
-import { useAutosave } from './useAutosave.ts';
 
 function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: boolean }) {
   const [isOpened, setOpen] = useState(true);
@@ -125,24 +124,6 @@ test('whoever leaves while the form is being saved is offered the words only if 
   await expect.element(unsaved).not.toBeInTheDocument();
   failed(false);
   await expect.element(unsaved).toBeVisible();
-});
-
-test('what could not be saved without a network is saved once there is one again', async () => {
-  let isOnline = false;
-  function Notes() {
-    const { status, changed } = useAutosave({
-      createSave: () => async () => (isOnline ? 'saved' : 'error'),
-      readValue: () => 'Once upon a time',
-      delay: 0,
-    });
-    return <button onClick={changed}>{status}</button>;
-  }
-  draw(<Notes />);
-  await page.getByRole('button').click();
-  await expect.element(page.getByRole('button', { name: 'error' })).toBeVisible();
-  isOnline = true;
-  window.dispatchEvent(new Event('online'));
-  await expect.element(page.getByRole('button', { name: 'saved' })).toBeVisible();
 });
 
 test('whoever writes at the beginning of a long text sees that it cannot be saved', async () => {

@@ -14,10 +14,7 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
-/**
- * Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away.
- * What failed for want of a network is saved once there is one again.
- */
+/** Saves what is unsaved before the user can lose it: when the page is hidden or closed, or this part of it goes away. */
 function guardUnsaved(
   { flush, unsaved, leave, forgetWords }: Autosave,
   keepWords: KeepWords,
@@ -35,7 +32,6 @@ function guardUnsaved(
   };
   document.addEventListener('visibilitychange', saveHidden, { signal });
   window.addEventListener('pagehide', save, { signal });
-  window.addEventListener('online', save, { signal });
   window.addEventListener('beforeunload', askToStay, { signal });
   return () => {
     void leave().then((words) => {
