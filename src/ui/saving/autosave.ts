@@ -147,7 +147,12 @@ export function createAutosave({
     unsaved,
     giveUp() {
       isDirty = false;
-      return readWords();
+      try {
+        return readWords();
+      } catch {
+        // There are none.
+        return '';
+      }
     },
     forgetWords: () => onDevice?.remove(),
     async leave() {

@@ -4,19 +4,28 @@
  */
 export function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> {
   let pixels = new Uint8Array();
+  let sent: VideoFrame | undefined;
   const copies = new TransformStream<VideoFrame, VideoFrame>({
     async transform(frame, output) {
+      // Whoever reads it has a reference of their own by now.
+      sent?.close();
+      sent = frame;
       const { format, timestamp, colorSpace } = frame;
-      // Only a graphics card can read it.
-      if (!format) return output.enqueue(frame);
-      const { width, height } = frame.visibleRect!;
-      const bytes = frame.allocationSize();
-      if (pixels.length !== bytes) pixels = new Uint8Array(bytes);
-      const layout = await frame.copyTo(pixels);
-      frame.close();
-      const size = { codedWidth: width, codedHeight: height };
-      output.enqueue(new VideoFrame(pixels, { format, ...size, layout, timestamp, colorSpace }));
+      // Without a format, only a graphics card can read it.
+      if (format) {
+        const { width, height } = frame.visibleRect!;
+        const bytes = frame.allocationSize();
+        if (pixels.length !== bytes) pixels = new Uint8Array(bytes);
+        const layout = await frame.copyTo(pixels).catch(() => undefined);
+        frame.close();
+        // Instead of a frame that cannot be read, the one before stays.
+        if (!layout) return;
+        const size = { codedWidth: width, codedHeight: height };
+        sent = new VideoFrame(pixels, { format, ...size, layout, timestamp, colorSpace });
+      }
+      output.enqueue(sent);
     },
+    flush: () => sent?.close(),
   });
   const { readable } = new MediaStreamTrackProcessor({ track });
   readable.pipeTo(copies.writable).catch(() => {});

@@ -84,13 +84,15 @@ export function createSending(
   /** Whether the user has a turn still before them. A look at another thread takes away what was added to the words. */
   function isInField(key: string, text: string, sent: TurnInput): boolean {
     const thread = activeThread(chat());
-    const { attachments, moments } = input.getState();
+    const now = input.getState();
     return (
       isShown() &&
       thread.key === key &&
       draftOf(thread).includes(text) &&
-      sent.attachments.every((file) => attachments.includes(file)) &&
-      sent.moments.every((moment) => moments.includes(moment))
+      sent.attachments.every((file) => now.attachments.includes(file)) &&
+      sent.moments.every((moment) => now.moments.includes(moment)) &&
+      sent.document === now.document &&
+      sent.skill === now.skill
     );
   }
 

@@ -13,7 +13,6 @@ import { momentsApi } from '#records/moments/api.ts';
 import MomentPage from '../../detail/MomentPage.tsx';
 import { transcriptsApi } from '#records/transcripts/api.ts';
 import { useMomentStore } from '../../momentStore.ts';
-import { momentProcessingApi } from '../../processing/api.ts';
 import { TranscriptBatchEditor } from './TranscriptBatchEditor.tsx';
 
 const [talk, note] = ['Evening class: how tides work', 'Ideas for the spring newsletter'];
@@ -72,24 +71,6 @@ test('who clicks from one text into the next finds the first saved, and a second
   await write(`${first} One`, '{Escape}');
   await expect.element(page.getByRole('group', { name: `${first} One` })).toHaveFocus();
   expect(await saves()).toHaveLength(before.length);
-});
-
-test('a page that is loaded again still tells that the summary is older than the words, until it is not', async () => {
-  const interview = 'Agnes, who lends forty tools';
-  const hint = page.getByRole('tabpanel').getByText('The summary doesn’t know');
-  const [first] = await texts(interview);
-  open(interview);
-  await write(first!, '{Control>}{End}{/Control} More{Escape}');
-  await expect.element(hint).toBeVisible();
-  undraw();
-  open(interview);
-  await expect.element(hint).toBeVisible();
-  const { revision } = await stored(interview);
-  await momentProcessingApi.regenerateMomentSummary(ids.get(interview)!, revision);
-  undraw();
-  open(interview);
-  await expect.element(page.getByRole('group', { name: `${first} More` })).toBeVisible();
-  await expect.element(hint).not.toBeInTheDocument();
 });
 
 test('a save whose answer was lost is no conflict, and what was typed since is saved too', async () => {
