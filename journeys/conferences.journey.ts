@@ -51,9 +51,12 @@ test('the programme follows what its organizer changes while somebody reads it',
   service,
 }) => {
   await page.goto('/meetings/harbour-day?q=tide');
-  await expect(page.getByText('Build a tide gauge in an hour')).toBeVisible();
+  await expect(page.getByText('What the tide tells the harbour')).toBeVisible();
   const answer = await page.request.get('/api/v1/conferences/harbour-day');
-  const changed = (await answer.text()).replace('Build a tide gauge', 'Mend a tide gauge');
+  const changed = (await answer.text()).replaceAll(
+    'What the tide tells',
+    'What the tide hides from',
+  );
   await service.script('GET /conferences/harbour-day', { body: JSON.parse(changed) });
-  await expect(page.getByText('Mend a tide gauge in an hour')).toBeVisible();
+  await expect(page.getByText('What the tide hides from the harbour')).toBeVisible();
 });

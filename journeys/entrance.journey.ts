@@ -189,9 +189,11 @@ test('without a network a page that was never shown leads home, and opens by its
   await expect(profile).toBeVisible();
   await context.setOffline(true);
   await profile.click();
-  await expect(page.getByRole('button', { name: 'You’re offline', exact: true })).toBeDisabled();
+  const offline = page.getByRole('button', { name: 'You’re offline', exact: true });
+  await expect(offline).toBeDisabled();
   await page.getByRole('link', { name: 'Back to home' }).click();
   await profile.click();
+  await expect(offline).toBeDisabled();
 
   await context.setOffline(false);
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();

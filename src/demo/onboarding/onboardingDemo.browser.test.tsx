@@ -55,7 +55,7 @@ test('a visitor passes all screens, each with its answer, and nothing of it leav
   await expect.element(page.getByText('Nice to meet you, Lin')).toBeVisible();
   await expect.element(page.getByText('We recognize you')).toBeVisible();
   await expect.element(page.getByText('I sing')).not.toBeInTheDocument();
-  expect(useDemoSignupStore.getState().signup).toEqual({
+  await expect.poll(() => useDemoSignupStore.getState().signup).toEqual({
     nickname: 'Lin',
     job: 'Student',
     focus: ['Films & books'],
