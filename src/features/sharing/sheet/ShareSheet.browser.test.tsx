@@ -85,6 +85,8 @@ test.each([
   await service.script(call, { status: 503 });
   const recording = page.getByRole('switch');
   await recording.click();
+  const askedAgain = new RegExp(`PATCH.*${call.replace('*', '.*')}`);
+  await expect.poll(async () => (await asked()).join()).toMatch(askedAgain);
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(copy).toBeDisabled();
   await recording.click();
