@@ -49,12 +49,21 @@ test('a link is asked for again when the boot page waits for its answer in vain'
   await expect.element(page.getByRole('heading', { name: moment.title })).toBeVisible();
 });
 
-test('a line cannot be played while the recording is not there', async () => {
+test('a line cannot be played without the recording, which goes when its owner takes it back', async () => {
   const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
+  await service.hold('GET /shares/tides/recording');
   await open({ moment, transcript, recordingAvailable: true });
   await page.getByRole('tab', { name: 'Transcript' }).click();
-  await expect.element(page.getByText('Two hills', { exact: true })).toBeVisible();
+  const line = page.getByText('Two hills', { exact: true });
+  await expect.element(line).toBeVisible();
   await expect.element(page.getByRole('button', { name: '0:00' })).not.toBeInTheDocument();
+  const recording = page.getByText('Recording', { exact: true });
+  await expect.element(recording).toBeVisible();
+  await service.script('GET /shares/tides', { status: 200, body: { moment, transcript } });
+  await service.release();
+  await expect.element(recording).not.toBeInTheDocument();
+  await expect.element(page.getByText('This content doesn’t exist')).not.toBeInTheDocument();
+  await expect.element(line).toBeVisible();
 });
 
 test('a recording that came to nothing says so, and does not seem to be connecting', async () => {

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { MomentRecording } from '#records/moments/recording.ts';
 import { shareApi } from '#records/shares/api.ts';
+import { isLinkGone } from '#records/shares/isLinkGone.ts';
 import type { ShareRecordingLink, SharedMomentView } from '#records/shares/shareMappers.ts';
 import { t } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { isLinkGone } from './isLinkGone.ts';
 
 const renewedBefore = 60_000;
 /** A timer of more milliseconds runs out at once. */
@@ -37,7 +37,16 @@ export interface SharedRecordingSource {
 /** The recording behind a link, with an address that is renewed before it runs out. */
 export function useShareRecording({ token, share, onChange, onEnded }: SharedRecordingSource) {
   const { title } = share.moment;
-  const load = async () => recordingAt(await shareApi.getShareRecording(token), title);
+
+  /** Its owner may have taken it back meanwhile. */
+  async function load(): Promise<MomentRecording> {
+    try {
+      return recordingAt(await shareApi.getShareRecording(token), title);
+    } catch (failure) {
+      await shareApi.getShare(token).then(onChange, (cause) => isLinkGone(cause) && onEnded());
+      throw failure;
+    }
+  }
   const loaded = useLoaded(token, load);
   const { value: recording, reload } = loaded;
 
@@ -53,14 +62,5 @@ export function useShareRecording({ token, share, onChange, onEnded }: SharedRec
   const expiresAt = recording?.expires_at;
   useEffect(() => (expiresAt ? renewInTime(expiresAt) : undefined), [expiresAt]);
 
-  /** For whoever wants to hear what its owner may have taken back. */
-  async function renew(): Promise<MomentRecording> {
-    try {
-      return await load();
-    } catch (failure) {
-      await shareApi.getShare(token).then(onChange, (cause) => isLinkGone(cause) && onEnded());
-      throw failure;
-    }
-  }
-  return { ...loaded, renew };
+  return { ...loaded, renew: load };
 }

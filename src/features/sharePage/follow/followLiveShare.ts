@@ -1,9 +1,9 @@
 import { retry } from '#base/retry.ts';
 import { shareApi } from '#records/shares/api.ts';
+import { isLinkGone } from '#records/shares/isLinkGone.ts';
 import { applyLiveEvent, type SharedLiveView } from '#records/shares/shareLiveProjection.ts';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { maxStreamRetries, streamRetryDelay } from '#transport/streams/streamRetry.ts';
-import { isLinkGone } from '../isLinkGone.ts';
 import { followShareLiveEvents } from './shareLiveStream.ts';
 
 export type LiveShareConnection = 'connecting' | 'connected' | 'interrupted';

@@ -72,17 +72,36 @@ test('a link that ends elsewhere while it is looked for gives way to a new one',
   await expect.element(link).not.toHaveValue(`${location.origin}/share/${token}`);
 });
 
-test('sends nobody a link while it is unsure what the link shows', async () => {
-  open(2);
+test.each([
+  'GET /moments/*/shares',
+  // Asked of a link without an invitation.
+  'GET /shares/*',
+])('sends nobody a link while it is unsure what the link shows, as %s fails', async (call) => {
+  await service.script('POST /shares/*/invite-jobs', { status: 503 });
+  await shareApi.createShare(4);
+  open(4);
   await expect.element(copy).toBeEnabled();
   await service.script('PATCH /shares/*', { status: 503 });
+  await service.script(call, { status: 503 });
   const recording = page.getByRole('switch');
   await recording.click();
+  const askedAgain = new RegExp(`PATCH.*${call.replace('*', '.*')}`);
+  await expect.poll(async () => (await asked()).join()).toMatch(askedAgain);
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(copy).toBeDisabled();
   await recording.click();
   await expect.element(copy).toBeEnabled();
   await expect.element(recording).toBeChecked();
+});
+
+test('a change that was saved can be sent, though its answer was lost', async () => {
+  open(5);
+  await expect.element(copy).toBeEnabled();
+  await service.script('PATCH /shares/*', { drop: 'answer' }, 9);
+  const recording = page.getByRole('switch');
+  await recording.click();
+  await expect.element(recording).toBeChecked();
+  await expect.element(copy).toBeEnabled();
 });
 
 test('a link that was ended elsewhere is given to nobody, and no new one is made unasked', async () => {

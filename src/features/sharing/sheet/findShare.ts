@@ -1,4 +1,5 @@
 import { shareApi } from '#records/shares/api.ts';
+import { isLinkGone } from '#records/shares/isLinkGone.ts';
 import type { ShareContentModeName } from '#records/shares/shareLiveProjection.ts';
 import type { ShareHistoryItem } from '#records/shares/shareMappers.ts';
 import { advancing, collectAllPages } from '#transport/calls/pages.ts';
@@ -14,7 +15,10 @@ export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
 const isForPeople = ({ token }: ShareHistoryItem): Promise<boolean> =>
   shareApi.getShare(token).then(
     ({ channel }) => channel !== 'poster',
-    () => false,
+    (failure) => {
+      if (isLinkGone(failure)) return false;
+      throw failure;
+    },
   );
 
 /**

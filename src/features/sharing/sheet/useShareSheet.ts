@@ -48,9 +48,14 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const known = await findUsableShare(momentId, contentMode, signal);
       // Whoever has closed the sheet wants no new link.
       signal.throwIfAborted();
-      if (known) return known;
+      if (known) {
+        // What the service has just told is sure.
+        setUnsureToken(undefined);
+        return known;
+      }
       // Nor does whoever has stopped sharing elsewhere.
-      if (before) return { ...before, revoked_at: before.revoked_at ?? new Date().toISOString() };
+      if (before)
+        return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {
         return await createShare(momentId, contentMode);
       } catch (failure) {
