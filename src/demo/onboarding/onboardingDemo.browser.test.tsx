@@ -55,12 +55,14 @@ test('a visitor passes all screens, each with its answer, and nothing of it leav
   await expect.element(page.getByText('Nice to meet you, Lin')).toBeVisible();
   await expect.element(page.getByText('We recognize you')).toBeVisible();
   await expect.element(page.getByText('I sing')).not.toBeInTheDocument();
-  await expect.poll(() => useDemoSignupStore.getState().signup).toEqual({
-    nickname: 'Lin',
-    job: 'Student',
-    focus: ['Films & books'],
-    hobbies: [],
-  });
+  await expect
+    .poll(() => useDemoSignupStore.getState().signup)
+    .toEqual({
+      nickname: 'Lin',
+      job: 'Student',
+      focus: ['Films & books'],
+      hobbies: [],
+    });
   // A slow page may be reported as such.
   const sent = (await service.requests()).filter(({ path }) => !path.startsWith('/analytics/'));
   expect(sent).toEqual([]);

@@ -28,18 +28,10 @@ async function recover(userId: number): Promise<void> {
     await hooks.recoverNativeRecordings(userId);
 }
 
-/** Whose uploads go on already: their user is loaded again and again. */
-let helped: number | undefined;
-
 /** Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business. */
-export function startUploadRecoveries(userId: number): void {
-  if (helped === userId) return;
-  helped = userId;
-  recover(userId).catch(() => void (helped = undefined));
-}
+export const startUploadRecoveries = (userId: number): void => void recover(userId).catch(() => {});
 
 export async function stopUploadRecoveries(): Promise<void> {
-  helped = undefined;
   turn += 1;
   await loaded?.deactivateRecordingUploadRecoveries().catch(() => {});
 }

@@ -27,7 +27,10 @@ export function userActions({ set, get }: AuthAccess) {
       if (!isSameSession()) return;
       set({ authed: true, loading: false });
       // What has changed the user meanwhile is newer than this answer.
-      if (get().user === before) setUser(user);
+      if (get().user !== before) return;
+      // Whoever was known has their uploads under way.
+      if (before) set({ user });
+      else setUser(user);
     } catch (failure) {
       if (isSameSession()) set({ loading: false, error: failure });
     }
