@@ -142,7 +142,8 @@ test('an organizer records a session from the recording home, and shows guests t
   await expect(page.getByRole('textbox', { name: 'Audience link' })).toHaveValue(address);
   await page.keyboard.press('Escape');
   const guest = await guestOf(page, `${address}?tab=transcript`);
-  await expect(guest.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
+  const words = guest.getByRole('region', { name: 'Live transcript' });
+  await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
 
   const seconds = await recorder.length();
   await recorder.stop();
