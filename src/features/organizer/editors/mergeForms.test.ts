@@ -12,6 +12,14 @@ test.each([
   ['neighbouring lines', 'one\ntwo', 'ONE\ntwo', 'one\nTWO', 'ONE\nTWO'],
   ['two beginnings', 'end', 'mine\nend', 'others\nend', 'mine\nothers\nend'],
   ['a deletion elsewhere', 'one\ntwo\nthree', 'two\nthree', 'one\ntwo\n3', 'two\n3'],
+  [
+    'several places',
+    'one\n\ntwo\n\nthree',
+    'ONE\n\ntwo\n\nTHREE',
+    'one\n\n2\n\nthree',
+    'ONE\n\n2\n\nTHREE',
+  ],
+  ['the same line in the same way', 'one\ntwo', 'ONE\ntwo', 'ONE\nTWO', 'ONE\nTWO'],
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
   ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
 ])('two people change %s', (_, opened, mine, others, merged) => {

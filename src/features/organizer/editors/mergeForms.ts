@@ -1,38 +1,75 @@
+import { commonLines } from '#base/commonLines.ts';
 import { isSameValue } from '#ui/saving/formChanges.ts';
 
-/** The one place in which a text differs from another, line by line. */
-function changedPlace(before: string[], after: string[]) {
-  const shorter = Math.min(before.length, after.length);
-  let start = 0;
-  while (start < shorter && before[start] === after[start]) start += 1;
-  let kept = 0;
-  while (kept < shorter - start && before.at(-1 - kept) === after.at(-1 - kept)) kept += 1;
-  return { start, end: before.length - kept, lines: after.slice(start, after.length - kept) };
+/** Lines of a text, or items of a list, with what has come in their place. */
+interface Change {
+  start: number;
+  end: number;
+  items: string[];
 }
 
-/** What two people have made of the same lines; nothing where both have changed the same ones. */
-function mergeLines(opened: string[], mine: string[], others: string[]): string[] | undefined {
-  const [first, second] = [changedPlace(opened, mine), changedPlace(opened, others)].toSorted(
-    (one, other) => one.start - other.start || one.end - other.end,
-  );
-  if (first!.end > second!.start) return undefined;
-  return [
-    ...opened.slice(0, first!.start),
-    ...first!.lines,
-    ...opened.slice(first!.end, second!.start),
-    ...second!.lines,
-    ...opened.slice(second!.end),
-  ];
+function changesOf(before: string[], after: string[]): Change[] {
+  const changes: Change[] = [];
+  let [start, first] = [0, 0];
+  for (const [end, last] of [
+    ...commonLines(before, after),
+    [before.length, after.length],
+  ] as const) {
+    const items = after.slice(first, last);
+    // As many in the place of as many are changed one by one.
+    if (items.length === end - start)
+      items.forEach((item, index) => {
+        const place = start + index;
+        changes.push({ start: place, end: place + 1, items: [item] });
+      });
+    else changes.push({ start, end, items });
+    [start, first] = [end + 1, last + 1];
+  }
+  return changes;
 }
+
+const isOneItem = ({ start, end, items }: Change) => end - start === 1 && items.length === 1;
 
 export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
 
-export const mergeTexts: MergeTexts = (opened, mine, others) =>
-  mergeLines(opened.split('\n'), mine.split('\n'), others.split('\n'))?.join('\n');
+/** What two people have made of the same list; nothing where both have changed the same item, and it can't be merged. */
+export function mergeLists(
+  opened: string[],
+  mine: string[],
+  others: string[],
+  mergeItem: MergeTexts = () => undefined,
+): string[] | undefined {
+  const changes = [...changesOf(opened, mine), ...changesOf(opened, others)].toSorted(
+    (one, other) => one.start - other.start || one.end - other.end,
+  );
+  const merged: Change[] = [];
+  for (const change of changes) {
+    const before = merged.at(-1);
+    if (before && isSameValue(before, change)) continue;
+    if (!before || before.end <= change.start) {
+      merged.push(change);
+      continue;
+    }
+    const item =
+      isOneItem(before) && isOneItem(change)
+        ? mergeItem(opened[change.start]!, before.items[0]!, change.items[0]!)
+        : undefined;
+    if (item === undefined) return undefined;
+    before.items = [item];
+  }
+  return merged.reduceRight(
+    (list, { start, end, items }) => list.toSpliced(start, end - start, ...items),
+    opened,
+  );
+}
+
+export const mergeTexts: MergeTexts = (...versions) => {
+  const [opened, mine, others] = versions.map((text) => text.split('\n'));
+  return mergeLists(opened!, mine!, others!)?.join('\n');
+};
 
 const written = (items: unknown[]) => items.map((item) => JSON.stringify(item));
 
-/** In a list, each item is a line. */
 function mergeValues(
   opened: unknown,
   mine: unknown,
@@ -42,7 +79,7 @@ function mergeValues(
   if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
     return mergeText(opened, mine, others);
   if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
-  const merged = mergeLines(written(opened), written(mine), written(others));
+  const merged = mergeLists(written(opened), written(mine), written(others));
   return merged?.map((item): unknown => JSON.parse(item));
 }
 
