@@ -2,6 +2,7 @@ import { useCallback, useLayoutEffect, useRef } from 'react';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import { collectPages } from '#transport/calls/pages.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { Programme } from './detail/programme.ts';
 import { usePolling } from './session/usePolling.ts';
@@ -49,7 +50,10 @@ export function useProgramme(slug: string, interval = refreshInterval) {
     if (value !== known || loading || more.loading) return;
     change(() => keepEqualParts(known, fresh));
   }, [slug]);
-  const isChanging = list.value?.items.some(({ live, has_minutes }) => live || !has_minutes);
-  usePolling(isChanging ? interval : undefined, refresh);
+  const { items } = list.value ?? {};
+  const isOver = items?.length && items.every(({ live, has_minutes }) => !live && has_minutes);
+  usePolling(items && !isOver ? interval : undefined, refresh);
+  // Its organizers may add to it even then.
+  useKeptFresh(refresh, { canRefresh: () => Boolean(isOver) });
   return list;
 }
