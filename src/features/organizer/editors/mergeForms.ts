@@ -1,74 +1,18 @@
-import { commonLines } from '#base/commonLines.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { textOf } from '#base/textOf.ts';
 import { isSameValue } from '#ui/saving/formChanges.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeTexts } from './mergeLists.ts';
 
-/** Lines of a text, or items of a list, with what has come in their place. */
-interface Change {
-  start: number;
-  end: number;
-  items: string[];
-}
+const listed = (item: unknown): Listed => ({
+  name: isRecord(item) ? textOf(item.speaker_id) || textOf(item.name) : '',
+  text: JSON.stringify(item),
+});
 
-function changesOf(before: string[], after: string[]): Change[] {
-  const changes: Change[] = [];
-  let [start, first] = [0, 0];
-  for (const [end, last] of [
-    ...commonLines(before, after),
-    [before.length, after.length],
-  ] as const) {
-    const items = after.slice(first, last);
-    // As many in the place of as many are changed one by one.
-    if (items.length === end - start)
-      items.forEach((item, index) => {
-        const place = start + index;
-        changes.push({ start: place, end: place + 1, items: [item] });
-      });
-    else changes.push({ start, end, items });
-    [start, first] = [end + 1, last + 1];
-  }
-  return changes;
-}
-
-const isOneItem = ({ start, end, items }: Change) => end - start === 1 && items.length === 1;
-
-export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
-
-/** What two people have made of the same list; nothing where both have changed the same item, and it can't be merged. */
-export function mergeLists(
-  opened: string[],
-  mine: string[],
-  others: string[],
-  mergeItem: MergeTexts = () => undefined,
-): string[] | undefined {
-  const changes = [...changesOf(opened, mine), ...changesOf(opened, others)].toSorted(
-    (one, other) => one.start - other.start || one.end - other.end,
-  );
-  const merged: Change[] = [];
-  for (const change of changes) {
-    const before = merged.at(-1);
-    if (before && isSameValue(before, change)) continue;
-    if (!before || before.end <= change.start) {
-      merged.push(change);
-      continue;
-    }
-    const item =
-      isOneItem(before) && isOneItem(change)
-        ? mergeItem(opened[change.start]!, before.items[0]!, change.items[0]!)
-        : undefined;
-    if (item === undefined) return undefined;
-    before.items = [item];
-  }
-  return merged.reduceRight(
-    (list, { start, end, items }) => list.toSpliced(start, end - start, ...items),
-    opened,
-  );
-}
-
-export const mergeTexts: MergeTexts = (...versions) => {
-  const [opened, mine, others] = versions.map((text) => text.split('\n'));
-  return mergeLists(opened!, mine!, others!)?.join('\n');
+const mergePerson: MergeTexts = (...versions) => {
+  const [opened, mine, others] = versions.map((text) => JSON.parse(text || '{}') as object);
+  const { form, covered } = mergeForms(opened!, mine!, others!);
+  return covered ? undefined : JSON.stringify(form);
 };
-
-const written = (items: unknown[]) => items.map((item) => JSON.stringify(item));
 
 function mergeValues(
   opened: unknown,
@@ -79,7 +23,7 @@ function mergeValues(
   if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
     return mergeText(opened, mine, others);
   if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
-  const merged = mergeLists(written(opened), written(mine), written(others));
+  const merged = mergePeople(opened.map(listed), mine.map(listed), others.map(listed), mergePerson);
   return merged?.map((item): unknown => JSON.parse(item));
 }
 

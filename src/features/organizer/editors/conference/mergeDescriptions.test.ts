@@ -54,15 +54,16 @@ test.each([
     'the place of a guest and the role',
     described('Hi', bea, ann),
     described('Hi', ann, host),
-    undefined,
+    described('Hi', host, ann),
   ],
   ['a guest who is gone', described('Hi', ann), described('Hi', ann, host), undefined],
 ])('two people change %s', (_, mine, others, merged) => {
   expect(mergeDescriptions(described('Hi', ann, bea), mine, others)).toBe(merged);
 });
 
-test('two first lists of guests become one', () => {
-  expect(mergeDescriptions('Hi', described('Hi', ann), described('Hi', bea))).toBe(
-    described('Hi', ann, bea),
+test('of two first descriptions, no word is lost', () => {
+  const others = described('Ho', bea).replace('vorlane:', '# By hand\nvorlane:');
+  expect(mergeDescriptions('', described('Hi', ann), others)).toBe(
+    described('Hi\n\nHo', ann, bea).replace('vorlane:', '# By hand\nvorlane:'),
   );
 });

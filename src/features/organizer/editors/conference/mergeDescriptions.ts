@@ -3,13 +3,13 @@ import {
   type ConferenceFrontMatter,
   parseConferenceFrontMatter,
 } from '#features/conference/guests/frontMatter.ts';
-import { mergeLists, type MergeTexts, mergeTexts } from '../mergeForms.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeTexts } from '../mergeLists.ts';
 
 /** The block of a description: what stands above its guests, each of them, and what stands below. */
-function piecesOf({ prefix, document }: ConferenceFrontMatter) {
+function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
   const list = document?.getIn(['vorlane', 'participants'], true);
   if (!isSeq(list) || list.flow || list.items.length === 0)
-    return { above: prefix, guests: [], below: '' };
+    return { above: prefix, people: [], below: '' };
   const yamlStart = prefix.indexOf('\n') + 1;
   const end = yamlStart + list.range![1];
   const starts = list.items
@@ -17,16 +17,22 @@ function piecesOf({ prefix, document }: ConferenceFrontMatter) {
     .map(({ range }) => prefix.lastIndexOf('\n', yamlStart + range![0] - 1) + 1);
   return {
     above: prefix.slice(0, starts[0]),
-    guests: starts.map((start, index) => prefix.slice(start, starts[index + 1] ?? end)),
+    people: starts.map((start, index): Listed => ({
+      name: guests[index]!.name,
+      text: prefix.slice(start, starts[index + 1] ?? end),
+    })),
     below: prefix.slice(end),
   };
 }
 
-/** Two people may describe the same guest, but not make somebody else of them. */
-const mergeGuest: MergeTexts = (...versions) => {
-  const names = new Set(versions.map((guest) => guest.split('\n', 1)[0]));
-  return names.size === 1 ? mergeTexts(...versions) : undefined;
-};
+/** Two first texts stand one below the other. */
+const mergeBody: MergeTexts = (opened, mine, others) =>
+  opened.trim() || !mine.trim() || !others.trim() || mine === others
+    ? mergeTexts(opened, mine, others)
+    : `${mine.trimEnd()}\n\n${others.trimStart()}`;
+
+/** What the first guest brings to a description. */
+const firstBlock = { above: '---\nvorlane:\n  version: 1\n  participants:\n', below: '---\n' };
 
 /** What two people have made of a description: nobody's words end up with another guest. */
 export const mergeDescriptions: MergeTexts = (...versions) => {
@@ -34,14 +40,14 @@ export const mergeDescriptions: MergeTexts = (...versions) => {
     const read = parseConferenceFrontMatter(description);
     return { ...piecesOf(read), body: read.body };
   });
-  const mergePiece = (name: 'above' | 'below' | 'body') =>
-    mergeTexts(opened![name], mine![name], others![name]);
+  const isFirstBlock = !opened!.above && mine!.people.length > 0 && others!.people.length > 0;
+  const before = isFirstBlock ? { ...opened!, ...firstBlock } : opened!;
   const block = [
-    mergePiece('above'),
-    ...(mergeLists(opened!.guests, mine!.guests, others!.guests, mergeGuest) ?? [undefined]),
-    mergePiece('below'),
+    mergeTexts(before.above, mine!.above, others!.above),
+    ...(mergePeople(before.people, mine!.people, others!.people, mergeTexts) ?? [undefined]),
+    mergeTexts(before.below, mine!.below, others!.below),
   ];
-  const body = mergePiece('body');
+  const body = mergeBody(before.body, mine!.body, others!.body);
   if (body === undefined || block.includes(undefined)) return undefined;
   const prefix = block.join('');
   const merged = prefix + body;

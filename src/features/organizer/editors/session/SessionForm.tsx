@@ -127,8 +127,8 @@ export function SessionForm({
           <SessionBadges session={session} />
         </div>
       )}
-      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <SessionFields draft={draft} venues={venues} pool={pool} onChange={change} />
+      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <div className="flex flex-wrap justify-between gap-2">
         {session && (
           <div className="flex flex-wrap gap-2">
