@@ -22,6 +22,8 @@ interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
+  /** There are more people than these. */
+  hasMore?: boolean;
   /** For another one nobody is selected. */
   subject?: string;
   /** Who is selected at first. */
@@ -46,6 +48,7 @@ export function PeopleGraphCard({
   people,
   edges,
   userName,
+  hasMore = false,
   subject,
   defaultSelected,
   onAdd,
@@ -77,7 +80,9 @@ export function PeopleGraphCard({
     return () => cancelAnimationFrame(frame);
   }, []);
 
-  const counts = countByType(people);
+  const shown = (count: number) => `${count}${hasMore ? '+' : ''}`;
+  const total = shown(people.length + 1);
+  const counts = countByType(people).map(([each, count]) => [each, shown(count)] as const);
   const type = counts.some(([each]) => each === chosenType) ? chosenType : '';
   const visible = useMemo(
     () =>
@@ -113,7 +118,14 @@ export function PeopleGraphCard({
       return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
     if (person) return renderPerson(person, ways);
     if (edge) return renderEdge(edge, ways.selectPerson);
-    return <PeopleOverviewPanel people={people} subtitle={subtitle} onSelect={ways.selectPerson} />;
+    return (
+      <PeopleOverviewPanel
+        people={people}
+        total={total}
+        subtitle={subtitle}
+        onSelect={ways.selectPerson}
+      />
+    );
   }
 
   return (
@@ -145,7 +157,7 @@ export function PeopleGraphCard({
           {!isEmpty && (
             <PeopleTools
               counts={counts}
-              total={people.length}
+              total={total}
               type={type}
               onType={setType}
               query={query}

@@ -8,8 +8,9 @@ import { ChevronDownIcon, ListIcon, SearchIcon, WaypointsIcon, XIcon } from '#ui
 export type PeopleView = 'graph' | 'list';
 
 interface PeopleToolsProps {
-  counts: readonly [type: string, count: number][];
-  total: number;
+  /** How many people there are of each type, and in all. */
+  counts: readonly (readonly [type: string, count: string])[];
+  total: string;
   type: string;
   onType: (type: string) => void;
   query: string;
@@ -34,7 +35,7 @@ export function PeopleTools({
   const labelOf = (each: string) =>
     each
       ? `${each} · ${counts.find(([name]) => name === each)![1]}`
-      : `${t('profilePeople.all')} · ${total + 1}`;
+      : `${t('profilePeople.all')} · ${total}`;
   const ViewIcon = view === 'graph' ? WaypointsIcon : ListIcon;
 
   return (
