@@ -80,9 +80,8 @@ export function PeopleGraphCard({
     return () => cancelAnimationFrame(frame);
   }, []);
 
-  const shown = (count: number) => `${count}${hasMore ? '+' : ''}`;
-  const total = shown(people.length + 1);
-  const counts = countByType(people).map(([each, count]) => [each, shown(count)] as const);
+  const total = `${people.length + 1}${hasMore ? '+' : ''}`;
+  const counts = countByType(people);
   const type = counts.some(([each]) => each === chosenType) ? chosenType : '';
   const visible = useMemo(
     () =>
@@ -107,11 +106,12 @@ export function PeopleGraphCard({
   }
 
   const isEmpty = people.length === 0;
-  const subtitle = isEmpty
-    ? t('profilePeople.emptySubtitle')
-    : [...counts.map(([each, count]) => `${each} ${count}`), t('profilePeople.selfCount')].join(
-        ' · ',
-      );
+  const counted = [
+    ...counts.map(([each, count]) => `${each} ${count}`),
+    t('profilePeople.selfCount'),
+  ];
+  // How many there are of each kind is known once everybody is there.
+  const kinds = hasMore ? counts.map(([each]) => each) : counted;
 
   function panel(): ReactNode {
     if (isEmpty || selection?.kind === 'me')
@@ -122,7 +122,7 @@ export function PeopleGraphCard({
       <PeopleOverviewPanel
         people={people}
         total={total}
-        subtitle={subtitle}
+        subtitle={kinds.join(' · ')}
         onSelect={ways.selectPerson}
       />
     );
@@ -158,6 +158,7 @@ export function PeopleGraphCard({
             <PeopleTools
               counts={counts}
               total={total}
+              hasMore={hasMore}
               type={type}
               onType={setType}
               query={query}

@@ -8,9 +8,11 @@ import { ChevronDownIcon, ListIcon, SearchIcon, WaypointsIcon, XIcon } from '#ui
 export type PeopleView = 'graph' | 'list';
 
 interface PeopleToolsProps {
-  /** How many people there are of each type, and in all. */
-  counts: readonly (readonly [type: string, count: string])[];
+  counts: readonly [type: string, count: number][];
+  /** How many people there are, the user among them. */
   total: string;
+  /** There are more people than are counted. */
+  hasMore: boolean;
   type: string;
   onType: (type: string) => void;
   query: string;
@@ -23,6 +25,7 @@ interface PeopleToolsProps {
 export function PeopleTools({
   counts,
   total,
+  hasMore,
   type,
   onType,
   query,
@@ -32,10 +35,10 @@ export function PeopleTools({
 }: PeopleToolsProps) {
   const { t } = useTranslation();
   const [searching, setSearching] = useState(false);
-  const labelOf = (each: string) =>
-    each
-      ? `${each} · ${counts.find(([name]) => name === each)![1]}`
-      : `${t('profilePeople.all')} · ${total}`;
+  function labelOf(each: string): string {
+    if (!each) return `${t('profilePeople.all')} · ${total}`;
+    return hasMore ? each : `${each} · ${counts.find(([name]) => name === each)![1]}`;
+  }
   const ViewIcon = view === 'graph' ? WaypointsIcon : ListIcon;
 
   return (
