@@ -41,7 +41,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       return (
         <ConferenceCalendarView slug={slug} days={days} dayKey={day.key} onSelectDay={selectDay} />
       );
-    if (days.length === 0)
+    if (programme.value?.items.length === 0)
       return <EmptyState icon={CalendarDaysIcon} title={t('conference.noSessions')} />;
     if (sessions.length === 0)
       return <EmptyState icon={CalendarSearchIcon} title={t('conference.noMatchingSessions')} />;
