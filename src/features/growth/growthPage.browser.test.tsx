@@ -24,8 +24,12 @@ const campaign = (status: string, grant: string, endsAt?: string) => ({
     },
   ],
 });
-const answer = (...activities: object[]) =>
-  service.script('GET /growth/activities', { status: 200, body: { activities } });
+const answer = (activity: object, times?: number) =>
+  service.script(
+    'GET /growth/activities',
+    { status: 200, body: { activities: [activity] } },
+    times,
+  );
 
 const spring = page.getByRole('region', { name: 'Spring' });
 const over = spring.getByText('Over', { exact: true }).first();
@@ -40,10 +44,13 @@ async function open(endsAt?: string) {
     </MemoryRouter>,
   );
   await expect.element(spring.getByRole('button', { name: 'Claim' })).toBeEnabled();
-  await answer(campaign('EXPIRED', 'EXPIRED', endsAt));
+  await answer(campaign('EXPIRED', 'EXPIRED', endsAt), 9);
 }
 
-beforeEach(async () => storeTokens(await service.signIn()));
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+});
 
 test('a gift that is gone by the time it is claimed is not offered again', async () => {
   await open();

@@ -67,8 +67,10 @@ test('a line cannot be played without the recording, which goes when its owner t
 });
 
 test('whoever comes back to what they were reading finds what its owner has made of it', async () => {
-  await open({ moment });
-  await expect.element(page.getByRole('heading', { name: moment.title })).toBeVisible();
+  const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
+  await open({ moment, transcript });
+  // Until there is more than the first words, nothing is asked for again.
+  await expect.element(page.getByRole('tab', { name: 'Transcript' })).toBeVisible();
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const comeBack = () => {
