@@ -162,7 +162,7 @@ export function ActivityExplorePlan({
               max={Math.max(1, total)}
               value={completed}
               aria-label={t('activityCenter.progress')}
-              className="h-1.5 w-full appearance-none overflow-hidden rounded-full bg-panel [&::-moz-progress-bar]:bg-accent [&::-webkit-progress-bar]:bg-panel [&::-webkit-progress-value]:bg-accent"
+              className="h-1.5 w-full appearance-none overflow-hidden rounded-full bg-panel [&::-moz-progress-bar]:bg-accent-dark [&::-webkit-progress-bar]:bg-panel [&::-webkit-progress-value]:bg-accent-dark"
             />
             <p className="flex flex-wrap justify-between gap-x-4 text-xs text-muted">
               <span>{t('activityCenter.completedOf', { completed, total })}</span>
