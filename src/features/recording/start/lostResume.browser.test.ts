@@ -114,25 +114,40 @@ test('a recording that is taken up at the second try goes on, and is not paused'
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
 
-test('a recording that was paused when its page was lost is continued paused, where it stood', async () => {
-  await service.reset();
-  await signIn();
-  const device = new TestDevice();
-  const { recording } = device;
-  await device.connect();
-  await device.record(15);
-  await device.send();
-  const pause = await recording.request(RecordingControlAction.PAUSE);
-  await recording.seal(pause);
-  await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
-  device.socket!.close();
-  recording.dispose();
+test.each([
+  ['has heard of it', true],
+  ['has not heard of it yet', false],
+])(
+  'a recording that was paused when its page was lost is continued paused, where it stood, if the service %s',
+  async (_, isHeard) => {
+    await service.reset();
+    await signIn();
+    const device = new TestDevice();
+    const { recording } = device;
+    await device.connect();
+    await device.record(15);
+    await device.send();
+    if (isHeard) {
+      const pause = await recording.request(RecordingControlAction.PAUSE);
+      await recording.seal(pause);
+      await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
+    } else recording.setCaptureIntent('paused');
+    device.socket!.close();
+    recording.dispose();
 
-  await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: true, error: undefined, elapsed: 3 });
-  await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
-  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
-  recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
-});
+    const userId = useAuthStore.getState().user!.id;
+    expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
+    await recorder().startRecording();
+    expect(recorder()).toMatchObject({
+      recording: true,
+      paused: true,
+      error: undefined,
+      elapsed: 3,
+    });
+    await recorder().resumeRecording();
+    expect(recorder()).toMatchObject({ paused: false, error: undefined });
+    await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
+  },
+);
