@@ -204,6 +204,12 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     return !isMuted;
   }
 
+  /** What was said until now is still on its way to the recorder. */
+  function endProgram(): void {
+    clearTimeout(lastSound);
+    lastSound = setTimeout(() => program.stop(), programBehindMs);
+  }
+
   return {
     /** Whoever asks while a connection is being made, or stands, shares it. */
     connect(broadcast: Broadcast): Promise<void> {
@@ -218,13 +224,14 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       leaveAudience();
       isMuted = false;
       lastBroadcast = undefined;
-      program.stop();
+      program.show({});
+      endProgram();
     },
 
-    /** The page is gone. What was said until now is still on its way to the recorder. */
+    /** The page is gone, and the recording pauses. */
     leave(): void {
       leaveAudience();
-      lastSound = setTimeout(() => program.stop(), programBehindMs);
+      endProgram();
     },
 
     setCameraEnabled: (isOn: boolean) => control((controls) => controls.setCameraEnabled(isOn)),
