@@ -196,12 +196,11 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     change({ controlBusy: false });
   }
 
-  /** Sends nothing more. Tells whether the recording still hears somebody: the microphone may have been turned off. */
-  function leaveAudience(): boolean {
+  /** Sends nothing more, while the recording hears on. */
+  function endSending(): void {
     current = undefined;
     attempts.end();
     if (lastBroadcast) record(lastBroadcast);
-    return !isMuted;
   }
 
   /** What was said until now is still on its way to the recorder. */
@@ -218,19 +217,26 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       return attempts.begin((attempt) => enter(broadcast, attempt));
     },
 
-    leaveAudience,
-
-    disconnect(): void {
-      leaveAudience();
-      isMuted = false;
+    /** The recording goes on without the programme. Tells whether anybody is heard: the microphone may be turned off. */
+    leaveAudience(): boolean {
+      const isHeard = !isMuted;
+      endSending();
       lastBroadcast = undefined;
       program.show({});
       endProgram();
+      return isHeard;
     },
 
-    /** The page is gone, and the recording pauses. */
+    disconnect(): void {
+      endSending();
+      isMuted = false;
+      lastBroadcast = undefined;
+      program.stop();
+    },
+
+    /** The page is gone. */
     leave(): void {
-      leaveAudience();
+      endSending();
       endProgram();
     },
 

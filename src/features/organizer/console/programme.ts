@@ -120,7 +120,6 @@ export class Programme {
     const isHeard = this.publisher?.leaveAudience() ?? false;
     if (!isHeard) return false;
     this.isSending = false;
-    this.publisher?.stop();
     // An ordinary recording from now on, which outlasts the page.
     broadcastSound()?.playMicrophone();
     return true;

@@ -23,7 +23,11 @@ const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 /** A recording whose page was lost while it ran. */
-async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise<TestDevice> {
+async function loseRecording({
+  recordedMs = 0,
+  liveOnly = false,
+  isPaused = false,
+} = {}): Promise<TestDevice> {
   await service.reset();
   await signIn();
   const device = new TestDevice();
@@ -33,7 +37,7 @@ async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise
   await device.send();
   await device.recording.refresh();
   expect(device.recording.momentId).toBeDefined();
-  device.recording.keep({ recordedMs });
+  device.recording.keep({ recordedMs, captureIntent: isPaused ? 'paused' : undefined });
   device.socket!.close();
   device.recording.dispose();
   return device;
@@ -151,3 +155,12 @@ test.each([
     await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
   },
 );
+
+test('who ends an earlier recording without another word has it saved', async () => {
+  const device = await loseRecording({ isPaused: true });
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ recording: true, paused: true });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  expect(recorder().finishError).toBeUndefined();
+});
