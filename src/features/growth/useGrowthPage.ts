@@ -101,7 +101,11 @@ export function useGrowthPage() {
         toast(t('activityCenter.claimSuccess'), 'success');
         await reload();
       },
-      () => toast(t('activityCenter.claimFailed'), 'error'),
+      () => {
+        toast(t('activityCenter.claimFailed'), 'error');
+        // It may no longer be there to be claimed.
+        void activities.refresh();
+      },
     );
 
   return {
