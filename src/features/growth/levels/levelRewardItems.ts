@@ -9,6 +9,10 @@ export interface LevelRewardItem {
   claim?: RewardClaimRecord;
 }
 
+/** Whether the user can still claim it. */
+export const canClaim = ({ claim }: Pick<LevelRewardItem, 'claim'>): boolean =>
+  claim?.status === 'claimable' && !(Date.parse(claim.claim_deadline ?? '') <= Date.now());
+
 /**
  * First what the user has a claim to, then what else the level gives. What was earned on a level that is no longer in
  * force can be claimed on the user's own.
@@ -18,8 +22,7 @@ export function levelRewardItems(home: GrowthHome, level: number): LevelRewardIt
   const known = new Set(activeLevels(home).map((each) => each.level));
   const items: LevelRewardItem[] = home.rewards
     .filter(
-      (claim) =>
-        claim.level === level || (isOwn && claim.status === 'claimable' && !known.has(claim.level)),
+      (claim) => claim.level === level || (isOwn && canClaim({ claim }) && !known.has(claim.level)),
     )
     .map((claim) => ({ level, reward: claim.reward, claim }));
   const bindings = home.level_rewards
