@@ -6,13 +6,12 @@ import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import type { RunningTurns } from './runningTurns.ts';
+import { maxThreadTitleLength } from '../threads/maxThreadTitleLength.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import type { TurnUnderWay } from './turnsUnderWay.ts';
-
-const maxTitleFromQuestion = 20;
 
 /** How a turn begins, whatever the last one left behind. */
 const beginning = {
@@ -70,7 +69,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: thread.title || cutWords(text, maxTitleFromQuestion),
+        title: thread.title || cutWords(text, maxThreadTitleLength),
         messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
