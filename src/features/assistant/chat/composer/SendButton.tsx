@@ -1,5 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { formatShortcut } from '../shortcuts.ts';
 import type { Composer } from './useComposer.ts';
@@ -7,7 +8,7 @@ import type { Composer } from './useComposer.ts';
 /** Sends the message, and stops the answer while one is coming. */
 export function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const look = 'rounded-full aria-disabled:opacity-45';
+  const look = 'rounded-full';
   const stop = t('ui2.threadView.composer.stop');
   // The keys belong to the header of a thread.
   const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
@@ -17,18 +18,18 @@ export function SendButton({ composer }: { composer: Composer }) {
       className={look}
       aria-label={t('chat.stopGenerating')}
       tooltip={hint}
-      onClick={composer.stop}
+      // The second press of a double click was meant for the button that stood here.
+      onClick={({ detail }) => detail < 2 && composer.stop()}
     >
       <SquareIcon size={12} fill="currentColor" />
     </Button>
   ) : (
     <Button
       size="icon-sm"
-      className={look}
+      // Whoever presses it all the same is told what is missing.
+      className={cn(look, composer.lacksWords && 'opacity-45')}
       aria-label={t('common.send')}
-      tooltip={composer.lacksWords ? t('chat.contentRequired') : undefined}
       disabled={!composer.canSend}
-      aria-disabled={composer.lacksWords || undefined}
       onClick={composer.send}
     >
       <ArrowUpIcon size={18} />

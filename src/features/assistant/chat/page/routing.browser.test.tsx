@@ -229,14 +229,15 @@ test('a first question that is deleted leaves room for another', async () => {
   await expect.element(page.getByText('What shall we work on?')).toBeVisible();
 });
 
-test('with nothing but a file, the button says that words are missing', async () => {
+test('with nothing but a file, the button to send looks as if there were nothing', async () => {
   open('/chat', true);
   const send = page.getByRole('button', { name: 'Send', exact: true });
   await expect.element(field).toBeVisible();
   pastePlan();
-  await expect.element(send).toHaveAttribute('aria-disabled', 'true');
+  await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
+  await expect.element(send).toHaveStyle({ opacity: '0.45' });
   await field.fill('Who drew this?');
-  await expect.element(send).not.toHaveAttribute('aria-disabled');
+  await expect.element(send).toHaveStyle({ opacity: '1' });
 });
 
 test('a task takes along no file that was added in another thread', async () => {

@@ -6,12 +6,14 @@ import { chatFailureOf, noChatFailure, noFailedTurn } from './chatFailure.ts';
 import { draftOf, useDraftStore } from '../drafts.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import type { RunningTurns } from './runningTurns.ts';
-import { maxThreadTitleLength } from '../threads/maxThreadTitleLength.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import type { TurnUnderWay } from './turnsUnderWay.ts';
+
+/** Until the service has found a title, a question stands for it. Each place shows as much as it has room for. */
+const longestTitle = 200;
 
 /** How a turn begins, whatever the last one left behind. */
 const beginning = {
@@ -69,7 +71,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: thread.title || cutWords(text, maxThreadTitleLength),
+        title: thread.title || cutWords(text, longestTitle),
         messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
