@@ -96,6 +96,7 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
         choices.length === 0 ? (
           <div className="grid gap-4">
             <p className="text-sm text-muted">{t('ui2.shell.meeting.noProjects')}</p>
+            <h3 className="text-sm font-semibold">{t('projects.form.createTitle')}</h3>
             <NewProjectForm
               form={{ ...newProject, create: createAndLink, saving: linking }}
               onClose={moment.onClose}
