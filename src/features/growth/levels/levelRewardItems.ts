@@ -8,6 +8,10 @@ export interface LevelRewardItem {
   claim?: RewardClaimRecord;
 }
 
+/** Whether the user can still claim it. */
+export const canClaim = ({ claim }: LevelRewardItem): boolean =>
+  claim?.status === 'claimable' && !(Date.parse(claim.claim_deadline ?? '') <= Date.now());
+
 type Rewards = Pick<GrowthHome, 'rewards' | 'level_rewards' | 'reward_catalog'>;
 
 /** First what the user has a claim to, then what else the level gives. */

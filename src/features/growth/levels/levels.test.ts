@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GrowthHome } from '../home.ts';
-import { levelRewardItems } from './levelRewardItems.ts';
+import { canClaim, type LevelRewardItem, levelRewardItems } from './levelRewardItems.ts';
 import { rewardValue } from './rewardLook.ts';
 import { unlockEstimate } from './unlockEstimate.ts';
 
@@ -37,6 +37,15 @@ test('a level lists the claims to it, then what else it gives, each thing once',
     'moon',
     'star',
   ]);
+});
+
+test.each([
+  ['claimable', undefined, true],
+  ['claimable', '2999-01-01T00:00:00Z', true],
+  ['claimable', '2020-01-01T00:00:00Z', false],
+  ['granted', undefined, false],
+])('what is %s until %s can be claimed: %s', (status, claim_deadline, expected) => {
+  expect(canClaim({ claim: { status, claim_deadline } } as LevelRewardItem)).toBe(expected);
 });
 
 const now = Date.parse('2026-03-08T00:00:00Z');
