@@ -114,12 +114,12 @@ function ShownSession({ session }: { session: LoadedSession }) {
 
 /** The page of a session, whatever is known of it. */
 export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
-  const { detail, error, reload } = session;
+  const { detail, isGone, error, reload } = session;
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   usePageTitle(detail?.session.title);
 
   function content(): ReactNode {
-    if (isNotFoundError(error)) return <ConferenceNotFound />;
+    if (isGone || isNotFoundError(error)) return <ConferenceNotFound />;
     if (detail) return <ShownSession session={{ ...session, detail }} />;
     if (error === undefined) return <Placeholder />;
     return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
