@@ -24,13 +24,8 @@ async function lengthIn(console: Page): Promise<number> {
 const reach = (console: Page, seconds: number) =>
   expect.poll(() => lengthIn(console), { timeout: 60_000 }).toBeGreaterThanOrEqual(seconds);
 
-async function guestOf(page: Page, address: string): Promise<Page> {
-  const guest = await (await page.context().browser()!.newContext()).newPage();
-  await guest.goto(address);
-  return guest;
-}
-
 test('guests read what an organizer says, and nothing is lost while the organizer looks elsewhere', async ({
+  openDevice,
   page,
   service,
 }) => {
@@ -45,12 +40,13 @@ test('guests read what an organizer says, and nothing is lost while the organize
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await reach(page, 2);
 
-  const guest = await guestOf(page, `${meeting}${session}?tab=transcript`);
+  const guest = await openDevice();
+  await guest.goto(`${meeting}${session}?tab=transcript`);
   const words = guest.getByRole('tabpanel', { name: 'Live transcript' });
   await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
 
   // On another device of the organizer, where nobody records.
-  const other = await (await page.context().browser()!.newContext()).newPage();
+  const other = await openDevice();
   await service.signIn(other);
   await other.goto(page.url());
   await other.getByRole('button', { name: 'Follow the transcript' }).click();
@@ -82,6 +78,7 @@ test('guests read what an organizer says, and nothing is lost while the organize
 });
 
 test('an organizer who takes a broadcast to another device loses nothing of it on the first', async ({
+  openDevice,
   page,
   service,
 }) => {
@@ -95,11 +92,12 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await expect(page.getByRole('button', isLive)).toBeVisible();
   await reach(page, 4);
-  const guest = await guestOf(page, `${address}${session}?tab=transcript`);
+  const guest = await openDevice();
+  await guest.goto(`${address}${session}?tab=transcript`);
   await guest.getByRole('button', { name: 'Join live' }).click();
   await expect(guest.locator('video')).toBeVisible();
 
-  const other = await (await page.context().browser()!.newContext()).newPage();
+  const other = await openDevice();
   await service.signIn(other);
   await other.goto(console);
   const goOn = other.getByRole('button', { name: 'Continue the broadcast' });
@@ -119,10 +117,11 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await page.getByRole('button', { name: 'Stop recording' }).click();
   await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
   await expect(other.getByRole('button', isLive)).toBeVisible();
-  expect(seconds).toBeGreaterThan(6);
+  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds });
 });
 
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({
+  openDevice,
   page,
   service,
 }) => {
@@ -141,7 +140,8 @@ test('an organizer records a session from the recording home, and shows guests t
   await page.getByRole('button', { name: 'Audience QR code' }).click();
   await expect(page.getByRole('textbox', { name: 'Audience link' })).toHaveValue(address);
   await page.keyboard.press('Escape');
-  const guest = await guestOf(page, `${address}?tab=transcript`);
+  const guest = await openDevice();
+  await guest.goto(`${address}?tab=transcript`);
   const words = guest.getByRole('region', { name: 'Live transcript' });
   await expect(words.getByText('This is a sample conversation.')).toBeVisible({ timeout: 40_000 });
 

@@ -27,7 +27,7 @@ const secondsPlayed = (page: Page) =>
 test('guests follow a talk from its first word to its minutes, on a laptop and on a phone', async ({
   page,
   service,
-  browser,
+  openDevice,
 }) => {
   // The talk takes 200 seconds.
   test.setTimeout(400_000);
@@ -39,8 +39,7 @@ test('guests follow a talk from its first word to its minutes, on a laptop and o
   await page.getByRole('button', { name: 'Join live' }).click();
   await expect.poll(() => secondsPlayed(page)).toBeGreaterThan(1);
 
-  const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-  const reader = await phone.newPage();
+  const reader = await openDevice({ viewport: { width: 390, height: 844 }, hasTouch: true });
   await reader.goto(`${service.address}${address}?tab=transcript`);
   const panel = reader.getByRole('tabpanel', { name: 'Live transcript' });
   await panel.getByRole('combobox', { name: 'Language shown' }).selectOption('Español');
@@ -63,5 +62,4 @@ test('guests follow a talk from its first word to its minutes, on a laptop and o
   await page.getByRole('tab', { name: 'Transcript' }).click();
   const transcript = page.getByRole('tabpanel', { name: 'Transcript' });
   await expect(transcript.locator('[data-segment-id]')).toHaveCount(lines.length);
-  await phone.close();
 });

@@ -4,7 +4,7 @@ import { SignInPage } from './support/signInPage.ts';
 test('a friend comes by the link, both redeem each other’s code once, and each sees both sides', async ({
   page,
   service,
-  browser,
+  openDevice,
 }) => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
   await service.signIn(page);
@@ -15,8 +15,7 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await page.getByRole('link', { name: 'Codes and history' }).click();
   await expect(page).toHaveURL(/\/growth\/invite$/);
 
-  const context = await browser.newContext({ baseURL: service.address, locale: 'en-US' });
-  const friend = await context.newPage();
+  const friend = await openDevice();
   await friend.goto(link);
   const signIn = new SignInPage(friend, service);
   await signIn.proveContact('ada@example.com');
@@ -60,7 +59,6 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await page.getByLabel('Your friend’s code').fill(code);
   await page.getByRole('button', { name: 'See what it brings' }).click();
   await expect(page.getByRole('dialog').getByText('This is your own code.')).toBeVisible();
-  await context.close();
 });
 
 test('days in a row lead to a level, and what it gives is claimed once', async ({

@@ -30,7 +30,7 @@ const untilFilmed = (video: Locator, wanted: boolean) =>
 test('what an organizer shows and says is seen and read by the audience a moment later', async ({
   page,
   service,
-  browser,
+  openDevice,
 }) => {
   const address = await addressOfWorkshop(service);
   await service.signIn(page);
@@ -39,7 +39,7 @@ test('what an organizer shows and says is seen and read by the audience a moment
   await expect(page.getByText('You’re live')).toBeVisible();
   await page.getByRole('button', { name: 'Camera off' }).click();
 
-  const guest = await (await browser.newContext({ baseURL: service.address })).newPage();
+  const guest = await openDevice();
   await guest.goto(address);
   await guest.getByRole('button', { name: 'Join live' }).click();
   const sent = page.locator('.vl-publisher-preview video');

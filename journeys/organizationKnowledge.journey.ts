@@ -1,7 +1,7 @@
 import { expect, test } from './support/service.ts';
 
 test('two people change what their organization knows, and neither loses a word', async ({
-  browser,
+  openDevice,
   page,
   service,
 }) => {
@@ -27,14 +27,13 @@ test('two people change what their organization knows, and neither loses a word'
   await page.getByRole('button', { name: 'Edit Keys' }).click();
   await text.fill('Nadia and Tomek have them.');
 
-  const other = await browser.newPage();
+  const other = await openDevice();
   await service.signIn(other);
   await other.goto('/enterprise/knowledge');
   await other.getByRole('button', { name: 'Edit Keys' }).click();
   await other.getByRole('textbox', { name: 'Text' }).fill('They hang in the shed.');
   await other.getByRole('button', { name: 'Save' }).click();
   await expect(other.getByRole('dialog')).toBeHidden();
-  await other.close();
 
   await save.click();
   await expect(page.getByText('Someone else has changed this entry')).toBeVisible();

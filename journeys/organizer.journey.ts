@@ -28,7 +28,7 @@ async function chooseDay(page: Page, field: string) {
 test('an organizer prepares a programme, publishes it, and a guest reads it', async ({
   page,
   service,
-  browser,
+  openDevice,
 }) => {
   await openDraft(page, service);
   await expect(page.getByText('Only its organizers can see it')).toBeVisible();
@@ -65,7 +65,7 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
   await page.getByRole('dialog').getByRole('button', { name: 'Publish event' }).click();
   await expect(page.getByRole('button', { name: 'Unpublish event' })).toBeVisible();
 
-  const guest = await (await browser.newContext({ locale: 'en-US' })).newPage();
+  const guest = await openDevice();
   await guest.goto(`${service.address}/meetings/spring-fair`);
   const session = guest.getByRole('listitem').filter({ hasText: 'What bulbs remember' });
   await expect(session).toContainText('Flora Beck');
@@ -76,10 +76,10 @@ test('an organizer prepares a programme, publishes it, and a guest reads it', as
 test('two organizers who change the same session lose no word', async ({
   page,
   service,
-  browser,
+  openDevice,
 }) => {
   await service.signIn(page);
-  const other = await (await browser.newContext({ locale: 'en-US' })).newPage();
+  const other = await openDevice();
   await service.signIn(other);
   const editors = await Promise.all(
     [page, other].map(async (each) => {
@@ -97,7 +97,7 @@ test('two organizers who change the same session lose no word', async ({
   await expect(theirs).toBeHidden();
 
   await mine.getByRole('button', { name: 'Save' }).click();
-  await mine.getByRole('button', { name: 'Load the latest version' }).click();
+  await mine.getByRole('button', { name: 'Bring in their changes' }).click();
   await expect(page.getByText('This text was changed elsewhere')).toContainText('A long walk');
   await expect(mine.getByLabel('Track', { exact: true })).toHaveValue('Feet');
   await expect(mine.getByLabel('About')).toHaveValue('Bring boots.');

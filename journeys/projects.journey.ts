@@ -9,7 +9,7 @@ test.use(toneMicrophone);
 test('a project is made, joined by somebody else through a link, and left', async ({
   page,
   service,
-  browser,
+  openDevice,
 }) => {
   await service.signIn(page);
   await page.goto('/projects');
@@ -23,7 +23,7 @@ test('a project is made, joined by somebody else through a link, and left', asyn
   const link = await page.getByText('/project-invitations/').textContent();
   await page.keyboard.press('Escape');
 
-  const guest = await (await browser.newContext()).newPage();
+  const guest = await openDevice();
   const tokens = await service.newSession('new@example.com');
   await service.completeOnboarding(tokens);
   await service.open(guest, tokens);

@@ -138,8 +138,10 @@ test('the landing page leads users back into the application, and offers no down
 }) => {
   await installHost(page, 'installMobileShell');
   await service.signIn(page);
+  await service.hold('POST /auth/refresh');
   await page.goto('/info');
   await expect(page.getByRole('link', { name: 'Open Vorlane' })).toHaveCount(3);
+  await service.release();
   await expect(page.getByRole('link', { name: 'Download' })).toBeHidden();
   await page.getByRole('link', { name: 'Open Vorlane' }).last().click();
   await expect(page).toHaveURL(/\/$/);

@@ -38,7 +38,7 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
 
 test('a recording whose page is gone is offered on the next visit, followed elsewhere, and ended', async ({
   page,
-  browser,
+  openDevice,
   service,
 }) => {
   test.slow();
@@ -52,13 +52,12 @@ test('a recording whose page is gone is offered on the next visit, followed else
       .first(),
   ).toBeVisible();
 
-  const phone = await browser.newContext({ viewport: { width: 390, height: 844 } });
-  const other = await phone.newPage();
+  const other = await openDevice({ viewport: { width: 390, height: 844 } });
   await service.signIn(other);
   await expect(other.getByRole('heading', { name: /^Recording · / })).toBeVisible();
   await other.getByRole('button', { name: 'Back' }).click();
   await expect(other.getByText('You are recording on another device')).toBeVisible();
-  await phone.close();
+  await other.context().close();
 
   await page.goto('about:blank');
   await page.goto(service.address);

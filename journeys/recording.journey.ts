@@ -48,20 +48,19 @@ test('who ends a recording from another page is told there that it is saved, and
 });
 
 test('a recording that is deleted on another device while it runs is kept for a new one, whole', async ({
-  browser,
+  openDevice,
   page,
   service,
 }) => {
   test.slow();
   const recorder = await record(page, service);
   await recorder.beHeard();
-  const otherDevice = await browser.newContext({ locale: 'en-US' });
-  const other = await otherDevice.newPage();
+  const other = await openDevice();
   await service.signIn(other);
   await other.getByRole('button', { name: /^Delete “Recording/ }).click();
   await other.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(other.getByRole('link', { name: /^Recording/ })).toBeHidden();
-  await otherDevice.close();
+  await other.context().close();
 
   await recorder.reach((await recorder.length()) + 8);
   const seconds = await recorder.length();

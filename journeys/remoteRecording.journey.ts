@@ -2,7 +2,7 @@ import { record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 
 test('watches on another device what this one records, through a lost connection, to its end', async ({
-  browser,
+  openDevice,
   page,
   service,
 }) => {
@@ -10,8 +10,7 @@ test('watches on another device what this one records, through a lost connection
   const recorder = await record(page, service);
   await recorder.beHeard();
 
-  const otherDevice = await browser.newContext({ locale: 'en-US' });
-  const watcher = await otherDevice.newPage();
+  const watcher = await openDevice();
   await service.signIn(watcher);
   await expect(watcher.getByText('Recording on another device')).toBeVisible();
   const lines = watcher.getByRole('listitem').filter({ hasText: /\d:\d\d/ });
@@ -30,13 +29,12 @@ test('watches on another device what this one records, through a lost connection
   await expect(first).toBeVisible();
 
   const heard = await lines.count();
-  await otherDevice.setOffline(true);
+  await watcher.context().setOffline(true);
   await service.cut();
-  await otherDevice.setOffline(false);
+  await watcher.context().setOffline(false);
   await expect.poll(() => lines.count(), { timeout: 40_000 }).toBeGreaterThan(heard + 1);
 
   await recorder.stop();
   await expect(watcher.getByRole('button', { name: 'Start recording' })).toBeVisible();
   await expect(watcher.getByText(/^Recording · /)).toBeVisible();
-  await otherDevice.close();
 });

@@ -1,21 +1,13 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
 import { record } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
-
-/** Somebody without an account, who was sent a link. */
-async function visit(browser: Browser, link: string) {
-  const context = await browser.newContext({ locale: 'en-US' });
-  const page = await context.newPage();
-  await page.goto(link);
-  return page;
-}
 
 const linkIn = (page: Page) =>
   page.getByRole('dialog').getByRole('textbox', { name: 'Link' }).inputValue();
 
 test('whoever gets a link reads and hears what its owner shares, until it is taken back', async ({
-  browser,
+  openDevice,
   context,
   page,
   service,
@@ -32,7 +24,8 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   expect(invitation).toContain('Sam');
   expect(invitation).toContain(link);
 
-  const visitor = await visit(browser, link);
+  const visitor = await openDevice();
+  await visitor.goto(link);
   await expect(visitor.getByRole('heading', { name: 'Moving the workshop' }).first()).toBeVisible();
   await expect(visitor.getByRole('heading', { name: 'Dates' })).toBeVisible();
   const play = visitor.getByRole('button', { name: 'Play the recording' });
@@ -47,7 +40,8 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await visitor.getByRole('button', { name: 'Sources: 1' }).first().click();
   await visitor.getByRole('button', { name: 'Show in the transcript' }).click();
   await expect(visitor.getByText('How heavy is it?')).toBeVisible();
-  const latecomer = await visit(browser, link);
+  const latecomer = await openDevice();
+  await latecomer.goto(link);
   const late = latecomer.getByRole('button', { name: 'Play the recording' });
   await expect(late).toBeVisible();
 
@@ -62,10 +56,8 @@ test('whoever gets a link reads and hears what its owner shares, until it is tak
   await expect(sheet).toBeHidden();
   await late.click();
   await expect(latecomer.getByText('This content doesn’t exist')).toBeVisible();
-  await latecomer.context().close();
   await visitor.reload();
   await expect(visitor.getByText('This content doesn’t exist')).toBeVisible();
-  await visitor.context().close();
 });
 
 test('a link is named where it is shown, read before the application has come, and found by no search', async ({
@@ -103,7 +95,7 @@ test('an outdated session keeps nobody from a link', async ({ page, service }) =
 });
 
 test('a recording is followed while it runs, through a lost connection, to its summary', async ({
-  browser,
+  openDevice,
   page,
   service,
 }) => {
@@ -112,7 +104,8 @@ test('a recording is followed while it runs, through a lost connection, to its s
   await page.getByRole('button', { name: 'More options' }).click();
   await page.getByRole('menuitem', { name: 'Share live results' }).click();
   await expect(page.getByRole('dialog').getByRole('textbox', { name: 'Link' })).toBeVisible();
-  const visitor = await visit(browser, await linkIn(page));
+  const visitor = await openDevice();
+  await visitor.goto(await linkIn(page));
   await page.keyboard.press('Escape');
   await expect(visitor.getByText('Recording · Updating live')).toBeVisible();
   const words = visitor.getByText('This is a sample conversation.');
@@ -128,7 +121,6 @@ test('a recording is followed while it runs, through a lost connection, to its s
   await expect(visitor.getByText('Updating live')).toBeHidden();
   await visitor.getByRole('tab', { name: 'Transcript' }).click();
   await expect(words.first()).toBeVisible();
-  await visitor.context().close();
 });
 
 test('the mini program passes a shared moment on, and finds it again', async ({

@@ -1,7 +1,13 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test as base, type Page } from '@playwright/test';
+import {
+  type BrowserContext,
+  type BrowserContextOptions,
+  expect,
+  type Page,
+  test as base,
+} from '@playwright/test';
 import { ServiceClient, type Tokens } from '../../service/client.ts';
 import { startService } from '../../service/service.ts';
 
@@ -62,7 +68,22 @@ export const forgetSession = (page: Page) =>
     });
   });
 
-export const test = base.extend<{ service: JourneyService }>({
+/** What the page policy keeps from a page is missing there, whether or not the journey looks at it. */
+function refusedIn(context: BrowserContext): string[] {
+  const refused: string[] = [];
+  context.on('console', (message) => {
+    if (message.text().includes('Content Security Policy')) refused.push(message.text());
+  });
+  return refused;
+}
+
+interface Surroundings {
+  service: JourneyService;
+  /** Opens an empty page on another device: of the same user, or of somebody else. The journey's end closes it. */
+  openDevice: (kind?: BrowserContextOptions) => Promise<Page>;
+}
+
+export const test = base.extend<Surroundings>({
   // oxlint-disable-next-line no-empty-pattern -- the test tool reads the parameter's form
   service: async ({}, provide) => {
     const data = await mkdtemp(join(tmpdir(), 'vorlane-journey-'));
@@ -73,14 +94,22 @@ export const test = base.extend<{ service: JourneyService }>({
     // The service may be writing the last file down.
     await rm(data, { recursive: true, maxRetries: 10 });
   },
-  /** What the page policy keeps from a page is missing there, whether or not the journey looks at it. */
   context: async ({ context }, provide) => {
-    const refused: string[] = [];
-    context.on('console', (message) => {
-      if (message.text().includes('Content Security Policy')) refused.push(message.text());
-    });
+    const refused = refusedIn(context);
     await provide(context);
     expect(refused).toEqual([]);
+  },
+  openDevice: async ({ browser }, provide) => {
+    const devices: BrowserContext[] = [];
+    const refused: string[][] = [];
+    await provide(async (kind) => {
+      const device = await browser.newContext(kind);
+      devices.push(device);
+      refused.push(refusedIn(device));
+      return device.newPage();
+    });
+    await Promise.all(devices.map((device) => device.close()));
+    expect(refused.flat()).toEqual([]);
   },
   baseURL: async ({ service }, provide) => provide(service.address),
 });

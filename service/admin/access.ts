@@ -3,6 +3,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import {
   type AdminRole,
+  type AdminRoleInput,
   AdminRoleSchema,
   CreateAdminRoleRequestSchema,
   CreateAdminRoleResponseSchema,
@@ -39,6 +40,13 @@ import { summaryOf } from './userSummary.ts';
 function expectVersion(current: bigint | number, expected: bigint) {
   if (BigInt(current) !== expected)
     throw new Refusal(409, 'ADMIN_VERSION_CONFLICT', 'It was changed meanwhile');
+}
+
+/** Nobody could tell a role without a name from another one. */
+function named(role?: AdminRoleInput) {
+  const wanted = required(role, 'role');
+  if (wanted.name.trim()) return wanted;
+  throw new Refusal(400, 'INVALID_ARGUMENT', 'The role needs a name');
 }
 
 /** Who may administer the service: roles, those who hold them, and what they did. */
@@ -88,7 +96,7 @@ export const adminAccess: Family = (ground) => {
 
   function createRole(asked: Asked) {
     const { role } = read(CreateAdminRoleRequestSchema, asked);
-    const { name, description, active, permissionCodes } = required(role, 'role');
+    const { name, description, active, permissionCodes } = named(role);
     const now = timestampNow();
     const roleId = randomUUID();
     const made = create(AdminRoleSchema, {
@@ -108,7 +116,7 @@ export const adminAccess: Family = (ground) => {
 
   function updateRole(asked: Asked) {
     const { role, expectedVersion } = read(UpdateAdminRoleRequestSchema, asked);
-    const { name, description, active, permissionCodes } = required(role, 'role');
+    const { name, description, active, permissionCodes } = named(role);
     const current = roleOf(asked);
     expectVersion(current.version, expectedVersion);
     const next = roles.put(current.roleId, {

@@ -25,7 +25,15 @@ test.each([
 });
 
 test('a role lets its members do what it names, until it is taken away', async () => {
-  const role = { name: 'Support', active: true, permissionCodes: ['feedback.handle'] };
+  const role = {
+    name: 'Support',
+    active: true,
+    permissionCodes: ['feedback.handle', 'user.impersonate'],
+  };
+  // A console could not list it.
+  expect((await ask('POST /admin/access/roles', { role: { ...role, name: ' ' } })).status).toBe(
+    400,
+  );
   const made = await ask('POST /admin/access/roles', { role });
   const { roleId } = made.body.role as { roleId: string };
   const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
@@ -34,6 +42,14 @@ test('a role lets its members do what it names, until it is taken away', async (
 
   expect((await client.ask('GET /admin/feedback')).status).toBe(200);
   expect((await client.ask('GET /admin/access/roles')).status).toBe(403);
+  expect((await client.ask('GET /admin/users')).status).toBe(403);
+  // Nobody gets further by acting as somebody who may do more.
+  const actAs = async (email: string) => {
+    const { users } = (await ask(`GET /admin/users?query=${email}`)).body;
+    const [{ id }] = users as [{ id: string }];
+    return (await client.ask(`POST /admin/users/${id}:impersonate`, { reason: 'Help' })).status;
+  };
+  expect([await actAs('maud@example.com'), await actAs('admin@example.com')]).toEqual([200, 403]);
   // Read before the change.
   expect((await ask(`PUT ${principal}`, { roleIds: [] })).status).toBe(409);
   await ask(`PUT ${principal}`, { roleIds: [], expectedVersion: '1' });

@@ -21,9 +21,20 @@ interface Principal {
 
 export const permissions = [
   { code: 'access.manage', name: 'Roles and administrators', module: 'access', sensitive: true },
-  { code: 'user.impersonate', name: 'Act as a user', module: 'users', sensitive: true },
+  { code: 'user.read', name: 'See who uses the service', module: 'users' },
+  {
+    code: 'user.impersonate',
+    name: 'See and do what a user can',
+    module: 'users',
+    sensitive: true,
+  },
+  { code: 'invite.manage', name: 'Invite codes', module: 'users' },
+  { code: 'metrics.read', name: 'Figures', module: 'metrics' },
   { code: 'feedback.handle', name: 'Handle feedback', module: 'feedback' },
+  { code: 'conference.manage', name: 'Conferences', module: 'conferences' },
   { code: 'conference.speaker.update', name: 'Name speakers', module: 'conferences' },
+  { code: 'growth.manage', name: 'Growth programme', module: 'growth' },
+  { code: 'theme.manage', name: 'Themes', module: 'themes' },
 ];
 
 /** Who administers the service, with which roles, and what they did. */

@@ -105,9 +105,12 @@ export const adminConferences: Family = (ground) => {
 
   return {
     calls: [
-      administrators.guard(['GET', '/admin/conferences', 'user', list]),
-      administrators.guard(['POST', '/admin/conferences', 'user', make]),
-      administrators.guard(['POST', '/admin/conferences/{id}:update', 'user', update]),
+      administrators.guard(['GET', '/admin/conferences', 'user', list], 'conference.manage'),
+      administrators.guard(['POST', '/admin/conferences', 'user', make], 'conference.manage'),
+      administrators.guard(
+        ['POST', '/admin/conferences/{id}:update', 'user', update],
+        'conference.manage',
+      ),
     ],
   };
 };

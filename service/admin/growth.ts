@@ -347,5 +347,5 @@ export const adminGrowth: Family = (ground) => {
       () => reply(AdminRetryGrowthOutboxResponseSchema),
     ],
   ];
-  return { calls: calls.map((call) => administrators.guard(call)) };
+  return { calls: calls.map((call) => administrators.guard(call, 'growth.manage')) };
 };

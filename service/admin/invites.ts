@@ -65,9 +65,12 @@ export const adminInvites: Family = ({ state }) => {
 
   return {
     calls: [
-      administrators.guard(['GET', '/admin/invites', 'user', list]),
-      administrators.guard(['POST', '/admin/invites:batchCreate', 'user', make]),
-      administrators.guard(['POST', '/admin/invites/{code}:revoke', 'user', revoke]),
+      administrators.guard(['GET', '/admin/invites', 'user', list], 'invite.manage'),
+      administrators.guard(['POST', '/admin/invites:batchCreate', 'user', make], 'invite.manage'),
+      administrators.guard(
+        ['POST', '/admin/invites/{code}:revoke', 'user', revoke],
+        'invite.manage',
+      ),
     ],
   };
 };

@@ -9,7 +9,7 @@ import {
   GetBusinessMetricsRetentionResponseSchema,
   ListBusinessMetricsTimeSeriesResponseSchema,
 } from '#schema/vorlane/operations/v1/business_metrics_pb.ts';
-import type { Family } from '../ground/calls.ts';
+import type { Call, Family } from '../ground/calls.ts';
 import { dayMs } from '../ground/days.ts';
 import { reply } from '../ground/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
@@ -51,18 +51,20 @@ export const adminMetrics: Family = ({ state, shelves }) => {
     referrals: ListBusinessReferralRegistrationsResponseSchema,
   };
 
-  return {
-    calls: [
-      administrators.guard(['GET', '/admin/metrics/overview', 'user', overview]),
-      ...Object.entries(emptyLists).map(([name, type]) =>
-        administrators.guard(['GET', `/admin/metrics/${name}`, 'user', () => reply(type)]),
-      ),
-      administrators.guard([
-        'POST',
-        '/admin/metrics/store-downloads:import',
-        'user',
-        ({ body }) => ({ body: { imported: (body.items as unknown[] | undefined)?.length ?? 0 } }),
-      ]),
+  const calls: Call[] = [
+    ['GET', '/admin/metrics/overview', 'user', overview],
+    ...Object.entries(emptyLists).map(([name, type]): Call => [
+      'GET',
+      `/admin/metrics/${name}`,
+      'user',
+      () => reply(type),
+    ]),
+    [
+      'POST',
+      '/admin/metrics/store-downloads:import',
+      'user',
+      ({ body }) => ({ body: { imported: (body.items as unknown[] | undefined)?.length ?? 0 } }),
     ],
-  };
+  ];
+  return { calls: calls.map((call) => administrators.guard(call, 'metrics.read')) };
 };

@@ -37,8 +37,8 @@ export const adminThemes: Family = ({ state }) => {
 
   return {
     calls: [
-      administrators.guard(['GET', '/admin/themes', 'user', list]),
-      administrators.guard(['PUT', '/admin/themes/{id}', 'user', upsert]),
+      administrators.guard(['GET', '/admin/themes', 'user', list], 'theme.manage'),
+      administrators.guard(['PUT', '/admin/themes/{id}', 'user', upsert], 'theme.manage'),
     ],
   };
 };

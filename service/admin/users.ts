@@ -44,6 +44,9 @@ export const adminUsers: Family = (ground) => {
     const { reason } = asked.body;
     if (!reason) throw new Refusal(400, 'INVALID_ARGUMENT', 'It needs a reason');
     const account = accountOf(asked);
+    const held = administrators.permissionsOf(asked.uid);
+    if (administrators.permissionsOf(account.id).some((code) => !held.includes(code)))
+      throw new Refusal(403, 'ADMIN_ACCESS_DENIED', 'They may do more than you');
     administrators.note(asked.uid, account.id, 'user.impersonate', '', String(reason));
     const granted = reply(AdminImpersonateResponseSchema, {
       accessToken: issueAccessToken(state, account.id),
@@ -56,6 +59,7 @@ export const adminUsers: Family = (ground) => {
   /** What the service remembers of a user is what they told the assistant. */
   function audit(asked: Asked) {
     const { id } = accountOf(asked);
+    administrators.note(asked.uid, id, 'user.memory.export', '', asked.query.get('reason') ?? '');
     return {
       body: { userId: id, memories: memoryOf(state, id).entries.map(({ text }) => text) },
     };
@@ -63,12 +67,15 @@ export const adminUsers: Family = (ground) => {
 
   return {
     calls: [
-      administrators.guard(['GET', '/admin/users', 'user', list]),
+      administrators.guard(['GET', '/admin/users', 'user', list], 'user.read'),
       administrators.guard(
         ['POST', '/admin/users/{id}:impersonate', 'user', impersonate],
         'user.impersonate',
       ),
-      administrators.guard(['GET', '/admin/users/{id}/kg-memory-audit', 'user', audit]),
+      administrators.guard(
+        ['GET', '/admin/users/{id}/kg-memory-audit', 'user', audit],
+        'user.impersonate',
+      ),
     ],
   };
 };

@@ -49,6 +49,10 @@ test.each([
   expect(formatDayHeading(lastYear, options)).toBe(lastDay);
 });
 
+test('a zone that the browser does not know hides no date', () => {
+  expect(formatDateTime(newYear, { timeZone: 'Mars/Base' })).toBe(formatDateTime(newYear));
+});
+
 test('the day of now is today', async () => {
   await setLanguage('zh');
   expect(formatDayTitle('2026-06-30T16:00:00Z', options)).toBe('今天');

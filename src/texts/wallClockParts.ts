@@ -13,7 +13,13 @@ export interface WallClockParts {
 export function wallClockParts(value: DateValue, timeZone?: string): WallClockParts | undefined {
   const date = readDate(value);
   if (!date) return undefined;
-  return timeZone === undefined ? partsHere(date) : partsIn(date, timeZone);
+  if (timeZone === undefined) return partsHere(date);
+  try {
+    return partsIn(date, timeZone);
+  } catch {
+    // Browsers do not know zones that are newer than they, nor misspelt ones: the clock of the device is better than none.
+    return partsHere(date);
+  }
 }
 
 /** Lists ask for it row by row, each time they are drawn, and a format takes far longer to make. */

@@ -61,7 +61,7 @@ export function AnnouncementCard({ item, open, onToggle }: AnnouncementCardProps
       >
         <span
           aria-hidden
-          className={cn('mt-2 size-2 shrink-0 rounded-full', item.read ? 'bg-line' : 'bg-accent')}
+          className={cn('mt-2 size-2 shrink-0 rounded-full', item.read ? 'bg-track' : 'bg-accent')}
         />
         <span className="grid min-w-0 flex-1 gap-1">
           <span className="flex flex-wrap items-center gap-x-2 gap-y-1">

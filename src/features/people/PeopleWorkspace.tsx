@@ -48,6 +48,7 @@ export function PeopleWorkspace({
   const saving = useSaving();
   const { confirmDialog, removeEdge, removePerson } = usePeopleRemoval(saving.save, links.remove);
   const busy = useProfileStore((state) => state.savingResource) || saving.saving;
+  const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const { loadAllRelations } = useProfileStore.getState();
   const readOnly = sampleEdges !== undefined;
   const [opened, setOpened] = useState<Opened>();
@@ -88,6 +89,7 @@ export function PeopleWorkspace({
         people={people}
         edges={graphEdges}
         userName={userName || t('profile.me')}
+        hasMore={!readOnly && hasMore}
         onAdd={readOnly ? undefined : onAdd}
         busy={busy}
         loading={links.loading}
@@ -124,7 +126,7 @@ export function PeopleWorkspace({
           />
         )}
       />
-      {!readOnly && <MorePeople disabled={busy} />}
+      {!readOnly && hasMore && <MorePeople disabled={busy} />}
       <RelationSheet relation={openedRelation} open={opened?.kind === 'edit'} onClose={close} />
       <MergeRelationsDialog
         target={opened?.kind === 'merge' ? relationOf(openedRelation?.relation_id) : undefined}
@@ -149,9 +151,7 @@ function MorePeople({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation();
   const loading = useProfileStore((state) => state.loadingMoreRelations);
   const error = useProfileStore((state) => state.error);
-  const hasMore = useProfileStore((state) => state.relationsCursor.hasMore);
   const loadMore = useProfileStore((state) => state.loadMoreRelations);
-  if (!hasMore) return null;
   return (
     <div className="mt-3 grid justify-items-center">
       <MoreButton

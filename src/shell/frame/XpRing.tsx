@@ -1,7 +1,7 @@
 import { Avatar } from '#ui/status/Avatar.tsx';
 
 const reached = 'var(--vl-user-xp-progress)';
-const sweep = `conic-gradient(rgb(var(--vl-chart-energy-start)), rgb(var(--vl-chart-energy-mid)) calc(${reached} / 2), rgb(var(--vl-chart-energy-end)) ${reached}, rgb(var(--vl-line)) ${reached})`;
+const sweep = `conic-gradient(rgb(var(--vl-chart-energy-start)), rgb(var(--vl-chart-energy-mid)) calc(${reached} / 2), rgb(var(--vl-chart-energy-end)) ${reached}, rgb(var(--vl-track)) ${reached})`;
 
 interface XpRingProps {
   name: string;

@@ -87,7 +87,7 @@ export function ReviewTabs({ items, activeId }: ReviewTabsProps) {
             tooltip={false}
             // The Delete key closes the other tabs.
             tabIndex={id === activeId ? undefined : -1}
-            className="pointer-events-auto mr-1 size-5 text-faint transition-colors hover:bg-line hover:text-ink pointer-coarse:mr-0 pointer-coarse:size-11"
+            className="pointer-events-auto mr-1 size-5 text-faint transition-colors hover:bg-track hover:text-ink pointer-coarse:mr-0 pointer-coarse:size-11"
             onClick={() => close(index)}
           >
             <XIcon size={13} />

@@ -20,7 +20,7 @@ export const ProgressBar = ({ label, percent }: ProgressBarProps) => (
     <span
       style={{ width: percent === undefined ? undefined : `${Math.max(4, percent)}%` }}
       className={cn(
-        'block h-full rounded-full bg-accent transition-[width] duration-300',
+        'block h-full rounded-full bg-accent-dark transition-[width] duration-300',
         percent === undefined &&
           'opacity-50 motion-safe:w-1/3 motion-safe:animate-[vl-progress-passes_1.5s_ease-in-out_infinite]',
       )}

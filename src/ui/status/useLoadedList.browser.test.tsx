@@ -33,6 +33,34 @@ test('what a further part tells again keeps its place and is as new as that part
   await expect.element(page.getByRole('button')).toHaveTextContent('New looms, Tides, Bells');
 });
 
+test('whoever has read on is known as such until the list begins anew', async () => {
+  function ReadTalks() {
+    const { hasReadOn, loadMore, change, reload } = useLoadedList(
+      'read',
+      async (known?: { items: Talk[] }) => ({ items: known ? next : first }),
+      ({ id }) => id,
+    );
+    return (
+      <>
+        <button onClick={loadMore}>More</button>
+        <button onClick={() => change(({ items }) => ({ items: items.slice(1) }))}>Remove</button>
+        <button onClick={reload}>Reload</button>
+        <p>{hasReadOn ? 'Further' : 'Beginning'}</p>
+      </>
+    );
+  }
+  draw(<ReadTalks />);
+  for (const [step, place] of [
+    ['Remove', 'Beginning'],
+    ['More', 'Further'],
+    ['Remove', 'Further'],
+    ['Reload', 'Beginning'],
+  ] as const) {
+    await page.getByRole('button', { name: step }).click();
+    await expect.element(page.getByText(place)).toBeVisible();
+  }
+});
+
 test('a further part that the user asks for is there, though the list is refreshed and changed meanwhile', async () => {
   const answers: ((items: Talk[]) => void)[] = [];
   function SlowTalks() {

@@ -10,6 +10,8 @@ export interface LoadedList<Value extends List> extends Omit<Loaded<Value>, 'rep
   /** How far the next part has come that the user asked for. */
   more: Loading;
   loadMore: () => Promise<void>;
+  /** Whether the user has gone on to a further part: a refresh would put them back to the beginning. */
+  hasReadOn: boolean;
   /** Loads again unasked: what is there stays as it is where that fails. */
   refresh: () => Promise<void>;
   /** Takes over one change that the user has made. What is not there yet is loaded with it. */
@@ -30,6 +32,8 @@ export function useLoadedList<Value extends List>(
   const { current, replace, refresh: refreshAll, change: changeAll, ...list } = loaded;
   const [more, setMore] = useState<Loading & { after?: Value }>({ loading: false });
 
+  /** The list with the further parts that the user has read. */
+  const [readOn, setReadOn] = useState<Value>();
   const isReadingOn = useRef(false);
   const refresh = useCallback(async () => {
     if (!isReadingOn.current) await refreshAll();
@@ -44,6 +48,7 @@ export function useLoadedList<Value extends List>(
       const { value: after } = current();
       if (beginning.current === before) beginning.current = after;
       setMore((known) => (known.after === before ? { ...known, after } : known));
+      setReadOn((known) => (known === before ? after : known));
     },
     [current, changeAll],
   );
@@ -73,7 +78,9 @@ export function useLoadedList<Value extends List>(
         if (value !== from || loading) return {};
         // What comes again keeps its place, with what is known of it now.
         const items = new Map([...from.items, ...part.items].map((item) => [idOf(item), item]));
-        replace({ ...part, items: [...items.values()] });
+        const joined = { ...part, items: [...items.values()] };
+        replace(joined);
+        setReadOn(joined);
         return {};
       },
     );
@@ -86,5 +93,6 @@ export function useLoadedList<Value extends List>(
     change,
     more: more.after === list.value ? more : { loading: false },
     loadMore,
+    hasReadOn: readOn !== undefined && readOn === list.value,
   };
 }

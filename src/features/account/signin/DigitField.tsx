@@ -12,7 +12,7 @@ function DigitMarks({ typed, of }: { typed: number; of: number }) {
       {Array.from({ length: of }, (_, index) => (
         <span
           key={index}
-          className="h-0.5 flex-1 rounded-sm bg-line transition-colors data-filled:bg-accent"
+          className="h-0.5 flex-1 rounded-sm bg-track transition-colors data-filled:bg-accent"
           data-filled={index < typed || undefined}
         />
       ))}

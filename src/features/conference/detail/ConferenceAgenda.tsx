@@ -3,7 +3,7 @@ import { formatDayHeading } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
-import { CalendarSearchIcon } from '#ui/icons/icons.ts';
+import { CalendarDaysIcon, CalendarSearchIcon } from '#ui/icons/icons.ts';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
@@ -41,6 +41,8 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       return (
         <ConferenceCalendarView slug={slug} days={days} dayKey={day.key} onSelectDay={selectDay} />
       );
+    if (programme.value?.items.length === 0)
+      return <EmptyState icon={CalendarDaysIcon} title={t('conference.noSessions')} />;
     if (sessions.length === 0)
       return <EmptyState icon={CalendarSearchIcon} title={t('conference.noMatchingSessions')} />;
     return (

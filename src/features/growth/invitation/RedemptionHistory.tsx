@@ -52,14 +52,11 @@ export function RedemptionHistory() {
   const { t } = useTranslation();
   const list = useLoadedList(
     'redemptions',
-    async (known?: Page & { parts: number }) => ({
-      ...(await referralApi.listReferralRedemptions(known?.next ?? '')),
-      parts: (known?.parts ?? 0) + 1,
-    }),
+    (known?: Page) => referralApi.listReferralRedemptions(known?.next ?? ''),
     ({ id }) => id,
   );
-  // A friend may have redeemed the code meanwhile. Whoever has read on is not put back to the beginning.
-  useKeptFresh(list.refresh, { canRefresh: () => list.value?.parts === 1 });
+  // A friend may have redeemed the code meanwhile.
+  useKeptFresh(list.refresh, { canRefresh: () => !list.hasReadOn });
   return (
     <section className="vl-card grid gap-4 p-6">
       <h2 className="text-base font-semibold">{t('invitation.referral.history')}</h2>

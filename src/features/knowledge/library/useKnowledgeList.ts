@@ -43,10 +43,7 @@ export function useKnowledgeList() {
     ({ id }) => id,
   );
 
-  useKeptFresh(list.refresh, {
-    // Whoever has read on is not put back to the beginning.
-    canRefresh: () => isNobodyWriting() && (list.value?.items.length ?? 0) <= partSize,
-  });
+  useKeptFresh(list.refresh, { canRefresh: () => isNobodyWriting() && !list.hasReadOn });
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
   // They stay while what lies in another folder is loaded.

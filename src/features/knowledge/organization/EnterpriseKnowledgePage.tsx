@@ -44,10 +44,7 @@ export default function EnterpriseKnowledgePage() {
     ({ id }) => id,
   );
   const { items = [], total = 0 } = list.value ?? {};
-  useKeptFresh(list.refresh, {
-    // Whoever has read on is not put back to the beginning.
-    canRefresh: () => isNobodyWriting() && items.length <= partSize,
-  });
+  useKeptFresh(list.refresh, { canRefresh: () => isNobodyWriting() && !list.hasReadOn });
   /** What is not known yet is not nothing. */
   const figure = (count: number) => (list.value ? count : '–');
 

@@ -22,6 +22,8 @@ interface PeopleGraphCardProps {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
   userName: string;
+  /** There are more people than these. */
+  hasMore?: boolean;
   /** For another one nobody is selected. */
   subject?: string;
   /** Who is selected at first. */
@@ -46,6 +48,7 @@ export function PeopleGraphCard({
   people,
   edges,
   userName,
+  hasMore = false,
   subject,
   defaultSelected,
   onAdd,
@@ -77,6 +80,7 @@ export function PeopleGraphCard({
     return () => cancelAnimationFrame(frame);
   }, []);
 
+  const total = `${people.length + 1}${hasMore ? '+' : ''}`;
   const counts = countByType(people);
   const type = counts.some(([each]) => each === chosenType) ? chosenType : '';
   const visible = useMemo(
@@ -102,18 +106,26 @@ export function PeopleGraphCard({
   }
 
   const isEmpty = people.length === 0;
-  const subtitle = isEmpty
-    ? t('profilePeople.emptySubtitle')
-    : [...counts.map(([each, count]) => `${each} ${count}`), t('profilePeople.selfCount')].join(
-        ' · ',
-      );
+  const counted = [
+    ...counts.map(([each, count]) => `${each} ${count}`),
+    t('profilePeople.selfCount'),
+  ];
+  // How many there are of each kind is known once everybody is there.
+  const kinds = hasMore ? counts.map(([each]) => each) : counted;
 
   function panel(): ReactNode {
     if (isEmpty || selection?.kind === 'me')
       return <SelfPanel userName={userName} empty={isEmpty} onPreview={onPreview} />;
     if (person) return renderPerson(person, ways);
     if (edge) return renderEdge(edge, ways.selectPerson);
-    return <PeopleOverviewPanel people={people} subtitle={subtitle} onSelect={ways.selectPerson} />;
+    return (
+      <PeopleOverviewPanel
+        people={people}
+        total={total}
+        subtitle={kinds.join(' · ')}
+        onSelect={ways.selectPerson}
+      />
+    );
   }
 
   return (
@@ -145,7 +157,8 @@ export function PeopleGraphCard({
           {!isEmpty && (
             <PeopleTools
               counts={counts}
-              total={people.length}
+              total={total}
+              hasMore={hasMore}
               type={type}
               onType={setType}
               query={query}

@@ -4,19 +4,26 @@ import { byEvidence, type GraphPerson } from './graphPerson.ts';
 
 interface PeopleOverviewPanelProps {
   people: readonly GraphPerson[];
+  /** How many they are, the user among them. */
+  total: string;
   subtitle: string;
   onSelect: (id: string) => void;
 }
 
-/** How many people there are, the user among them, and of whom most is known. */
-export function PeopleOverviewPanel({ people, subtitle, onSelect }: PeopleOverviewPanelProps) {
+/** How many people there are, and of whom most is known. */
+export function PeopleOverviewPanel({
+  people,
+  total,
+  subtitle,
+  onSelect,
+}: PeopleOverviewPanelProps) {
   const { t } = useTranslation();
   return (
     <>
       <div>
         <h3>{t('profilePeople.overview')}</h3>
         <p className="vl-people__total">
-          <b>{people.length + 1}</b> {t('profilePeople.personUnit')}
+          <b>{total}</b> {t('profilePeople.personUnit')}
         </p>
         <p className="text-xs text-muted">{subtitle}</p>
       </div>

@@ -9,7 +9,10 @@ export type PeopleView = 'graph' | 'list';
 
 interface PeopleToolsProps {
   counts: readonly [type: string, count: number][];
-  total: number;
+  /** How many people there are, the user among them. */
+  total: string;
+  /** There are more people than are counted. */
+  hasMore: boolean;
   type: string;
   onType: (type: string) => void;
   query: string;
@@ -22,6 +25,7 @@ interface PeopleToolsProps {
 export function PeopleTools({
   counts,
   total,
+  hasMore,
   type,
   onType,
   query,
@@ -31,10 +35,10 @@ export function PeopleTools({
 }: PeopleToolsProps) {
   const { t } = useTranslation();
   const [searching, setSearching] = useState(false);
-  const labelOf = (each: string) =>
-    each
-      ? `${each} · ${counts.find(([name]) => name === each)![1]}`
-      : `${t('profilePeople.all')} · ${total + 1}`;
+  function labelOf(each: string): string {
+    if (!each) return `${t('profilePeople.all')} · ${total}`;
+    return hasMore ? each : `${each} · ${counts.find(([name]) => name === each)![1]}`;
+  }
   const ViewIcon = view === 'graph' ? WaypointsIcon : ListIcon;
 
   return (

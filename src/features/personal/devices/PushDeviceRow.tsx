@@ -65,7 +65,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   }
 
   return (
-    <li className="py-2 text-sm">
+    <li className="px-4 py-2 text-sm">
       <div className="flex min-h-11 items-center gap-3">
         <SmartphoneIcon size={18} aria-hidden className="shrink-0 text-muted" />
         <p className="min-w-0 flex-1 wrap-anywhere">

@@ -42,16 +42,13 @@ export function ProjectMeetingsTab({ project }: ProjectTabProps) {
     canEdit || linked_by?.user_id === userId;
   const meetings = useLoadedList(
     project_id,
-    async (known?: CursorPage<ProjectMomentRecord> & { parts: number }) => ({
-      ...(await readProjectMoments(project, known?.next_page_token)),
-      parts: (known?.parts ?? 0) + 1,
-    }),
+    (known?: CursorPage<ProjectMomentRecord>) =>
+      readProjectMoments(project, known?.next_page_token),
     ({ moment_id }) => moment_id,
   );
   useKeptFresh(meetings.refresh, {
     always: true,
-    // Whoever has read on is not put back to the beginning.
-    canRefresh: () => isNobodyWriting() && meetings.value?.parts === 1,
+    canRefresh: () => isNobodyWriting() && !meetings.hasReadOn,
   });
   const { items = [], next_page_token } = meetings.value ?? {};
 

@@ -57,7 +57,9 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
       place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
       return false;
     }
-    return onSave(draft);
+    // A device that has gone to another time zone since the form opened has other times: what nobody changed stays.
+    const { start_at, end_at } = scheduleDraft(event);
+    return onSave({ ...draft, start_at, end_at, ...changes, reminders: draft.reminders });
   }
   function cancel(): void {
     settle(true);

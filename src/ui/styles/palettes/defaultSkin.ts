@@ -34,6 +34,8 @@ export const defaultLight = {
   '--vl-placeholder': '91 105 98',
   '--vl-line': '214 223 219',
   '--vl-line-strong': '124 138 131',
+  /** What a bar or a ring fills. */
+  '--vl-track': 'var(--vl-line)',
 
   '--vl-accent': '8 122 85',
   '--vl-accent-dark': '5 92 64',

@@ -65,13 +65,17 @@ const pairs: [ink: Token | typeof white, ground: Token, least: number][] = [
   ['--vl-poster-text', '--vl-poster-shade', 4.5],
   ['--vl-poster-accent', '--vl-poster-shade', 4.5],
   ['--vl-accent-contrast', '--vl-accent', 3],
+  ['--vl-accent-dark', '--vl-track', 3],
   ['--vl-focus', '--vl-bg', 3],
   [white, '--vl-danger-fill', 4.5],
 ];
 
 test.each(paintings)('$name: everything can be read', ({ tokens }) => {
-  const color = (token: string) =>
-    (tokens[token] ?? token).split(' ').map(Number) as unknown as Rgb;
+  const color = (token: string): Rgb => {
+    const value = tokens[token] ?? token;
+    const [, other] = /^var\((.+)\)$/.exec(value) ?? [];
+    return other ? color(other) : (value.split(' ').map(Number) as unknown as Rgb);
+  };
   const tooFaint = pairs
     .map(([ink, ground, least]) => ({
       ink,

@@ -33,8 +33,8 @@ export const atompunkSummaryGlyphs: Glyphs<DrawnSection> = {
     examples: <path d="M1 13.5h4.5L9 5l5 14 3.5-8.5 1.5 3h4" />,
     risks_issues: (
       <>
-        <path d="M12 3.2 22 21.5H2ZM12 9.5V16" />
-        {squareDot}
+        <path d="M12 3.2 22 21.5H2ZM12 9v4.4" />
+        <g transform="translate(0 -2.4)">{squareDot}</g>
       </>
     ),
     conflicts: <path d="m4 4 16 16M20 4 4 20" />,

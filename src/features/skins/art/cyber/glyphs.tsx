@@ -37,8 +37,8 @@ export const cyberSummaryGlyphs: Glyphs<DrawnSection> = {
     examples: <path d="m8.5 4.5-6 7.5 6 7.5M15.5 4.5l6 7.5-6 7.5" />,
     risks_issues: (
       <>
-        <path d="M12 3.5 21.8 21H2.2ZM12 9.5v6" />
-        {squareDot}
+        <path d="M12 3.5 21.8 21H2.2ZM12 9v4.6" />
+        <g transform="translate(0 -2.2)">{squareDot}</g>
       </>
     ),
     conflicts: <path d="m4.5 4.5 15 15M19.5 4.5l-15 15" />,

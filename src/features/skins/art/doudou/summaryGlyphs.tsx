@@ -6,7 +6,7 @@ import { Paw } from './Paw.tsx';
 const CatHead = ({ transform }: { transform: string }) => (
   <g transform={transform} fill="currentColor" stroke="none">
     <rect x="4" y="6.5" width="16" height="16" rx="5.4" />
-    <path d="M4.2 1.8c.3-.9 1.1-1 1.8-.5L11 6 4 12ZM19.8 1.8c-.3-.9-1.1-1-1.8-.5L13 6l7 6Z" />
+    <path d="M4.3 2.6c.2-1 1.2-1.3 1.9-.6L10 7.4 4 13ZM19.7 2.6c-.2-1-1.2-1.3-1.9-.6L14 7.4l6 5.6Z" />
   </g>
 );
 

@@ -45,7 +45,7 @@ export function RecordingView({ recording, onStop, guide }: RecordingViewProps) 
         >
           <span
             style={{ width: `${(seconds / longestSample) * 100}%` }}
-            className={cn('block h-full rounded-full bg-accent', !isEnough && 'opacity-50')}
+            className={cn('block h-full rounded-full bg-accent-dark', !isEnough && 'opacity-50')}
           />
         </div>
         <p className="flex justify-between gap-4 text-sm text-muted">

@@ -29,6 +29,8 @@ export const holland: Skin = {
   },
   own: {
     light: {
+      // Nobody sees how far blue has come on black.
+      '--vl-track': '213 213 207',
       '--dsj-action': '255 215 0',
       '--dsj-on-action': '11 11 9',
       '--dsj-rule': '6px',
