@@ -156,7 +156,7 @@ export class Ledger {
   /** What somebody has to send or to pay still waits for them. */
   #granted(claim: AdminRewardClaim): AdminRewardClaim {
     const version = claim.version + 1n;
-    if (claim.reward?.details.case !== 'themeGrant')
+    if (claim.reward?.specification.case !== 'themeGrant')
       return { ...claim, version, status: PENDING_FULFILLMENT };
     const grantedAt = timestampFromDate(growthNow(this.store));
     return { ...claim, version, status: GRANTED, grantedAt };

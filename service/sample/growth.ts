@@ -148,7 +148,7 @@ export const sampleProgram: MessageInitShape<typeof GrowthProgramSchema> = {
     quantity: 1,
     active: true,
     version: 1n,
-    details: { case: 'themeGrant', value: { themeId: claimed ? `badge-${id}` : id } },
+    specification: { case: 'themeGrant', value: { themeId: claimed ? `badge-${id}` : id } },
   })),
   levelRewards: keepsakes.map(([rewardId, , claimRequired], index) => ({
     bindingId: `level-${index + 2}`,

@@ -1,13 +1,17 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { isOutdatedError } from '#transport/failures/errors.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { readGrowthHome } from './accountGrowth.ts';
+import { nextTurn } from './activities/campaign.ts';
 import type { UserActivityRecord } from './activities/records.ts';
 import { growthApi } from './api.ts';
 import { activityAction, checkInAction, type GrowthActionToken } from './growthAction.ts';
+import { onGrowthNews } from './growthNews.ts';
 
 type Activities = UserActivityRecord[];
 
@@ -31,10 +35,17 @@ export function useGrowthPage() {
     () => Promise.all([reloadHome(), reloadActivities()]),
     [reloadHome, reloadActivities],
   );
+  const refresh = () => Promise.all([home.refresh(), activities.refresh()]);
+  const refreshIfIdle = useEffectEvent(() => void (busy || refresh()));
   // Somebody may have checked in or recorded something on another device.
-  useKeptFresh(() => Promise.all([home.refresh(), activities.refresh()]), {
-    canRefresh: () => !busy,
-  });
+  useKeptFresh(refresh, { canRefresh: () => !busy });
+  // Or a friend has earned them something.
+  useEffect(() => onGrowthNews(() => refreshIfIdle()), []);
+  const turn = useMemo(() => activities.value && nextTurn(activities.value), [activities.value]);
+  const hasTurned = useIsPast(turn);
+  useEffect(() => {
+    if (hasTurned) refreshIfIdle();
+  }, [hasTurned]);
 
   /** Whoever asks again wants to go on: what went wrong before no longer stands in the way. */
   function retry() {
@@ -46,7 +57,11 @@ export function useGrowthPage() {
     await runAlone(async () => {
       setAction(token);
       setActionError('');
-      await work().catch(onFailure);
+      await work().catch(async (failure) => {
+        onFailure();
+        // The campaign may be over, or the reward gone.
+        if (isOutdatedError(failure)) await refresh();
+      });
       setAction(undefined);
     });
   }

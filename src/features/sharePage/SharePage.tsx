@@ -11,7 +11,7 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
-import { useShare } from './useShare.ts';
+import { isFollowed, useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 import type { ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#texts/keys.ts';
@@ -45,7 +45,7 @@ const MiniProgramFooter = lazyPart(
 );
 
 function SharedPage({ token }: { token: string }) {
-  const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
+  const { attempt, share, isOpening, failure, replace, end, lookAgain, reload } = useShare(token);
   const { t } = useTranslation();
   const inMiniProgram = useIsMiniProgram();
   /** Only while there is something to hear. */
@@ -93,8 +93,7 @@ function SharedPage({ token }: { token: string }) {
           token={token}
           share={share}
           onLine={setHeardLine}
-          onChange={replace}
-          onEnded={end}
+          lookAgain={lookAgain}
         />
       )),
     leadingSection: brief,
@@ -103,8 +102,7 @@ function SharedPage({ token }: { token: string }) {
     onTabChange: setTab,
     seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
   };
-  const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
-  if (isOpening || !isFollowed) return <ShareMomentViewer {...viewer} />;
+  if (isOpening || !isFollowed(share)) return <ShareMomentViewer {...viewer} />;
   return (
     <FollowedShare
       key={attempt}

@@ -66,6 +66,26 @@ test('a line cannot be played without the recording, which goes when its owner t
   await expect.element(line).toBeVisible();
 });
 
+test('whoever comes back to what they were reading finds what its owner has made of it', async () => {
+  const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
+  await open({ moment, transcript });
+  // Until there is more than the first words, nothing is asked for again.
+  await expect.element(page.getByRole('tab', { name: 'Transcript' })).toBeVisible();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const comeBack = () => {
+    vi.setSystemTime(Date.now() + 31_000);
+    window.dispatchEvent(new Event('focus'));
+  };
+  const renamed = { ...moment, title: 'High water' };
+  await service.script('GET /shares/tides', { status: 200, body: { moment: renamed } });
+  comeBack();
+  await expect.element(page.getByRole('heading', { name: 'High water' })).toBeVisible();
+  // The service knows of no such link.
+  comeBack();
+  await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
+});
+
 test('a recording that came to nothing says so, and does not seem to be connecting', async () => {
   await open({ ...reply, live: { state: 'SHARED_RECORDING_STATE_FAILED' } });
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { MomentRecording } from '#records/moments/recording.ts';
 import { shareApi } from '#records/shares/api.ts';
-import { isLinkGone } from '#records/shares/isLinkGone.ts';
 import type { ShareRecordingLink, SharedMomentView } from '#records/shares/shareMappers.ts';
 import { t } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -28,14 +27,12 @@ const recordingAt = (link: ShareRecordingLink, title: string): MomentRecording =
 export interface SharedRecordingSource {
   token: string;
   share: SharedMomentView;
-  /** The link shows something else by now. */
-  onChange: (share: SharedMomentView) => void;
-  /** Nobody may see anything of it any more. */
-  onEnded: () => void;
+  /** Finds out what the link shows by now. */
+  lookAgain: () => Promise<void>;
 }
 
 /** The recording behind a link, with an address that is renewed before it runs out. */
-export function useShareRecording({ token, share, onChange, onEnded }: SharedRecordingSource) {
+export function useShareRecording({ token, share, lookAgain }: SharedRecordingSource) {
   const { title } = share.moment;
 
   /** Its owner may have taken it back meanwhile. */
@@ -43,7 +40,7 @@ export function useShareRecording({ token, share, onChange, onEnded }: SharedRec
     try {
       return recordingAt(await shareApi.getShareRecording(token), title);
     } catch (failure) {
-      await shareApi.getShare(token).then(onChange, (cause) => isLinkGone(cause) && onEnded());
+      await lookAgain();
       throw failure;
     }
   }

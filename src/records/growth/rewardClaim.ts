@@ -4,10 +4,10 @@ import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/r
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** What the reward is. Notes on how it is handed out are for administrators, whose records have the same members. */
-function mapRewardSpecification({ details }: PublicGrowthReward) {
-  switch (details.case) {
+function mapRewardSpecification({ specification }: PublicGrowthReward) {
+  switch (specification.case) {
     case 'themeGrant': {
-      const { themeId, expiresAt } = details.value;
+      const { themeId, expiresAt } = specification.value;
       return {
         kind: 'theme_grant',
         theme_id: themeId,
@@ -15,7 +15,7 @@ function mapRewardSpecification({ details }: PublicGrowthReward) {
       } as const;
     }
     case 'manualCash': {
-      const { amountCents, currency } = details.value;
+      const { amountCents, currency } = specification.value;
       return {
         kind: 'manual_cash',
         amount_cents: toSafeInteger(amountCents, 'cash amount'),

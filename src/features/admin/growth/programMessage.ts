@@ -127,7 +127,7 @@ export const toGrowthProgramMessage = (program: GrowthProgramRecord): GrowthProg
       quantity: reward.quantity,
       claimDeadline: toTimestamp(reward.claim_deadline),
       active: reward.active,
-      details: toRewardSpecificationMessage(reward.specification),
+      specification: toRewardSpecificationMessage(reward.specification),
       version: BigInt(reward.version),
     })),
     levelRewards: program.level_rewards.map((binding) => ({

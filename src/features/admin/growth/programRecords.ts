@@ -11,10 +11,10 @@ import { mapGrowthTask } from '#records/growth/task.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 /** What a reward is, with the notes on how it is handed out. */
-function mapRewardSpecification({ details }: GrowthReward) {
-  switch (details.case) {
+function mapRewardSpecification({ specification }: GrowthReward) {
+  switch (specification.case) {
     case 'themeGrant': {
-      const { themeId, expiresAt } = details.value;
+      const { themeId, expiresAt } = specification.value;
       return {
         kind: 'theme_grant',
         theme_id: themeId,
@@ -22,7 +22,7 @@ function mapRewardSpecification({ details }: GrowthReward) {
       } as const;
     }
     case 'manualCash': {
-      const { amountCents, currency, fulfillmentNote } = details.value;
+      const { amountCents, currency, fulfillmentNote } = specification.value;
       return {
         kind: 'manual_cash',
         amount_cents: toSafeInteger(amountCents, 'cash amount'),
@@ -31,7 +31,7 @@ function mapRewardSpecification({ details }: GrowthReward) {
       } as const;
     }
     case 'manualPhysical': {
-      const { itemCode, fulfillmentNote } = details.value;
+      const { itemCode, fulfillmentNote } = specification.value;
       return {
         kind: 'manual_physical',
         item_code: itemCode,

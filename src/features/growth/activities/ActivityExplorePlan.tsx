@@ -91,7 +91,8 @@ export function ActivityExplorePlan({
 }: ActivityExplorePlanProps) {
   const { t } = useTranslation();
   const titleId = useId();
-  const [rulesOpen, setRulesOpen] = useState(false);
+  /** The campaign whose rules are open. Another one may take its place meanwhile. */
+  const [rulesOf, showRulesOf] = useState<string>();
   const total = milestones.length;
   const completed = milestones.filter(({ status }) => status === 'completed').length;
   const status = t(`activityCenter.status.${campaign.status}`);
@@ -130,7 +131,12 @@ export function ActivityExplorePlan({
               {campaign.name}
             </h2>
             {campaign.description && <p className="text-sm text-muted">{campaign.description}</p>}
-            <Button variant="ghost" size="sm" className="-ml-3" onClick={() => setRulesOpen(true)}>
+            <Button
+              variant="ghost"
+              size="sm"
+              className="-ml-3"
+              onClick={() => showRulesOf(campaign.campaign_id)}
+            >
               {t('ui2.exploration.rules')}
               <ChevronRightIcon size={14} />
             </Button>
@@ -186,8 +192,8 @@ export function ActivityExplorePlan({
         </div>
       </div>
       <FloatingSheet
-        open={rulesOpen}
-        onClose={() => setRulesOpen(false)}
+        open={rulesOf === campaign.campaign_id}
+        onClose={() => showRulesOf(undefined)}
         title={t('ui2.exploration.rules')}
       >
         <CampaignRules

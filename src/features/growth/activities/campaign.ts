@@ -7,6 +7,16 @@ export const defaultCampaign = (
   activities.find(({ status }) => status === 'available' || status === 'in_progress') ??
   activities[0];
 
+/** When the next campaign ends or begins anew. */
+export const nextTurn = (
+  activities: readonly UserActivityRecord[],
+  now = Date.now(),
+): string | undefined =>
+  activities
+    .flatMap(({ ends_at = '', next_cycle_at = '' }) => [ends_at, next_cycle_at])
+    .filter((time) => Date.parse(time) > now)
+    .toSorted()[0];
+
 /** Three of the things that a campaign gives. What bears the same name is shown once. */
 export function mainBenefits(
   milestones: UserActivityRecord['milestones'],

@@ -4,6 +4,7 @@ import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { readGrowthHome } from '../accountGrowth.ts';
 import { growthApi } from '../api.ts';
+import { announceGrowthNews } from '../growthNews.ts';
 import { fetchUnreadFeedback } from './fetchUnreadFeedback.ts';
 import { pollFeedback } from './pollFeedback.ts';
 import type { GrowthFeedbackRecord } from './records.ts';
@@ -43,8 +44,10 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
         take(unread) {
           const news = unread.find(({ feedback_id }) => !seen.current.has(feedback_id));
           setFeedback(news);
+          if (!news) return;
+          announceGrowthNews();
           // The account shows the level, too.
-          if (news) readGrowthHome().catch(() => {});
+          readGrowthHome().catch(() => {});
         },
       }),
     [userId],

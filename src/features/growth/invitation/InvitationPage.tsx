@@ -120,7 +120,7 @@ export default function InvitationPage() {
               onRules={() => setRules(true)}
             />
           </div>
-          <RedeemCard key={userId} userId={userId!} accepting={data.accepting} onRedeemed={renew} />
+          <RedeemCard key={userId} userId={userId!} accepting={data.accepting} onChange={renew} />
         </>
       )}
       <RedemptionHistory key={`${userId} ${refresh}`} />

@@ -28,11 +28,12 @@ interface RedeemCardProps {
   userId: number;
   /** Codes can be redeemed now. */
   accepting: boolean;
-  onRedeemed: () => void;
+  /** A code was redeemed, or the offer is another one by now. */
+  onChange: () => void;
 }
 
 /** Redeems the code of a friend, after the user has seen what it brings. */
-export function RedeemCard({ userId, accepting, onRedeemed }: RedeemCardProps) {
+export function RedeemCard({ userId, accepting, onChange }: RedeemCardProps) {
   const { t } = useTranslation();
   const toast = useToast();
   const { saving, save } = useSaving();
@@ -67,6 +68,7 @@ export function RedeemCard({ userId, accepting, onRedeemed }: RedeemCardProps) {
       (failure) => {
         if (!isPreviewOver(failure)) return t('invitation.referral.failed');
         forget();
+        onChange();
         return t('invitation.referral.changed');
       },
     );
@@ -74,7 +76,7 @@ export function RedeemCard({ userId, accepting, onRedeemed }: RedeemCardProps) {
     forget();
     setCode('');
     toast(t('invitation.referral.success'), 'success');
-    onRedeemed();
+    onChange();
   }
 
   const blockerText = (blocker: number) =>

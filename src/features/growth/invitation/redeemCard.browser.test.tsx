@@ -13,10 +13,10 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   storeTokens(await service.signIn('new@example.com'));
   const { code } = await referralApi.getPersonalReferral();
   storeTokens(await service.signIn());
-  const onRedeemed = vi.fn();
+  const onChange = vi.fn();
   draw(
     <ToastProvider>
-      <RedeemCard userId={1} accepting onRedeemed={onRedeemed} />
+      <RedeemCard userId={1} accepting onChange={onChange} />
     </ToastProvider>,
   );
   const field = page.getByLabelText('Your friend’s code');
@@ -39,5 +39,6 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await expect.element(field).toHaveValue(code);
   expect(pendingRedemptionOf(1).read()).toBeUndefined();
-  expect(onRedeemed).not.toHaveBeenCalled();
+  // What that device has redeemed is missing in the history.
+  expect(onChange).toHaveBeenCalledOnce();
 });

@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { effectiveSiteOrigin } from '#base/buildConfig.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { copyText } from '#ui/environment/copyText.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -22,7 +23,9 @@ export function useInvitationWorkspace() {
   const toast = useToast();
   const userId = useAuthStore(({ user }) => user?.id);
   const invitation = useLoaded(userId, loadInvitation);
-  const { value: data, reload } = invitation;
+  const { value: data, reload, refresh: lookAgain } = invitation;
+  // The offer may have ended meanwhile.
+  useKeptFresh(lookAgain);
   const [rules, setRules] = useState(false);
   /** Rises with every wish for the newest. */
   const [refresh, setRefresh] = useState(0);
@@ -31,7 +34,7 @@ export function useInvitationWorkspace() {
     if (!data) return;
     try {
       const { code, url } = data;
-      await copyText(asLink ? buildReferralUrl(url, effectiveSiteOrigin(), code) : code);
+      await copyText(asLink ? buildReferralUrl(url, getPublicSiteOrigin(), code) : code);
       toast(t(asLink ? 'invitation.copied' : 'invitation.referral.copied'), 'success');
     } catch {
       toast(t('invitation.copyFailed'), 'error');

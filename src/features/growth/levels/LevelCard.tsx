@@ -1,8 +1,9 @@
-import { useId, useState } from 'react';
+import { useId, useState, useSyncExternalStore } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, ChevronLeftIcon, ChevronRightIcon, LockIcon } from '#ui/icons/icons.ts';
 import { Trans, useTranslation } from '#texts/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
@@ -10,7 +11,7 @@ import { GrowthBar } from '../GrowthBar.tsx';
 import type { GrowthHome } from '../home.ts';
 import { percentOf } from '../percentOf.ts';
 import { LevelEmblem } from './LevelEmblem.tsx';
-import { type LevelRewardItem, levelRewardItems } from './levelRewardItems.ts';
+import { canClaim, type LevelRewardItem, levelRewardItems } from './levelRewardItems.ts';
 import { LevelRewardRow } from './LevelRewardRow.tsx';
 import { LevelUnlockHint } from './LevelUnlockHint.tsx';
 import { activeLevels, levelState, type LevelState } from './shownLevels.ts';
@@ -107,13 +108,13 @@ function RewardsMeta({
   level: number;
 }) {
   const { t } = useTranslation();
-  const count = (...statuses: (string | undefined)[]) =>
-    items.filter(({ claim }) => claim && statuses.includes(claim.status)).length;
+  const claimable = useSyncExternalStore(followClock, () => items.filter(canClaim).length);
+  const granted = items.filter(
+    ({ claim }) => claim?.status === 'granted' || claim?.status === 'fulfilled',
+  );
   if (items.length === 0) return t('growthCenter.rewardsEmpty');
-  if (state === 'reached')
-    return t('growthCenter.rewardsGranted', { count: count('granted', 'fulfilled') });
+  if (state === 'reached') return t('growthCenter.rewardsGranted', { count: granted.length });
   if (state === 'locked') return t('growthCenter.rewardsAuto', { level });
-  const claimable = count('claimable');
   if (claimable === 0) return t('growthCenter.rewardsCount', { count: items.length });
   return (
     <span className="flex items-center gap-1.5">

@@ -1,9 +1,10 @@
+import { useSyncExternalStore } from 'react';
 import { Button } from '#ui/base/Button.tsx';
-import { useIsPast } from '#ui/environment/useIsPast.ts';
+import { followClock } from '#ui/environment/followClock.ts';
 import { CheckIcon, LockIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#texts/texts.ts';
 import type { GrowthActionToken } from '../growthAction.ts';
-import type { LevelRewardItem } from './levelRewardItems.ts';
+import { canClaim, type LevelRewardItem } from './levelRewardItems.ts';
 import { rewardArt, rewardValue } from './rewardLook.ts';
 import type { LevelState } from './shownLevels.ts';
 
@@ -28,12 +29,11 @@ function RewardArt({ art }: { art: ReturnType<typeof rewardArt> }) {
 }
 
 /** How far the user has got a reward, and the button that gets it. */
-function RewardEnd({ item: { level, claim }, state, action, onClaim }: LevelRewardRowProps) {
+function RewardEnd({ item, state, action, onClaim }: LevelRewardRowProps) {
   const { t } = useTranslation();
-  const isTooLate = useIsPast(claim?.claim_deadline);
-  if (claim?.status === 'claimable' && isTooLate)
-    return <span className="text-muted">{t('growth.taskStatus.expired')}</span>;
-  if (claim?.status === 'claimable')
+  const { level, claim } = item;
+  const isClaimable = useSyncExternalStore(followClock, () => canClaim(item));
+  if (claim && isClaimable)
     return (
       <Button
         size="sm"
@@ -44,6 +44,8 @@ function RewardEnd({ item: { level, claim }, state, action, onClaim }: LevelRewa
         {t('growth.claim')}
       </Button>
     );
+  if (claim?.status === 'claimable')
+    return <span className="text-muted">{t('growth.taskStatus.expired')}</span>;
   if (claim?.status === 'granted' || claim?.status === 'fulfilled')
     return (
       <span className="flex items-center gap-1 text-accent">

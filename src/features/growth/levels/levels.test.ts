@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GrowthHome } from '../home.ts';
-import { levelRewardItems } from './levelRewardItems.ts';
+import { canClaim, type LevelRewardItem, levelRewardItems } from './levelRewardItems.ts';
 import { rewardValue } from './rewardLook.ts';
 import { unlockEstimate } from './unlockEstimate.ts';
 
@@ -19,8 +19,18 @@ test('a level lists the claims to it, then what else it gives, each thing once',
     level: 2,
     reward: reward('boat'),
   }));
+  const claimOf = (reward_claim_id: string, level: number, gift: string) => ({
+    reward_claim_id,
+    level,
+    reward: reward(gift),
+    status: 'claimable',
+  });
+  const levels = [2, 3].map((level) => ({ level, active: true }));
   const home = {
-    rewards: [...claims, { reward_claim_id: 'three', level: 3, reward: reward('star') }],
+    level: { current: levels[0] },
+    levels,
+    // Nobody reaches the ninth level any more.
+    rewards: [...claims, claimOf('three', 3, 'star'), claimOf('nine', 9, 'kite')],
     level_rewards: [
       binding('star', 3),
       binding('moon', 1),
@@ -34,9 +44,20 @@ test('a level lists the claims to it, then what else it gives, each thing once',
   expect(items.map((item) => item.claim?.reward_claim_id ?? item.reward.reward_id)).toEqual([
     'one',
     'two',
+    'nine',
     'moon',
     'star',
   ]);
+  expect(levelRewardItems(home, 3)).toHaveLength(1);
+});
+
+test.each([
+  ['claimable', undefined, true],
+  ['claimable', '2999-01-01T00:00:00Z', true],
+  ['claimable', '2020-01-01T00:00:00Z', false],
+  ['granted', undefined, false],
+])('what is %s until %s can be claimed: %s', (status, claim_deadline, expected) => {
+  expect(canClaim({ claim: { status, claim_deadline } } as LevelRewardItem)).toBe(expected);
 });
 
 const now = Date.parse('2026-03-08T00:00:00Z');

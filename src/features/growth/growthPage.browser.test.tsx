@@ -1,0 +1,78 @@
+import { service } from '#base/testing/service.ts';
+import { draw } from '#base/testing/draw.ts';
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import '#ui/styles/styles.css';
+import GrowthPage from './GrowthPage.tsx';
+import { announceGrowthNews } from './growthNews.ts';
+
+const benefit = { benefitId: 'lamp', name: 'Lamp' };
+const campaign = (status: string, grant: string, endsAt?: string) => ({
+  campaignId: 'spring',
+  templateRef: { templateId: 'spring' },
+  name: 'Spring',
+  status: `ACTIVITY_STATUS_${status}`,
+  endsAt,
+  milestones: [
+    {
+      milestone: { milestoneId: 'first', name: 'First steps', benefits: [benefit] },
+      status: 'MILESTONE_STATUS_COMPLETED',
+      grants: [{ grantId: 'lamp', benefit, status: `ACTIVITY_GRANT_STATUS_${grant}` }],
+    },
+  ],
+});
+const answer = (activity: object, times?: number) =>
+  service.script(
+    'GET /growth/activities',
+    { status: 200, body: { activities: [activity] } },
+    times,
+  );
+
+const spring = page.getByRole('region', { name: 'Spring' });
+const over = spring.getByText('Over', { exact: true }).first();
+
+async function open(endsAt?: string) {
+  await answer(campaign('IN_PROGRESS', 'CLAIMABLE', endsAt));
+  draw(
+    <MemoryRouter>
+      <ToastProvider>
+        <GrowthPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  await expect.element(spring.getByRole('button', { name: 'Claim' })).toBeEnabled();
+  await answer(campaign('EXPIRED', 'EXPIRED', endsAt), 9);
+}
+
+beforeEach(async () => {
+  await service.reset();
+  storeTokens(await service.signIn());
+});
+
+test('a gift that is gone by the time it is claimed is not offered again', async () => {
+  await open();
+  await spring.getByRole('button', { name: 'Claim' }).click();
+  await expect.element(page.getByText('Couldn’t claim it. Please try again.')).toBeVisible();
+  await expect.element(over).toBeVisible();
+  await expect.element(spring.getByRole('button', { name: 'Claim' })).not.toBeInTheDocument();
+});
+
+test('a campaign is over on the open page as soon as its time is', async () => {
+  // The clock stands still: nothing else may give a reason to look.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const end = Date.now() + 10_000;
+  await open(new Date(end).toISOString());
+  vi.setSystemTime(end);
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(over).toBeVisible();
+});
+
+test('what others have earned the user is seen on the open page, too', async () => {
+  await open();
+  announceGrowthNews();
+  await expect.element(over).toBeVisible();
+});
