@@ -6,6 +6,8 @@ const answer =
 
 /** A thread that somebody sees, whose answers stay half said until the service is released. */
 async function askAndHold(page: Page, service: JourneyService, question: string) {
+  // All words of the last answer are there before it has ended, and nobody can ask until then.
+  await expect(page.getByRole('button', { name: 'Stop' })).toBeHidden();
   await service.holdProcessing();
   await page.getByRole('textbox', { name: 'Message to the assistant' }).fill(question);
   await page.keyboard.press('Enter');

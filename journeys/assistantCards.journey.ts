@@ -4,9 +4,9 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './support/service.ts';
 
 async function ask(page: Page, question: string): Promise<void> {
-  const composer = page.getByRole('textbox', { name: 'Message to the assistant' });
-  await composer.fill(question);
-  await composer.press('Enter');
+  await page.getByRole('textbox', { name: 'Message to the assistant' }).fill(question);
+  // It comes back when the last answer has ended: until then a key would do nothing.
+  await page.getByRole('button', { name: 'Send', exact: true }).click();
 }
 
 test.beforeEach(async ({ page, service }) => {

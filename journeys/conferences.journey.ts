@@ -46,7 +46,7 @@ test('the calendar shows a session before its page, and keeps rooms out that nob
   await expect(page).toHaveURL(/\/meetings\/harbour-day\/sessions\/\d+$/);
 });
 
-test('the programme follows what its organizer changes while somebody reads it', async ({
+test('the programme follows what its organizers change, take back and show again while somebody reads it', async ({
   page,
   service,
 }) => {
@@ -59,4 +59,8 @@ test('the programme follows what its organizer changes while somebody reads it',
   );
   await service.script('GET /conferences/harbour-day', { body: JSON.parse(changed) });
   await expect(page.getByText('What the tide hides from the harbour')).toBeVisible();
+  await service.script('GET /conferences/harbour-day', { status: 404 }, 99);
+  await expect(page.getByText('This event doesn’t exist or isn’t published yet')).toBeVisible();
+  await service.reset();
+  await expect(page.getByText('What the tide tells the harbour')).toBeVisible();
 });

@@ -97,7 +97,7 @@ test('two organizers who change the same session lose no word', async ({
   await expect(theirs).toBeHidden();
 
   await mine.getByRole('button', { name: 'Save' }).click();
-  await mine.getByRole('button', { name: 'Load the latest version' }).click();
+  await mine.getByRole('button', { name: 'Bring in their changes' }).click();
   await expect(page.getByText('This text was changed elsewhere')).toContainText('A long walk');
   await expect(mine.getByLabel('Track', { exact: true })).toHaveValue('Feet');
   await expect(mine.getByLabel('About')).toHaveValue('Bring boots.');

@@ -50,6 +50,25 @@ test('a new name and a new picture replace the old ones everywhere', async ({ pa
   await expect.poll(() => sidebar.locator('img').evaluate(sides)).toEqual([512, 512]);
 });
 
+test('a window closes with the section that it was opened from, and keeps its words', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page);
+  await page.goto('/settings/about');
+  await page.getByRole('link', { name: 'Account and security' }).click();
+  const edit = page.getByRole('button', { name: 'Edit name' });
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await edit.click();
+  await name.fill('Samira');
+  await page.goBack();
+  await expect(page.getByText('See what Vorlane can do')).toBeVisible();
+  await expect(name).toBeHidden();
+  await page.goForward();
+  await edit.click();
+  await expect(name).toHaveValue('Samira');
+});
+
 test('what another device has changed in the account is there, and outlives a new name', async ({
   page,
   service,
@@ -152,10 +171,14 @@ test('summaries get longer only once that is confirmed', async ({ context, page,
   await expect(sheet.getByRole('radio', { name: 'Detailed' })).toBeChecked();
   expect(await stored()).toBeNull();
 
+  const otherWindow = await context.newPage();
+  await otherWindow.goto('/settings/recording');
+  await expect(otherWindow.getByText('Standard', { exact: true })).toBeVisible();
   await sheet.getByRole('button', { name: 'Save' }).click();
   await question.getByRole('button', { name: 'Save' }).click();
   await expect(sheet).toBeHidden();
   expect(await stored()).toBe('detailed');
+  await expect(otherWindow.getByText('Detailed', { exact: true })).toBeVisible();
 });
 
 test('the desktop shell shows where recordings are kept, and can keep them elsewhere', async ({

@@ -1,7 +1,9 @@
-import { useCallback, useLayoutEffect, useRef } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import { collectPages } from '#transport/calls/pages.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { Programme } from './detail/programme.ts';
 import { usePolling } from './session/usePolling.ts';
@@ -38,18 +40,27 @@ export function useProgramme(slug: string, interval = refreshInterval) {
     ({ session_id }) => session_id,
   );
 
+  /** Its organizers have taken it back since it was read. */
+  const [goneSlug, setGoneSlug] = useState<string>();
   const latest = useRef(list);
   useLayoutEffect(() => void (latest.current = list));
   const refresh = useCallback(async () => {
     const known = latest.current.value;
     if (!known) return;
-    const fresh = await readProgramme(slug, known.parts);
+    const fresh = await readProgramme(slug, known.parts).catch((failure: unknown) => {
+      if (isNotFoundError(failure)) setGoneSlug(slug);
+      throw failure;
+    });
+    setGoneSlug(undefined);
     const { value, loading, more, change } = latest.current;
     // The user has gone on to another conference, or to more sessions of this one.
     if (value !== known || loading || more.loading) return;
     change(() => keepEqualParts(known, fresh));
   }, [slug]);
-  const isChanging = list.value?.items.some(({ live, has_minutes }) => live || !has_minutes);
-  usePolling(isChanging ? interval : undefined, refresh);
-  return list;
+  const { items } = list.value ?? {};
+  const isOver = items?.length && items.every(({ live, has_minutes }) => !live && has_minutes);
+  usePolling(items && !isOver ? interval : undefined, refresh);
+  // Its organizers may add to it even then.
+  useKeptFresh(refresh, { canRefresh: () => Boolean(isOver) });
+  return { ...list, isGone: goneSlug === slug };
 }

@@ -8,6 +8,7 @@ import {
   type SummaryExecutionMode,
 } from '#records/summary/summaryExecutionMode.ts';
 import {
+  followSummaryDetailLevel,
   loadSummaryDetailLevel,
   saveSummaryDetailLevel,
   type SummaryDetailLevel,
@@ -185,6 +186,8 @@ useRecorderStore.subscribe((recorder) => {
 });
 
 holdReloads(() => (isRecorderBusy(get()) ? untilFree() : undefined));
+
+followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
 
 /** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
 onSessionReset(() => writeRecorder(idleRecorder()));

@@ -8,6 +8,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
+import { ShownPart } from '#ui/sheet/shownPart.ts';
 import { AccountPanel } from './account/AccountPanel.tsx';
 import { AboutPanel } from './sections/AboutPanel.tsx';
 import { AppearancePanel } from './sections/AppearancePanel.tsx';
@@ -56,14 +57,16 @@ export default function SettingsPage() {
           >
             {title}
           </h2>
-          {settingsSections.map(({ id }) => {
-            const Panel = panels[id];
-            return (
-              <div key={id} hidden={id !== section.id} className="grid gap-8">
-                <Panel />
-              </div>
-            );
-          })}
+          <ShownPart value={path}>
+            {settingsSections.map(({ id }) => {
+              const Panel = panels[id];
+              return (
+                <div key={id} hidden={id !== section.id} className="grid gap-8">
+                  <Panel />
+                </div>
+              );
+            })}
+          </ShownPart>
         </section>
       </SettingsColumns>
     </PageFrame>

@@ -4,7 +4,6 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { siteFiling } from './siteFiling.ts';
 import { isNativeShell } from '#hosts/facts.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -17,6 +16,7 @@ import { ConferenceMock } from './landing/mocks/ConferenceMock.tsx';
 import { LiveSummaryMock } from './landing/mocks/LiveSummaryMock.tsx';
 import { ProductStrip } from './landing/ProductStrip.tsx';
 import { StartButton } from './landing/StartButton.tsx';
+import { useHasSession } from './useHasSession.ts';
 
 function EventsLink({ className, children }: { className: string; children: ReactNode }) {
   return (
@@ -29,11 +29,11 @@ function EventsLink({ className, children }: { className: string; children: Reac
 /** Shows visitors what the application does. */
 export default function InfoPage() {
   const { t, language } = useTranslation();
-  const authed = useAuthStore((session) => session.authed);
+  const hasSession = useHasSession();
   const inBrowser = !isNativeShell();
   return (
     <PublicPageShell
-      backFallback={authed ? appRoutes.home : undefined}
+      backFallback={hasSession ? appRoutes.home : undefined}
       actions={
         <>
           <EventsLink className="mr-2 max-sm:hidden">{t('info.navConferences')}</EventsLink>

@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
@@ -17,24 +16,30 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ContactLink } from './legal/ContactLink.tsx';
 import { legalDocuments } from './legal/legalDocuments.ts';
 import { LegalFacts } from './legal/LegalFacts.tsx';
+import { useHasSession } from './useHasSession.ts';
 
 export default function LegalPage() {
   const { t, language } = useTranslation();
   const navigate = useNavigate();
-  const authed = useAuthStore((session) => session.authed);
+  const hasSession = useHasSession();
   const kind = useCurrentPath() === appRoutes.terms ? 'terms' : 'privacy';
   const { title, summary, sections } = legalDocuments[language][kind];
   usePageTitle(title);
-  useEffect(() => void window.scrollTo(0, 0), [title]);
+  useEffect(() => {
+    // The browser has looked for the section of a link before the page was there.
+    const section = document.getElementById(window.location.hash.slice(1));
+    if (section) section.scrollIntoView();
+    else window.scrollTo(0, 0);
+  }, [title]);
 
   return (
     <PublicPageShell
       lang={SUPPORTED_LANGUAGES[language].locale}
-      backFallback={authed ? appRoutes.home : appRoutes.info}
+      backFallback={hasSession ? appRoutes.home : appRoutes.info}
       actions={
         <Button variant="secondary" size="sm" asChild>
-          <Link to={authed ? appRoutes.record : appRoutes.login}>
-            {t(authed ? 'legal.openApp' : 'legal.login')}
+          <Link to={hasSession ? appRoutes.record : appRoutes.login}>
+            {t(hasSession ? 'legal.openApp' : 'legal.login')}
           </Link>
         </Button>
       }

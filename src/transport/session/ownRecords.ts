@@ -8,6 +8,7 @@ const unsentQuestions = 'vorlane.chatDrafts';
 const names = [
   unsavedWords,
   unsentQuestions,
+  'vorlane.chatMeetings',
   'vorlane.voiceprint-flow',
   'vorlane.voiceprint-target',
 ];

@@ -18,6 +18,7 @@ import { NativeDialogLayer } from './NativeDialogLayer.tsx';
 import { keepOpenForToasts } from './outsidePress.ts';
 import { SheetContainerContext, useSheetContainer } from './sheetContainer.ts';
 import { moveSheet, type SheetPlacement } from './sheetMotion.ts';
+import { useClosingWithPart } from './shownPart.ts';
 
 type SheetMaterial = 'regular' | 'soft' | 'glass';
 
@@ -95,6 +96,7 @@ export function SheetWindow({
     () => (layer ? holdFocus(layer.querySelector('.vl-floating-window')!) : undefined),
     [layer],
   );
+  useClosingWithPart(open, onClose);
 
   if (!shown.mounted) return null;
 

@@ -21,7 +21,7 @@ import { useThreadArtifacts } from './page/useThreadArtifacts.ts';
 import { usePendingMeeting } from './meeting/usePendingMeeting.ts';
 import { useChatStore } from './chatStore.ts';
 import { useActiveThread } from './threads/useActiveThread.ts';
-import type { ChatPlace } from './workspace.ts';
+import type { ChatPlace, ChatWorkspace } from './workspace.ts';
 import './chat.css';
 
 /** In pixels. With less the list of threads opens over the page. */
@@ -41,7 +41,7 @@ interface ProfileChatPageProps {
 }
 
 /** Loads what the chat refers to. Failures stay in the stores. */
-function useChatContent(projectId?: string): void {
+function useChatContent({ place: { projectId }, field }: ChatWorkspace): void {
   const { routines } = useAssistantCapabilities();
   useEffect(() => {
     const { loadThreads } = useChatStore.getState();
@@ -49,10 +49,14 @@ function useChatContent(projectId?: string): void {
     void loadThreads();
     void useMomentStore.getState().loadMoments();
   }, []);
-  useKeptFresh(() => {
-    const { activeKey, refreshThread } = useChatStore.getState();
-    return refreshThread(activeKey);
-  });
+  useKeptFresh(
+    () => {
+      const { activeKey, refreshThread } = useChatStore.getState();
+      return refreshThread(activeKey);
+    },
+    // A panel that was closed is still there.
+    { canRefresh: () => Boolean(field.current?.getClientRects().length), always: true },
+  );
   useEffect(() => {
     if (projectId)
       void useChatStore
@@ -86,7 +90,7 @@ export default function ProfileChatPage({
   const workspace = useChatWorkspace(place);
   const thread = useActiveThread();
   const named = useThreadRouting(place, threadId);
-  useChatContent(projectId);
+  useChatContent(workspace);
   useAssistantTask(workspace);
   usePendingMeeting(place, threadId);
   useProposalRefresh();

@@ -131,6 +131,19 @@ test('a skill needs a name of its own', async () => {
   await expect.element(page.getByText(`/my-${taken!.name}`)).toBeVisible();
 });
 
+test('what was written about a skill stays, though somebody has deleted that meanwhile', async () => {
+  const input = { name: 'tides', title: 'Tides', description: 'High water', instructions: 'Look' };
+  const { skill_id: id } = await assistantApi.createSkill(input);
+  show(<SkillsTab />);
+  await button('Edit Tides').click();
+  await assistantApi.deleteSkill(id);
+  await field('Title').fill('Low water');
+  await button('Save').click();
+  const skills = page.getByRole('list', { name: 'My skills' });
+  await expect.element(skills.getByText('Low water')).toBeVisible();
+  await expect.element(skills.getByText('Tides', { exact: true })).not.toBeInTheDocument();
+});
+
 test('a list that was asked for before a skill was added does not take it away again', async () => {
   const { loadSkills, putSkill } = useAssistantStore.getState();
   await service.script('GET /assistant/skills', { status: 200, body: {}, held: true });

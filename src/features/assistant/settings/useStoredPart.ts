@@ -1,3 +1,5 @@
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from './assistantStore.ts';
 
@@ -17,6 +19,9 @@ export function useStoredPart<Name extends Part>(
 ): Omit<Loaded<StoredPart<Name>>, 'replace'> {
   const value = useAssistantStore((store) => store[name]);
   const load = useAssistantStore((store) => store[loaders[name]]);
-  const { loading, error, reload } = useLoaded(name, () => load(true) as Promise<unknown>);
+  const loadAnew = () => load(true) as Promise<unknown>;
+  const { loading, error, reload } = useLoaded(name, loadAnew);
+  // What somebody writes in may have been deleted elsewhere, and would take their words with it.
+  useKeptFresh(loadAnew, { canRefresh: () => !takesTyping(document.activeElement) });
   return { value, loading, error, reload };
 }

@@ -129,12 +129,17 @@ export function ConferenceCalendarView({
           conferenceDays={new Set(days.map(({ key }) => key))}
           onSelect={goTo}
         />
-        <ConferenceScheduleFilter
-          legend={t('conference.manage.room')}
-          items={rooms.map((room) => ({ value: room, label: room }))}
-          hidden={hiddenRooms}
-          onChange={setHiddenRooms}
-        />
+        {rooms.some(Boolean) && (
+          <ConferenceScheduleFilter
+            legend={t('conference.manage.room')}
+            items={rooms.map((room) => ({
+              value: room,
+              label: room || t('conference.manage.unassignedVenue'),
+            }))}
+            hidden={hiddenRooms}
+            onChange={setHiddenRooms}
+          />
+        )}
         <ConferenceScheduleFilter
           legend={t('conference.manage.statusLabel')}
           items={calendarStatuses.map((status) => ({

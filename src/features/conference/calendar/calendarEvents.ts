@@ -14,9 +14,8 @@ const assumedMinutes = 45;
 export const calendarStatusOf = (session: ConferenceSessionRecord): CalendarStatus =>
   sessionState(session) as CalendarStatus;
 
-/** Sessions without a room are filtered together, under this name. */
-export const roomOf = ({ room = '' }: ConferenceSessionRecord): string =>
-  room.trim() || '未分配会场';
+/** Empty for the sessions without a room, which are filtered together. */
+export const roomOf = ({ room = '' }: ConferenceSessionRecord): string => room.trim();
 
 /** To the minute. */
 const zonedTime = (time: string, timeZone: string): Temporal.ZonedDateTime =>

@@ -31,16 +31,16 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
 function ConferenceDetailView({ slug }: { slug: string }) {
   const { t } = useTranslation();
   const detail = useConferenceDetail(slug);
-  const { value, error, loading, reload } = detail.programme;
+  const { value, isGone, error, loading, reload } = detail.programme;
   usePageTitle(value?.conference.name);
 
-  if (!value) {
-    if (isNotFoundError(error))
-      return (
-        <Page>
-          <ConferenceNotFound />
-        </Page>
-      );
+  if (isGone || (!value && isNotFoundError(error)))
+    return (
+      <Page>
+        <ConferenceNotFound />
+      </Page>
+    );
+  if (!value)
     return (
       <Page>
         {error === undefined || loading ? (
@@ -50,7 +50,6 @@ function ConferenceDetailView({ slug }: { slug: string }) {
         )}
       </Page>
     );
-  }
   const { conference, venues } = value;
   return (
     <Page kicker={conference.name}>

@@ -13,6 +13,8 @@ export interface SessionMinutesProps {
   /** Empty for the language in which they were written. */
   documentLanguage: string;
   onDocumentLanguageChange: (language: string) => void;
+  /** There is nothing to write down before the session has begun. */
+  upcoming: boolean;
   /** They are being written. */
   pending: boolean;
   /** They have been for so long that nobody should wait for them. */
@@ -44,6 +46,7 @@ export function SessionMinutes({
   documentLanguages,
   documentLanguage,
   onDocumentLanguageChange,
+  upcoming,
   pending,
   pendingTimedOut,
 }: SessionMinutesProps) {
@@ -54,10 +57,15 @@ export function SessionMinutes({
       return <SummaryDocumentCard document={document} layout="single" appearance="meeting" />;
     }
     if (pending) return <PendingMinutes />;
-    const [title, hint] = pendingTimedOut
-      ? [t('conference.minutesUnavailable'), t('conference.minutesUnavailableHint')]
-      : [t('conference.noMinutes'), t('conference.noMinutesHint')];
-    return <EmptyState icon={FileTextIcon} title={title} hint={hint} />;
+    const reason =
+      (upcoming && 'noMinutesYet') || (pendingTimedOut && 'minutesUnavailable') || 'noMinutes';
+    return (
+      <EmptyState
+        icon={FileTextIcon}
+        title={t(`conference.${reason}`)}
+        hint={t(`conference.${reason}Hint`)}
+      />
+    );
   }
 
   return (

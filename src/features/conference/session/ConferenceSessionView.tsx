@@ -82,6 +82,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
   const tools = useKeptPart(isReadable && <SessionTools session={session} />);
+  const [isWatching, setWatching] = useState(false);
   const { hasEnded } = session.broadcast;
   useEffect(() => {
     // It takes the place of the live session as soon as the service knows.
@@ -102,6 +103,8 @@ function ShownSession({ session }: { session: LoadedSession }) {
         session={session}
         mediaInfo={tools.place}
         schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
+        watching={isWatching}
+        onWatch={() => setWatching(true)}
       />
       {tools.part}
       {isReadable && <SessionAssistant session={session} />}
@@ -111,12 +114,12 @@ function ShownSession({ session }: { session: LoadedSession }) {
 
 /** The page of a session, whatever is known of it. */
 export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
-  const { detail, error, reload } = session;
+  const { detail, isGone, error, reload } = session;
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   usePageTitle(detail?.session.title);
 
   function content(): ReactNode {
-    if (isNotFoundError(error)) return <ConferenceNotFound />;
+    if (isGone || isNotFoundError(error)) return <ConferenceNotFound />;
     if (detail) return <ShownSession session={{ ...session, detail }} />;
     if (error === undefined) return <Placeholder />;
     return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;

@@ -8,6 +8,7 @@ import { isReplayPlayable } from '../replay/replayMode.ts';
 import type { ReplaySeekHandle } from '../replay/timeline.ts';
 import { conferenceSpeakerLabel } from '../speakerLabel.ts';
 import { ConferenceViewerIdle } from './ConferenceViewerIdle.tsx';
+import { LiveAgain } from './LiveAgain.tsx';
 import type { SessionPartProps } from './LiveSession.tsx';
 import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
@@ -19,6 +20,7 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
   const { transcript, speaker_bindings } = detail;
   const { speakers, status } = detail.session;
   const minutes = shownMinutes(detail, documentLanguage);
+  const hasEnded = status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null;
 
   const hint = t('conference.speakerTentative');
   const labelSpeaker = useCallback(
@@ -57,39 +59,41 @@ export function FinalSession({ session, mediaInfo, schedule }: SessionPartProps)
     [slug, sessionId, currentBroadcastId],
   );
   return (
-    <ConferenceFinalWorkspace
-      document={minutes}
-      documentLanguages={detail.available_languages}
-      documentLanguage={documentLanguage}
-      onDocumentLanguageChange={session.setDocumentLanguage}
-      pending={session.pending}
-      pendingTimedOut={session.timedOut}
-      transcript={transcript}
-      speakerLabel={labelSpeaker}
-      onSeekRecording={canPlay ? playFrom : undefined}
-      onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
-      jumpToSource={jumpToSource}
-      media={
-        audio || video ? (
-          <ConferenceReplayPlayer
-            key={currentBroadcastId}
-            ref={player}
-            {...loaders}
-            audioStatus={audio?.status}
-            videoStatus={video?.status}
-            videoReadyPartCount={video?.ready_part_count}
-            onRefresh={session.refresh}
-          />
-        ) : (
-          <ConferenceViewerIdle
-            ended={status !== 'scheduled' || currentBroadcastId > 0 || minutes !== null}
-          />
-        )
-      }
-      mediaInfo={mediaInfo}
-      schedule={schedule}
-      sidebarTab={tabs.sidebarTab}
-      onSidebarTabChange={tabs.setSidebarTab}
-    />
+    <>
+      <LiveAgain session={session} />
+      <ConferenceFinalWorkspace
+        document={minutes}
+        documentLanguages={detail.available_languages}
+        documentLanguage={documentLanguage}
+        onDocumentLanguageChange={session.setDocumentLanguage}
+        upcoming={!hasEnded}
+        pending={session.pending}
+        pendingTimedOut={session.timedOut}
+        transcript={transcript}
+        speakerLabel={labelSpeaker}
+        onSeekRecording={canPlay ? playFrom : undefined}
+        onAskAI={currentBroadcastId > 0 ? askAboutLine : undefined}
+        jumpToSource={jumpToSource}
+        media={
+          audio || video ? (
+            <ConferenceReplayPlayer
+              key={currentBroadcastId}
+              ref={player}
+              {...loaders}
+              audioStatus={audio?.status}
+              videoStatus={video?.status}
+              videoReadyPartCount={video?.ready_part_count}
+              onRefresh={session.refresh}
+            />
+          ) : (
+            <ConferenceViewerIdle ended={hasEnded} />
+          )
+        }
+        mediaInfo={mediaInfo}
+        schedule={schedule}
+        sidebarTab={tabs.sidebarTab}
+        onSidebarTabChange={tabs.setSidebarTab}
+      />
+    </>
   );
 }

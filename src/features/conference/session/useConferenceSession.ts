@@ -42,6 +42,7 @@ export function useConferenceSession(address: SessionAddress) {
   const [documentLanguage, setDocumentLanguage] = useState('');
   const {
     value: detail,
+    isGone,
     answers,
     refresh,
     ...loading
@@ -66,10 +67,19 @@ export function useConferenceSession(address: SessionAddress) {
     if (hasEnded) showEnd();
   }, [hasEnded]);
 
+  const { lost, failure } = broadcast;
+  const isFollowed = streaming && !hasEnded && !lost && failure === undefined;
+
   const isPending = detail !== undefined && areMinutesPending(detail);
   const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatience);
   const timedOut = isPending && isLate;
-  usePolling(detailPollingInterval({ detail, streaming, hasEnded, timedOut }), refresh);
+  const interval = detailPollingInterval({ detail, streaming, hasEnded, timedOut });
+  usePolling(interval, refresh);
+  // Nobody looks at a session any more that is over; the programme does.
+  const isLiveAgain =
+    interval === undefined &&
+    address.broadcastId === undefined &&
+    schedule.sessions.some(({ session_id, live }) => session_id === sessionId && live);
 
   const [quote, setQuote] = useState<ConferenceTranscriptQuote>();
   const [isAssistantOpen, setAssistantOpen] = useState(false);
@@ -97,6 +107,8 @@ export function useConferenceSession(address: SessionAddress) {
     ...address,
     ...loading,
     detail,
+    /** Nobody can open it any more. Whoever follows it hears it to its end. */
+    isGone: isGone && !isFollowed,
     refresh,
     documentLanguage,
     setDocumentLanguage,
@@ -105,6 +117,7 @@ export function useConferenceSession(address: SessionAddress) {
     /** Of the broadcast that is shown; 0 without one. */
     currentBroadcastId: broadcastId,
     streaming,
+    isLiveAgain,
     broadcast,
     pending: isPending && !timedOut,
     timedOut,

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 
 export interface SessionAddress {
@@ -14,6 +15,8 @@ export interface SessionAddress {
 interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
   /** How often the service has been heard. */
   answers: number;
+  /** Its organizers have taken it back since it was read. */
+  isGone: boolean;
   /** Looks what has become of the session, without a sign of it. */
   refresh: () => Promise<void>;
 }
@@ -25,6 +28,7 @@ export function useSessionDetail(
 ): SessionDetail {
   const loads = useRef(0);
   const [answers, setAnswers] = useState(0);
+  const [isGone, setGone] = useState(false);
 
   async function read(known?: ConferenceSessionDetailRecord) {
     const languages = documentLanguage ? [documentLanguage] : [];
@@ -53,7 +57,11 @@ export function useSessionDetail(
   const refresh = useCallback(async () => {
     loads.current += 1;
     const own = loads.current;
-    const detail = await latest.current.read(latest.current.value);
+    const detail = await latest.current.read(latest.current.value).catch((failure: unknown) => {
+      setGone(isNotFoundError(failure));
+      throw failure;
+    });
+    setGone(false);
     // What was asked for since then is newer.
     if (loads.current !== own) return;
     replace(detail);
@@ -67,5 +75,5 @@ export function useSessionDetail(
     void reload();
   }, [documentLanguage, reload]);
 
-  return { ...loaded, answers, refresh };
+  return { ...loaded, isGone, answers, refresh };
 }

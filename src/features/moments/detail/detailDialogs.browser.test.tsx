@@ -12,6 +12,7 @@ import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts';
 import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
@@ -67,6 +68,18 @@ test('a moment is added to a project once, and the sheet stays until that is set
   options!.action!.onClick();
   expect(close).toHaveBeenCalled();
   expect(router.state.location.pathname).toBe('/projects/sample-tool-library/meetings');
+});
+
+test('whoever has no project makes one for the moment', async () => {
+  await service.script('GET /projects', { status: 200, body: { projects: [] } });
+  resetSession();
+  open(<AddToProjectSheet open momentId={moment.id} onClose={() => {}} />);
+  await page.getByRole('textbox', { name: 'Name' }).fill('Harbour');
+  await page.getByRole('button', { name: 'Create', exact: true }).click();
+  await expect
+    .element(page.getByRole('button', { name: 'Harbour' }))
+    .toHaveAttribute('aria-pressed', 'true');
+  expect(shown).toHaveBeenLastCalledWith('Added to Harbour', 'success', expect.anything());
 });
 
 test('a moment is filed in a folder that is made on the way, and never in two of the same name', async () => {

@@ -3,11 +3,12 @@ import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { momentsApi } from '#records/moments/api.ts';
 import { isUnderWay } from '#records/moments/moment.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
-import { keepFresh } from '#ui/environment/keepFresh.ts';
+import { keepFresh, useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useColleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -52,7 +53,7 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
     () => !isBusy && !isPageBusy() && !takesTyping(document.activeElement),
   );
   useEffect(() => {
-    const { refreshMoment, loadMoment } = useMomentStore.getState();
+    const { refreshMoment } = useMomentStore.getState();
     /** Asked once more when the answer comes: they may be writing by then, or have gone on to another moment. */
     const mayRefresh = () =>
       openDetail(useMomentStore.getState(), momentId) !== undefined && isFree();
@@ -60,13 +61,20 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
       refreshMoment(
         momentId,
         ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
-      ).catch((failure: unknown) => {
-        // Opened anew, it says that it is gone.
-        if (isNotFoundError(failure) && mayRefresh()) return loadMoment(momentId);
-        throw failure;
-      });
+      );
     return keepFresh(mayRefresh, refresh);
   }, [momentId]);
+}
+
+/** Tells whoever reads or writes that somebody has deleted the moment. The editors offer them what they wrote. */
+function useDeletion(momentId: number): void {
+  const isOpen = () => openDetail(useMomentStore.getState(), momentId) !== undefined;
+  async function look(): Promise<void> {
+    const isGone = await momentsApi.getMoment(momentId).then(() => false, isNotFoundError);
+    // Opened anew, it says so.
+    if (isGone && isOpen()) await useMomentStore.getState().loadMoment(momentId);
+  }
+  useKeptFresh(look, { canRefresh: isOpen, always: true });
 }
 
 const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>
@@ -144,6 +152,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
   useFreshOnReturn(momentId, processing || recordingInProgress || isWriting);
+  useDeletion(momentId);
   usePrintedText(tab, detail);
 
   return {

@@ -7,7 +7,7 @@ interface ConflictReloadProps {
   onReload: () => void;
 }
 
-/** Stands above a form that was refused because somebody else has changed the same thing. */
+/** Stands beside the button of a form that was refused because somebody else has changed the same thing. */
 export function ConflictReload({ disabled, onReload }: ConflictReloadProps) {
   const { t } = useTranslation();
   return (

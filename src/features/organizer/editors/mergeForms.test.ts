@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { mergeForms, mergeTexts } from './mergeForms.ts';
+import { mergeForms } from './mergeForms.ts';
+import { mergeTexts } from './mergeLists.ts';
 
 test.each([
   [
@@ -12,6 +13,14 @@ test.each([
   ['neighbouring lines', 'one\ntwo', 'ONE\ntwo', 'one\nTWO', 'ONE\nTWO'],
   ['two beginnings', 'end', 'mine\nend', 'others\nend', 'mine\nothers\nend'],
   ['a deletion elsewhere', 'one\ntwo\nthree', 'two\nthree', 'one\ntwo\n3', 'two\n3'],
+  [
+    'several places',
+    'one\n\ntwo\n\nthree',
+    'ONE\n\ntwo\n\nTHREE',
+    'one\n\n2\n\nthree',
+    'ONE\n\n2\n\nTHREE',
+  ],
+  ['the same line in the same way', 'one\ntwo', 'ONE\ntwo', 'ONE\nTWO', 'ONE\nTWO'],
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
   ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
 ])('two people change %s', (_, opened, mine, others, merged) => {
@@ -28,13 +37,16 @@ test('a form keeps what its user has changed, takes the rest from others, and te
   });
 });
 
-test('two people add a speaker each, and what was saved with a space at its end is the same', () => {
+test('two people add a speaker each and describe another, and what was saved with a space at its end is the same', () => {
   const [ann, bea, cid] = ['Ann', 'Bea', 'Cid'].map((name) => ({ name, speaker_id: name }));
   const opened = { title: '', speakers: [ann] };
-  const mine = { title: 'Nets ', speakers: [ann, cid] };
-  const others = { title: 'Nets', speakers: [ann, bea] };
-  expect(mergeForms(opened, mine, others)).toEqual({
-    form: { title: 'Nets', speakers: [ann, cid, bea] },
+  const mine = { title: 'Nets ', speakers: [{ ...ann, title: 'Sailor' }, cid] };
+  const others = { title: 'Nets', speakers: [{ ...ann, affiliation: 'Harbour' }, bea] };
+  expect(mergeForms<object>(opened, mine, others)).toEqual({
+    form: {
+      title: 'Nets',
+      speakers: [{ ...ann, title: 'Sailor', affiliation: 'Harbour' }, cid, bea],
+    },
     covered: '',
   });
 });

@@ -1,38 +1,19 @@
+import { isRecord } from '#base/isRecord.ts';
+import { textOf } from '#base/textOf.ts';
 import { isSameValue } from '#ui/saving/formChanges.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeTexts } from './mergeLists.ts';
 
-/** The one place in which a text differs from another, line by line. */
-function changedPlace(before: string[], after: string[]) {
-  const shorter = Math.min(before.length, after.length);
-  let start = 0;
-  while (start < shorter && before[start] === after[start]) start += 1;
-  let kept = 0;
-  while (kept < shorter - start && before.at(-1 - kept) === after.at(-1 - kept)) kept += 1;
-  return { start, end: before.length - kept, lines: after.slice(start, after.length - kept) };
-}
+const listed = (item: unknown): Listed => ({
+  name: isRecord(item) ? textOf(item.speaker_id) || textOf(item.name) : '',
+  text: JSON.stringify(item),
+});
 
-/** What two people have made of the same lines; nothing where both have changed the same ones. */
-function mergeLines(opened: string[], mine: string[], others: string[]): string[] | undefined {
-  const [first, second] = [changedPlace(opened, mine), changedPlace(opened, others)].toSorted(
-    (one, other) => one.start - other.start || one.end - other.end,
-  );
-  if (first!.end > second!.start) return undefined;
-  return [
-    ...opened.slice(0, first!.start),
-    ...first!.lines,
-    ...opened.slice(first!.end, second!.start),
-    ...second!.lines,
-    ...opened.slice(second!.end),
-  ];
-}
+const mergePerson: MergeTexts = (...versions) => {
+  const [opened, mine, others] = versions.map((text) => JSON.parse(text || '{}') as object);
+  const { form, covered } = mergeForms(opened!, mine!, others!);
+  return covered ? undefined : JSON.stringify(form);
+};
 
-export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
-
-export const mergeTexts: MergeTexts = (opened, mine, others) =>
-  mergeLines(opened.split('\n'), mine.split('\n'), others.split('\n'))?.join('\n');
-
-const written = (items: unknown[]) => items.map((item) => JSON.stringify(item));
-
-/** In a list, each item is a line. */
 function mergeValues(
   opened: unknown,
   mine: unknown,
@@ -42,7 +23,7 @@ function mergeValues(
   if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
     return mergeText(opened, mine, others);
   if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
-  const merged = mergeLines(written(opened), written(mine), written(others));
+  const merged = mergePeople(opened.map(listed), mine.map(listed), others.map(listed), mergePerson);
   return merged?.map((item): unknown => JSON.parse(item));
 }
 

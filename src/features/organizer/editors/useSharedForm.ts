@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
-import { mergeForms, type MergeTexts } from './mergeForms.ts';
+import { mergeForms } from './mergeForms.ts';
+import type { MergeTexts } from './mergeLists.ts';
 
 /**
  * A form for something that others may change meanwhile. A newer version of it takes nothing from what was typed, and

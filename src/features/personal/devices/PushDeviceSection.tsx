@@ -29,7 +29,7 @@ export function PushDeviceSection() {
               hint={t('settings.pushDevicesEmptyHint')}
             />
           ) : (
-            <ul aria-label={t('settings.pushDevices')} className="divide-y divide-line">
+            <ul aria-label={t('settings.pushDevices')} className="vl-card divide-y divide-line">
               {devices.map((device) => (
                 <PushDeviceRow
                   key={device.device_id}

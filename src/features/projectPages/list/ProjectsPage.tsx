@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import type { ProjectScope } from '#features/projects/calls.ts';
 import { LocalProjectImport } from '#features/projects/LocalProjectImport.tsx';
+import { NewProjectForm } from '#features/projects/NewProjectForm.tsx';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -17,7 +18,6 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
-import { NewProjectForm } from './NewProjectForm.tsx';
 import { ProjectRow } from './ProjectRow.tsx';
 
 const scopes = ['all', 'owned', 'shared'] as const satisfies ProjectScope[];

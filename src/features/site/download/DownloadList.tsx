@@ -1,7 +1,6 @@
 import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { QrCode } from '#features/sharing/QrCode.tsx';
-import { useAuthStore } from '#features/account/session/authStore.ts';
 import { formatDate } from '#texts/dates.ts';
 import { dateOfIsoDayKey } from '#texts/isoDayKey.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -18,10 +17,11 @@ import { InstallHelp } from './InstallHelp.tsx';
 import { buildInstallGuides } from './installGuides.ts';
 import { useDownloads } from './useDownloads.ts';
 import { detectDesktopPlatform, isMobileUserAgent } from '#hosts/visitorDevice.ts';
+import { useHasSession } from '../useHasSession.ts';
 
 const grid = 'grid gap-3 sm:grid-cols-2';
 
-function KnownDownloads({ downloads, authed }: { downloads: Downloads; authed: boolean }) {
+function KnownDownloads({ downloads, hasSession }: { downloads: Downloads; hasSession: boolean }) {
   const { t } = useTranslation();
   const { userAgent } = navigator;
   const platform = detectDesktopPlatform(userAgent);
@@ -29,7 +29,7 @@ function KnownDownloads({ downloads, authed }: { downloads: Downloads; authed: b
   return (
     <>
       <ul className={grid}>
-        {buildDownloadEntries(downloads, { platform, authed }, t).map((entry) => (
+        {buildDownloadEntries(downloads, { platform, hasSession }, t).map((entry) => (
           <DownloadCard key={entry.key} entry={entry} />
         ))}
       </ul>
@@ -54,7 +54,7 @@ function KnownDownloads({ downloads, authed }: { downloads: Downloads; authed: b
 /** Every way to get the application, for visitors with a browser of their own. */
 export function DownloadList() {
   const { t } = useTranslation();
-  const authed = useAuthStore((session) => session.authed);
+  const hasSession = useHasSession();
   const downloads = useDownloads();
 
   return (
@@ -67,7 +67,7 @@ export function DownloadList() {
           leading={
             <BackButton
               label={t('common.back')}
-              onClick={() => goBackTo(authed ? appRoutes.home : appRoutes.info)}
+              onClick={() => goBackTo(hasSession ? appRoutes.home : appRoutes.info)}
             />
           }
         />
@@ -82,7 +82,7 @@ export function DownloadList() {
             </div>
           }
         >
-          {(known) => <KnownDownloads downloads={known} authed={authed} />}
+          {(known) => <KnownDownloads downloads={known} hasSession={hasSession} />}
         </LoadedView>
       </PageFrame>
     </PublicPageShell>

@@ -29,7 +29,7 @@ test.each<[string, ReleaseSet, DesktopPlatform | undefined, string]>([
   ['one', { ...none, linux: release }, 'macos', 'macos-soon ios android linux-x64 cli web'],
 ])('with %s releases, a visitor is offered first what fits (%#)', (_, releases, platform, keys) => {
   const manifest = { updatedAt: '2026-01-02', ios: null };
-  const visitor = { platform, authed: false };
+  const visitor = { platform, hasSession: false };
   const entries = buildDownloadEntries({ manifest, releases }, visitor, (key: string) => key);
   expect(entries.map(({ key }) => key).join(' ')).toBe(keys);
 });

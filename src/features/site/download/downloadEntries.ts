@@ -43,12 +43,12 @@ const cliEntry = (onWindows: boolean, t: Translate): DownloadEntry => ({
   cta: t('download.cliCta'),
 });
 
-const webEntry = (authed: boolean, t: Translate): DownloadEntry => ({
+const webEntry = (hasSession: boolean, t: Translate): DownloadEntry => ({
   key: 'web',
   icon: GlobeIcon,
   name: t('download.platform.web'),
   hint: t('download.webHint'),
-  to: authed ? appRoutes.home : appRoutes.login,
+  to: hasSession ? appRoutes.home : appRoutes.login,
   cta: t('download.webCta'),
 });
 
@@ -59,13 +59,13 @@ export interface Downloads {
 
 interface Visitor {
   platform: DesktopPlatform | undefined;
-  authed: boolean;
+  hasSession: boolean;
 }
 
 /** Every way to get the application, first those for the visitor's own computer. */
 export const buildDownloadEntries = (
   { manifest, releases }: Downloads,
-  { platform, authed }: Visitor,
+  { platform, hasSession }: Visitor,
   t: Translate,
 ): DownloadEntry[] => [
   ...currentFirst([
@@ -74,5 +74,5 @@ export const buildDownloadEntries = (
     ...buildDesktopEntries(releases, platform, t),
   ]),
   cliEntry(platform === 'windows', t),
-  webEntry(authed, t),
+  webEntry(hasSession, t),
 ];

@@ -1,5 +1,6 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { cn } from '#ui/base/cn.ts';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { formatShortcut } from '../shortcuts.ts';
 import type { Composer } from './useComposer.ts';
@@ -17,14 +18,16 @@ export function SendButton({ composer }: { composer: Composer }) {
       className={look}
       aria-label={t('chat.stopGenerating')}
       tooltip={hint}
-      onClick={composer.stop}
+      // The second press of a double click was meant for the button that stood here.
+      onClick={({ detail }) => detail < 2 && composer.stop()}
     >
       <SquareIcon size={12} fill="currentColor" />
     </Button>
   ) : (
     <Button
       size="icon-sm"
-      className={look}
+      // Whoever presses it all the same is told what is missing.
+      className={cn(look, composer.lacksWords && 'opacity-45')}
       aria-label={t('common.send')}
       disabled={!composer.canSend}
       onClick={composer.send}

@@ -46,11 +46,8 @@ export function useComposer(workspace: ChatWorkspace) {
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);
   const isTooLong = length > CHAT_INPUT_LIMIT;
-  const hasContent =
-    draft.trim() !== '' ||
-    turn.skill !== undefined ||
-    turn.attachments.length > 0 ||
-    turn.moments.length > 0;
+  const hasWords = draft.trim() !== '' || turn.skill !== undefined;
+  const hasReferences = turn.attachments.length > 0 || turn.moments.length > 0;
 
   const { setExecutionMode } = useChatStore.getState();
 
@@ -93,7 +90,9 @@ export function useComposer(workspace: ChatWorkspace) {
     length,
     isTooLong,
     busy,
-    canSend: hasContent && !isTooLong && dictation === 'idle',
+    canSend: (hasWords || hasReferences) && !isTooLong && dictation === 'idle',
+    /** Only words say what is to be done with the rest. */
+    lacksWords: !hasWords && hasReferences,
     canMention: hasMoments,
     hasSkills,
     mentions,

@@ -9,6 +9,7 @@ import { activeThread } from '../threads/threadLists.ts';
 import type { ChatThread } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { Conversation } from './Conversation.tsx';
+import { ThreadFailure } from './ThreadFailure.tsx';
 import { Welcome } from './Welcome.tsx';
 
 interface ChatMessageListProps {
@@ -67,7 +68,12 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
       >
         <div ref={content} className="vl-chat-list__content" data-empty={isEmpty || undefined}>
           {isEmpty && !thread.historyLoaded && <AbsentMessages thread={thread} />}
-          {isEmpty && thread.historyLoaded && <Welcome workspace={workspace} />}
+          {isEmpty && thread.historyLoaded && (
+            <>
+              <ThreadFailure thread={thread} />
+              <Welcome workspace={workspace} />
+            </>
+          )}
           {!isEmpty && (
             <Conversation
               workspace={workspace}

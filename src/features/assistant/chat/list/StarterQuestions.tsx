@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCwIcon } from '#ui/icons/icons.ts';
@@ -9,14 +10,17 @@ interface StarterQuestionsProps {
   onPick: (question: string, starterId: string) => void;
 }
 
-/** Questions that only this user's recordings can answer. Without any, the thread begins as well. */
+/** Questions that only this user's recordings can answer. Without either, the thread begins as well. */
 export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
   const { t } = useTranslation();
   const starters = useChatStore((store) => store.chatStarters);
   const loading = useChatStore((store) => store.chatStartersLoading);
   const load = useChatStore((store) => store.loadChatStarters);
-  useEffect(() => void load().catch(() => {}), [load]);
-  if (!starters || starters.items.length === 0) return null;
+  const hasRecordings = useMomentStore(({ moments }) => moments.length > 0);
+  useEffect(() => {
+    if (hasRecordings) load().catch(() => {});
+  }, [hasRecordings, load]);
+  if (!hasRecordings || !starters || starters.items.length === 0) return null;
   return (
     <div className="flex flex-wrap items-center justify-center gap-2">
       {starters.items.map(({ id, question }) => (

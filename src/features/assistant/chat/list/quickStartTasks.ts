@@ -17,6 +17,8 @@ export interface QuickStartTask {
   icon: IconComponent;
   /** Sent as it is, sent about the latest meeting, or only begun, for the user to complete. */
   kind: 'send' | 'latestMeeting' | 'template';
+  /** It can be done before anything was recorded. */
+  forNewcomers?: boolean;
   needsAgent?: boolean;
   needsConnector?: string;
 }
@@ -25,11 +27,11 @@ const tasks = [
   { key: 'weekly', icon: FileTextIcon, kind: 'send', needsAgent: true },
   { key: 'followUp', icon: MailIcon, kind: 'latestMeeting' },
   { key: 'prep', icon: NotebookPenIcon, kind: 'send' },
-  { key: 'agenda', icon: CalendarCheckIcon, kind: 'send' },
+  { key: 'agenda', icon: CalendarCheckIcon, kind: 'send', forNewcomers: true },
   { key: 'person', icon: CircleUserRoundIcon, kind: 'template' },
   { key: 'slides', icon: PresentationIcon, kind: 'latestMeeting', needsAgent: true },
   { key: 'todos', icon: ListTodoIcon, kind: 'latestMeeting', needsAgent: true },
-  { key: 'web', icon: GlobeIcon, kind: 'template', needsAgent: true },
+  { key: 'web', icon: GlobeIcon, kind: 'template', forNewcomers: true, needsAgent: true },
   {
     key: 'feishu',
     icon: SendIcon,
@@ -39,9 +41,14 @@ const tasks = [
   },
 ] as const;
 
-/** What the user may begin with, as far as the assistant can do it. */
-export const quickStartTasks = ({ agent, connectors }: AssistantCapabilities): QuickStartTask[] =>
+/** What the user may begin with, as far as the assistant can do it and there is anything that it is about. */
+export const quickStartTasks = (
+  { agent, connectors }: AssistantCapabilities,
+  hasRecordings: boolean,
+): QuickStartTask[] =>
   (tasks as readonly QuickStartTask[]).filter(
-    ({ needsAgent, needsConnector }) =>
-      (!needsAgent || agent) && (!needsConnector || connectors.includes(needsConnector)),
+    ({ forNewcomers, needsAgent, needsConnector }) =>
+      (forNewcomers || hasRecordings) &&
+      (!needsAgent || agent) &&
+      (!needsConnector || connectors.includes(needsConnector)),
   );

@@ -7,6 +7,7 @@ import {
 import { momentAssetsApi } from '#records/assets/api.ts';
 import type { ChatInputPart, ChatInputReference } from '../input.ts';
 import { liveTranscriptSnapshot } from './liveTranscriptSnapshot.ts';
+import { rememberMeetingFile } from './meetingFiles.ts';
 
 /** Nothing has been said in the meeting yet, or it is still being written down. */
 export class MeetingNotReadyError extends Error {
@@ -55,8 +56,7 @@ export async function buildMeetingReference(
   const asset = await momentAssetsApi.uploadMomentAsset(textFile(title, snapshot), 'file', {
     signal,
   });
-  return {
-    content: { type: 'file', asset_id: asset.id },
-    reference: { kind: 'moment', moment_id: momentId, title },
-  };
+  const reference = { kind: 'moment', moment_id: momentId, title } as const;
+  rememberMeetingFile(asset.id, reference);
+  return { content: { type: 'file', asset_id: asset.id }, reference };
 }

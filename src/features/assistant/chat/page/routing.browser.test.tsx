@@ -60,6 +60,13 @@ function pastePlan(): void {
   field.element().dispatchEvent(paste);
 }
 
+/** As when the user has been away long enough for others to change something. */
+function comeBackLater(): void {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  window.dispatchEvent(new Event('focus'));
+}
+
 test('a thread that cannot be opened stands in the way of no other', async () => {
   open('/chat/gone', false);
   await expect.element(failure).toBeVisible();
@@ -155,9 +162,7 @@ test('whoever comes back to a project that is gone is told so', async () => {
   open(`/projects/${id}/threads`, true);
   await expect.element(page.getByRole('link', { name: 'Harbour' })).toBeVisible();
   await projectApi.deleteProject(id);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  window.dispatchEvent(new Event('focus'));
+  comeBackLater();
   await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
 });
 
@@ -198,6 +203,20 @@ test('whoever is led away from a thread that another device has deleted can open
   await expect.element(address).toHaveTextContent(`/chat/${other.session_id}`);
 });
 
+test('a thread that is deleted elsewhere says so while it is open, and leaves what is being written', async () => {
+  const { items } = await chatSessionsApi.listChatSessions();
+  const { session_id: id } = items.find(({ title }) => title === 'Before the socket is tested')!;
+  open(`/chat/${id}`, true);
+  await expect.element(page.getByText('What does the electrician do?')).toBeVisible();
+  await field.fill('And what does');
+  await chatSessionsApi.deleteChatSession(id);
+  comeBackLater();
+  await expect.element(page.getByText('This thread was deleted elsewhere')).toBeVisible();
+  await expect.element(page.getByText('What does the electrician do?')).not.toBeInTheDocument();
+  await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat$/);
+  await expect.element(field).toHaveValue('And what does');
+});
+
 test('a first question that is deleted leaves room for another', async () => {
   open('/chat', true);
   await service.script('POST /profile/chat:stream', { status: 400 });
@@ -208,6 +227,17 @@ test('a first question that is deleted leaves room for another', async () => {
   await page.getByRole('menuitem', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(page.getByText('What shall we work on?')).toBeVisible();
+});
+
+test('with nothing but a file, the button to send looks as if there were nothing', async () => {
+  open('/chat', true);
+  const send = page.getByRole('button', { name: 'Send', exact: true });
+  await expect.element(field).toBeVisible();
+  pastePlan();
+  await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
+  await expect.element(send).toHaveStyle({ opacity: '0.45' });
+  await field.fill('Who drew this?');
+  await expect.element(send).toHaveStyle({ opacity: '1' });
 });
 
 test('a task takes along no file that was added in another thread', async () => {
@@ -222,6 +252,23 @@ test('a task takes along no file that was added in another thread', async () => 
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
+});
+
+test('a task stays in view, however soon the service has a thread for it', async () => {
+  open('/chat', true);
+  await expect.element(field).toBeVisible();
+  const nameAtOnce = useChatStore.subscribe(({ threads }) => {
+    const asked = threads.find(({ chatting, remoteId }) => chatting && !remoteId);
+    if (!asked) return;
+    const named = { ...asked, remoteId: 'week' };
+    useChatStore.setState({ threads: threads.map((each) => (each === asked ? named : each)) });
+  });
+  onTestFinished(nameAtOnce);
+  await service.hold('POST /profile/chat:stream');
+  await page.getByRole('link', { name: 'Task' }).click();
+  await expect.element(page.getByTestId('address')).toHaveTextContent('/chat/week');
+  await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
+  await service.release();
 });
 
 test('whoever writes on after a click on Send writes the next message, and no answer takes them out of a dialog', async () => {

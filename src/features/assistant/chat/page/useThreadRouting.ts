@@ -14,8 +14,8 @@ const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
 
 /** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
-const isFresh = ({ remoteId, messages, chatting }: ChatThread): boolean =>
-  !remoteId && (messages.length === 0 || chatting);
+const isFresh = ({ remoteId, messages, chatting, chatError }: ChatThread): boolean =>
+  !remoteId && !chatError && (messages.length === 0 || chatting);
 
 export interface NamedThread {
   /** The thread that the address names cannot be shown. */
@@ -59,7 +59,9 @@ export function useThreadRouting(
     // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
     const comesBack = !home.current || home.current.visit === location.key;
     const isNew = comesBack ? !thread.remoteId : isFresh(thread);
-    if (!isNew || !belongsTo(thread, projectId)) chat().beginThread(projectId);
+    // The service may have named it before this visit was drawn: it is about to get its address.
+    const isBeingNamed = thread.remoteId !== undefined && thread.key === home.current?.key;
+    if (!(isNew || isBeingNamed) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
     home.current = { key: activeThread(chat()).key, visit: location.key };
   }, [hasAddress, threadId, projectId, location.key]);
 

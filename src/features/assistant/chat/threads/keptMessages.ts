@@ -1,6 +1,7 @@
 import { t } from '#texts/texts.ts';
 import type { ProfileChatMessage } from './message.ts';
 import type { ChatInput, ChatInputPart, ChatInputReference } from '../input.ts';
+import { meetingOfFile } from '../meeting/meetingFiles.ts';
 import { filled } from '../merging.ts';
 import type { ChatMessageView, ChatThread } from './thread.ts';
 
@@ -55,11 +56,16 @@ export function chatInputOf(message: ProfileChatMessage): ChatInput {
     display_text: typed.text,
     content,
     input_references: [
-      ...attached.map((part, place) => {
+      ...attached.map((part, place): ChatInputReference => {
         const title = inputReferences[place]?.title;
-        return part.type === 'moment'
-          ? { kind: part.type, title: title ?? `${part.moment_id}`, moment_id: part.moment_id }
-          : { kind: part.type, title: title ?? `${part.asset_id}`, asset_id: part.asset_id };
+        if (part.type === 'moment')
+          return {
+            kind: part.type,
+            title: title ?? `${part.moment_id}`,
+            moment_id: part.moment_id,
+          };
+        const { type: kind, asset_id } = part;
+        return meetingOfFile(asset_id) ?? { kind, title: title ?? `${asset_id}`, asset_id };
       }),
       ...typed.inputReferences,
     ],

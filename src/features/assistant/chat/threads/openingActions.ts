@@ -1,8 +1,10 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { chatApi, chatSessionsApi } from '../api.ts';
 import { noChatFailure, noFailedTurn } from '../turns/chatFailure.ts';
 import { sameInputReferences } from '../input.ts';
-import { loadThread } from './loadThread.ts';
+import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
 import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
@@ -31,7 +33,7 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
 
 /** Opens threads, with all that was said in them. */
 export function openingActions(
-  { set, get, find, findRemote, change }: Threads,
+  { set, get, find, findRemote, change, renew }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
   /** The thread as the service keeps it, with what was said here meanwhile. */
@@ -97,19 +99,41 @@ export function openingActions(
     (key) => key,
   );
 
-  /** Reads again what others, or the user on another device, may have said since. A failure changes nothing. */
+  /** What the service told of each thread when all of it was read last. */
+  const readAs = new Map<string, string>();
+
+  /**
+   * Takes over what others, or the user on another device, have said since, or done with what was proposed, and whether
+   * the thread is still there. Other failures change nothing.
+   */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
     if (!before?.remoteId || !before.historyLoaded || before.chatting || before.failedInput) return;
-    const history = await loadThread(before.remoteId).catch(() => undefined);
-    const { messages, chatting } = find(key) ?? {};
-    if (!history || messages !== before.messages || chatting) return;
-    const kept = keptMessageViews(history.messages);
-    const isSame = kept.length === messages.length && unkeptMessages(messages, kept).length === 0;
-    change(key, {
-      proposals: history.proposals,
-      ...(!isSame && { messages: kept, ...recoverTurnState(history.messages) }),
-    });
+    const { remoteId } = before;
+    const isUntouched = () => {
+      const { messages, chatting } = find(key) ?? {};
+      return messages === before.messages && !chatting;
+    };
+    try {
+      const [{ session }, proposals] = await Promise.all([
+        chatSessionsApi.getChatSessionMessages(remoteId),
+        chatApi.listProfileChatToolProposals(remoteId),
+      ]);
+      if (!isUntouched()) return;
+      change(key, { proposals });
+      const told = JSON.stringify([session?.message_count, session?.updated_at]);
+      if (session && readAs.get(key) === told) return;
+      const { messages } = await loadThreadMessages(remoteId);
+      if (!isUntouched()) return;
+      readAs.set(key, told);
+      const kept = keptMessageViews(messages);
+      const isSame =
+        kept.length === before.messages.length &&
+        unkeptMessages(before.messages, kept).length === 0;
+      if (!isSame) change(key, { messages: kept, ...recoverTurnState(messages) });
+    } catch (failure) {
+      if (isNotFoundError(failure) && isUntouched()) renew(key);
+    }
   }
 
   function showThread(key: string): void {

@@ -8,6 +8,7 @@ import { chatSessionsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
+import { noChatFailure } from '../turns/chatFailure.ts';
 import type { RunningTurns } from '../turns/runningTurns.ts';
 import { forgetTurnsOf } from '../turns/turnsUnderWay.ts';
 import type { ProfileChatSession } from './session.ts';
@@ -37,15 +38,9 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
   };
 }
 
-/** Deleted on another device, a thread leaves a new one: whoever writes in it goes on in no other. */
-const emptied = ({ key, projectId }: ChatThread): ChatThread => ({
-  ...newChatThread(projectId),
-  key,
-});
-
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(
-  { set, get, find, findRemote, change }: Threads,
+  { set, get, find, findRemote, change, renew }: Threads,
   running: RunningTurns,
   signal: AbortSignal,
 ) {
@@ -81,9 +76,10 @@ export function threadListActions(
         set({
           threadsReady: true,
           threadsError: undefined,
-          threads: isShownLeft ? threads : [emptied(shown), ...threads],
+          threads: isShownLeft ? threads : [shown, ...threads],
           activeKey: shown.key,
         });
+        if (!isShownLeft) renew(shown.key);
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
       }
@@ -146,7 +142,7 @@ export function threadListActions(
     /** Shows an empty thread: one that is there already, or a new one. What the user prepares in it stays in its project. */
     beginThread(projectId?: string, title = ''): void {
       const unused = threadsOfProject(get().threads, projectId).find(isUnused);
-      const thread = { ...(unused ?? newChatThread()), projectId, title };
+      const thread = { ...(unused ?? newChatThread()), ...noChatFailure, projectId, title };
       const others = get().threads;
       set({
         threads: unused

@@ -1,5 +1,7 @@
+import { t } from '#texts/texts.ts';
 import type { ChatState } from '../chatState.ts';
-import type { ChatThread } from './thread.ts';
+import { draftOf, useDraftStore } from '../drafts.ts';
+import { type ChatThread, newChatThread } from './thread.ts';
 
 type Changes = Partial<ChatThread>;
 
@@ -14,11 +16,12 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
       threads: get().threads.map((thread) => (thread.key === key ? next(thread) : thread)),
     });
   };
+  const find = (key: string) => get().threads.find((thread) => thread.key === key);
   return {
     set,
     get,
     change,
-    find: (key: string) => get().threads.find((thread) => thread.key === key),
+    find,
     findRemote: (threadId: string) => get().threads.find(({ remoteId }) => remoteId === threadId),
     /** Gives a thread the id that the service has for it. A list that was faster may hold it a second time. */
     name(key: string, remoteId: string): void {
@@ -29,6 +32,24 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
         activeKey: activeKey === twin?.key ? key : activeKey,
       });
       change(key, { remoteId });
+    },
+    /** Deleted elsewhere, a thread leaves a new one, with what the user was writing there or could not send. */
+    renew(key: string): void {
+      const deleted = find(key);
+      if (!deleted) return;
+      const { projectId, messages, failedInput, failedQuestion } = deleted;
+      const question = failedInput && messages.findLast(({ role }) => role === 'user');
+      const renewed: ChatThread = {
+        ...newChatThread(projectId),
+        key,
+        chatError: t('ui2.threadView.header.deletedElsewhere'),
+        ...(question && { messages: [question], failedInput, failedQuestion }),
+      };
+      const words = draftOf(deleted);
+      const { setDraft } = useDraftStore.getState();
+      if (words) setDraft(deleted, '');
+      set({ threads: get().threads.map((thread) => (thread === deleted ? renewed : thread)) });
+      if (words) setDraft(renewed, words);
     },
   };
 }

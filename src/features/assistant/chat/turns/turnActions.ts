@@ -12,7 +12,8 @@ import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import type { TurnUnderWay } from './turnsUnderWay.ts';
 
-const maxTitleFromQuestion = 20;
+/** Until the service has found a title, a question stands for it. Each place shows as much as it has room for. */
+const longestTitle = 200;
 
 /** How a turn begins, whatever the last one left behind. */
 const beginning = {
@@ -70,7 +71,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: thread.title || cutWords(text, maxTitleFromQuestion),
+        title: thread.title || cutWords(text, longestTitle),
         messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });

@@ -18,7 +18,7 @@ export function turnStream(
   /** The stop of the last turn that the service has not confirmed yet. */
   pendingStop: (key: string) => Promise<void> | undefined,
 ) {
-  const { get, find, change, name } = threads;
+  const { get, find, change, name, renew } = threads;
 
   /** Replaces what is known of the proposals of a thread by what the service says. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
@@ -28,20 +28,10 @@ export function turnStream(
     if (proposals && !signal.aborted) change(key, { proposals, updatedAt: Date.now() });
   }
 
-  /** Deleted on another device, a thread begins anew with the question that found nobody. */
-  async function beginsAnew(key: string): Promise<boolean> {
+  async function isDeleted(key: string): Promise<boolean> {
     const remoteId = find(key)?.remoteId;
     if (!remoteId) return false;
-    const look = chatSessionsApi.getChatSessionMessages(remoteId);
-    if (!(await look.then(() => false, isNotFoundError))) return false;
-    change(key, ({ messages }) => ({
-      remoteId: undefined,
-      titleCustomized: undefined,
-      countBefore: undefined,
-      messages: messages.slice(-1),
-      proposals: [],
-    }));
-    return true;
+    return chatSessionsApi.getChatSessionMessages(remoteId).then(() => false, isNotFoundError);
   }
 
   return async function streamTurn(
@@ -106,19 +96,19 @@ export function turnStream(
       const waits = mayGoOn || isConnectorUnavailable(failure);
       if (!waits) forgetTurn(idempotencyKey);
       if (isKept || signal.aborted) forgetDraft();
-      const isAnew = !isKept && isNotFoundError(failure) && (await beginsAnew(key));
+      const isUnheard = !isKept && isNotFoundError(failure) && (await isDeleted(key));
       change(
         key,
         signal.aborted
           ? { stoppedTurn: { input, messageId: isKept ? answer.id : undefined } }
           : {
               ...chatFailureOf(failure),
-              ...(isAnew && { chatErrorRetryable: true }),
               failedQuestion: input.display_text,
               failedInput: input,
               failedIdempotencyKey: mayGoOn ? idempotencyKey : undefined,
             },
       );
+      if (isUnheard) renew(key);
     } finally {
       if (running.end(key, signal)) change(key, { chatting: false, chatRetryAttempt: undefined });
     }

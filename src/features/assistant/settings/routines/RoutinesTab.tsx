@@ -19,7 +19,7 @@ export function RoutinesTab() {
   const routines = useRoutines();
   const history = useRoutineRuns(routines.started);
   const [confirm, dialog] = useConfirm();
-  const [edited, setEdited] = useState<{ routine?: Routine }>();
+  const [edited, setEdited] = useState<{ item?: Routine }>();
   const hasSkills = useAssistantCapabilityStore(({ capabilities }) => capabilities.skills);
   useEffect(() => {
     const { loadSkills } = useAssistantStore.getState();
@@ -53,7 +53,7 @@ export function RoutinesTab() {
           onToggle={(enabled) => void routines.setEnabled(routine, enabled)}
           onRun={() => void routines.runNow(routine)}
           onShowRuns={() => history.toggle(routine.routine_id)}
-          onEdit={() => setEdited({ routine })}
+          onEdit={() => setEdited({ item: routine })}
           onDelete={() => void remove(routine)}
         />
       )}

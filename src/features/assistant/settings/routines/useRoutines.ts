@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { ignoreNotFound, isQuotaError } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNotFoundError, isQuotaError } from '#transport/failures/errors.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
@@ -29,6 +29,10 @@ export function useRoutines() {
       setBusyId(routine_id);
       try {
         await work();
+      } catch (failure) {
+        // Somebody has deleted it elsewhere.
+        if (isNotFoundError(failure)) removeRoutine(routine_id);
+        throw failure;
       } finally {
         setBusyId(undefined);
       }

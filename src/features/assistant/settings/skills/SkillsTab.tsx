@@ -20,7 +20,7 @@ export function SkillsTab() {
   const show = useToast();
   const loaded = useStoredPart('skills');
   const [confirm, dialog] = useConfirm();
-  const [edited, setEdited] = useState<{ skill?: Skill }>();
+  const [edited, setEdited] = useState<{ item?: Skill }>();
   // One change at a time, of the skills and of the library.
   const changing = useSaving();
   const [busyId, setBusyId] = useState<string>();
@@ -54,7 +54,7 @@ export function SkillsTab() {
             key={skill.skill_id}
             skill={skill}
             disabled={changing.saving && busyId === skill.skill_id}
-            onEdit={() => setEdited({ skill })}
+            onEdit={() => setEdited({ item: skill })}
             onDelete={() => void remove(skill)}
           />
         )}

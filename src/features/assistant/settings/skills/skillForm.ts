@@ -1,7 +1,15 @@
 import { writtenName } from '#base/writtenName.ts';
-import type { SkillInput } from '../records.ts';
+import type { Skill, SkillInput } from '../records.ts';
 
 export const skillLimits = { name: 64, title: 80, description: 500, instructions: 16_000 };
+
+/** The form for a skill as it is kept, or for a new one. */
+export const skillForm = (skill?: Skill): SkillInput => ({
+  name: skill?.name ?? '',
+  title: skill?.title ?? '',
+  description: skill?.description ?? '',
+  instructions: skill?.instructions ?? '',
+});
 
 /** What to keep, or the first field that cannot be kept. */
 export function readSkillForm(form: SkillInput): SkillInput | keyof SkillInput {

@@ -1,15 +1,17 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { projectRecordingsApi } from '#features/projects/api.ts';
+import { NewProjectForm } from '#features/projects/NewProjectForm.tsx';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
+import { useNewProject } from '#features/projects/useNewProject.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { CheckIcon, FolderIcon } from '#ui/icons/icons.ts';
-import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -58,6 +60,7 @@ interface ProjectChoiceProps extends Omit<AddToProjectSheetProps, 'open'> {
 
 function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   const { t } = useTranslation();
+  const newProject = useNewProject();
   const { items, error } = useProjectList('all');
   const loadProjects = useProjectStore((store) => store.loadProjects);
   const reload = () => loadProjects('all');
@@ -67,10 +70,15 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   const linkMoment = useLinkMoment(moment);
   const [chosen, setChosen] = useState<string>();
   const [added, setAdded] = useState<readonly string[]>([]);
-  const link = (project: ProjectRecord) =>
+  async function link(project: ProjectRecord): Promise<void> {
+    setChosen(project.project_id);
+    if (await linkMoment(project)) setAdded((before) => [...before, project.project_id]);
+  }
+  const createAndLink = (name: string, description?: string) =>
     run(async () => {
-      setChosen(project.project_id);
-      if (await linkMoment(project)) setAdded((before) => [...before, project.project_id]);
+      const project = await newProject.create(name, description);
+      if (project) await link(project);
+      return project;
     });
 
   return (
@@ -86,7 +94,14 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
     >
       {(choices) =>
         choices.length === 0 ? (
-          <p className="py-4 text-center text-sm text-muted">{t('ui2.shell.meeting.noProjects')}</p>
+          <div className="grid gap-4">
+            <p className="text-sm text-muted">{t('ui2.shell.meeting.noProjects')}</p>
+            <h3 className="text-sm font-semibold">{t('projects.form.createTitle')}</h3>
+            <NewProjectForm
+              form={{ ...newProject, create: createAndLink, saving: linking }}
+              onClose={moment.onClose}
+            />
+          </div>
         ) : (
           <fieldset
             aria-label={t('ui2.shell.meeting.addToProject')}
@@ -102,7 +117,7 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
                   type="button"
                   className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft"
                   aria-pressed={isAdded}
-                  onClick={() => void link(project)}
+                  onClick={() => void run(() => link(project))}
                 >
                   <FolderIcon size={18} className="shrink-0" />
                   <span className="min-w-0 flex-1 truncate">{name}</span>
@@ -126,11 +141,11 @@ export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheet
   const { t } = useTranslation();
   const [linking, run] = useOneAtATime();
   return (
-    <FloatingSheet
+    <EditorSheet
+      kind="project"
       open={open}
-      onClose={() => {
-        if (!linking) onClose();
-      }}
+      saving={linking}
+      onClose={onClose}
       title={t('ui2.shell.meeting.addToProject')}
       width="min(26rem, 100%)"
     >
@@ -143,6 +158,6 @@ export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheet
           run={run}
         />
       )}
-    </FloatingSheet>
+    </EditorSheet>
   );
 }

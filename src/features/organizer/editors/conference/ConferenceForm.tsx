@@ -68,7 +68,6 @@ export function ConferenceForm({
 
   return (
     <Form className="grid gap-5" onSubmit={submit}>
-      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <PicturesBeingStored value={countStored}>
         <div className="grid items-start gap-x-8 gap-y-6 lg:grid-cols-[21rem_minmax(0,1fr)]">
           <div className="grid gap-4">
@@ -130,7 +129,8 @@ export function ConferenceForm({
           />
         </div>
       </PicturesBeingStored>
-      <div className="sticky -bottom-5 -mx-5 -mb-5 rounded-b-xl border-t border-line bg-panel px-5 py-3">
+      <div className="sticky -bottom-5 grid gap-3 -mx-5 -mb-5 rounded-b-xl border-t border-line bg-panel px-5 py-3">
+        {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
         <SheetActions
           busy={pending === 'save'}
           // A picture that is still being stored would not be saved.

@@ -1,27 +1,69 @@
 import { expect, test } from 'vitest';
 import { mergeDescriptions } from './mergeDescriptions.ts';
 
-const guests = (...names: string[]) =>
-  `---\nvorlane:\n  version: 1\n  participants:\n${names.map((name) => `    - name: ${name}\n`).join('')}---\n`;
+/** Their names, each followed by what else is said of them. */
+type Guest = [name: string, ...about: string[]];
+
+const described = (body: string, ...guests: Guest[]) =>
+  [
+    '---',
+    'vorlane:',
+    '  version: 1',
+    '  participants:',
+    ...guests.flatMap(([name, ...about]) => [
+      `    - name: ${name}`,
+      ...about.map((line) => `      ${line}`),
+    ]),
+    '---',
+    body,
+  ].join('\n');
+
+const [ann, bea, cid, dee] = ['Ann', 'Bea', 'Cid', 'Dee'].map((name): Guest => [
+  name,
+  'organization: Harbour',
+  'role: Speaker',
+]) as [Guest, Guest, Guest, Guest];
+const host: Guest = ['Bea', 'organization: Harbour', 'role: Host'];
 
 test.each([
   [
     'a guest and the text',
-    guests('Ann', 'Bea') + 'Hi',
-    guests('Ann') + 'Hello',
-    guests('Ann', 'Bea') + 'Hello',
+    described('Hi', ann, bea, cid),
+    described('Hello', ann, bea),
+    described('Hello', ann, bea, cid),
   ],
   [
     'a guest each',
-    guests('Ann', 'Bea') + 'Hi',
-    guests('Cid', 'Ann') + 'Hi',
-    guests('Cid', 'Ann', 'Bea') + 'Hi',
+    described('Hi', dee, ann, bea),
+    described('Hi', ann, bea, cid),
+    described('Hi', dee, ann, bea, cid),
   ],
-  ['the name of the same guest', guests('Anna') + 'Hi', guests('Anne') + 'Hi', undefined],
+  [
+    'other things of the same guest',
+    described('Hi', ann, host),
+    described('Hi', ann, [...bea, 'bio: Sails']),
+    described('Hi', ann, [...host, 'bio: Sails']),
+  ],
+  [
+    'the name of a guest',
+    described('Hi', ['Anna'], bea),
+    described('Hi', ['Anne'], bea),
+    undefined,
+  ],
+  [
+    'the place of a guest and the role',
+    described('Hi', bea, ann),
+    described('Hi', ann, host),
+    described('Hi', host, ann),
+  ],
+  ['a guest who is gone', described('Hi', ann), described('Hi', ann, host), undefined],
 ])('two people change %s', (_, mine, others, merged) => {
-  expect(mergeDescriptions(guests('Ann') + 'Hi', mine, others)).toBe(merged);
+  expect(mergeDescriptions(described('Hi', ann, bea), mine, others)).toBe(merged);
 });
 
-test('of two first lists of guests, none becomes text', () => {
-  expect(mergeDescriptions('Hi', guests('Ann') + 'Hi', guests('Bea') + 'Hi')).toBeUndefined();
+test('of two first descriptions, no word is lost', () => {
+  const others = described('Ho', bea).replace('vorlane:', '# By hand\nvorlane:');
+  expect(mergeDescriptions('', described('Hi', ann), others)).toBe(
+    described('Hi\n\nHo', ann, bea).replace('vorlane:', '# By hand\nvorlane:'),
+  );
 });

@@ -1,12 +1,55 @@
-import { parseConferenceFrontMatter } from '#features/conference/guests/frontMatter.ts';
-import { type MergeTexts, mergeTexts } from '../mergeForms.ts';
+import { isNode, isSeq } from 'yaml';
+import {
+  type ConferenceFrontMatter,
+  parseConferenceFrontMatter,
+} from '#features/conference/guests/frontMatter.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeTexts } from '../mergeLists.ts';
 
-/** What two people have made of a description: its guests apart from its text, and only where they can be read then. */
+/** The block of a description: what stands above its guests, each of them, and what stands below. */
+function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
+  const list = document?.getIn(['vorlane', 'participants'], true);
+  if (!isSeq(list) || list.flow || list.items.length === 0)
+    return { above: prefix, people: [], below: '' };
+  const yamlStart = prefix.indexOf('\n') + 1;
+  const end = yamlStart + list.range![1];
+  const starts = list.items
+    .filter(isNode)
+    .map(({ range }) => prefix.lastIndexOf('\n', yamlStart + range![0] - 1) + 1);
+  return {
+    above: prefix.slice(0, starts[0]),
+    people: starts.map((start, index): Listed => ({
+      name: guests[index]!.name,
+      text: prefix.slice(start, starts[index + 1] ?? end),
+    })),
+    below: prefix.slice(end),
+  };
+}
+
+/** Two first texts stand one below the other. */
+const mergeBody: MergeTexts = (opened, mine, others) =>
+  opened.trim() || !mine.trim() || !others.trim() || mine === others
+    ? mergeTexts(opened, mine, others)
+    : `${mine.trimEnd()}\n\n${others.trimStart()}`;
+
+/** What the first guest brings to a description. */
+const firstBlock = { above: '---\nvorlane:\n  version: 1\n  participants:\n', below: '---\n' };
+
+/** What two people have made of a description: nobody's words end up with another guest. */
 export const mergeDescriptions: MergeTexts = (...versions) => {
-  const [opened, mine, others] = versions.map(parseConferenceFrontMatter);
-  const guests = mergeTexts(opened!.prefix, mine!.prefix, others!.prefix);
-  const body = mergeTexts(opened!.body, mine!.body, others!.body);
-  if (guests === undefined || body === undefined) return undefined;
-  const merged = guests + body;
-  return parseConferenceFrontMatter(merged).prefix === guests ? merged : undefined;
+  const [opened, mine, others] = versions.map((description) => {
+    const read = parseConferenceFrontMatter(description);
+    return { ...piecesOf(read), body: read.body };
+  });
+  const isFirstBlock = !opened!.above && mine!.people.length > 0 && others!.people.length > 0;
+  const before = isFirstBlock ? { ...opened!, ...firstBlock } : opened!;
+  const block = [
+    mergeTexts(before.above, mine!.above, others!.above),
+    ...(mergePeople(before.people, mine!.people, others!.people, mergeTexts) ?? [undefined]),
+    mergeTexts(before.below, mine!.below, others!.below),
+  ];
+  const body = mergeBody(before.body, mine!.body, others!.body);
+  if (body === undefined || block.includes(undefined)) return undefined;
+  const prefix = block.join('');
+  const merged = prefix + body;
+  return parseConferenceFrontMatter(merged).prefix === prefix ? merged : undefined;
 };

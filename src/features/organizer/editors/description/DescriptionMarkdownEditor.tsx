@@ -7,7 +7,7 @@ import { EyeIcon, FileTextIcon, PencilIcon, PlusIcon } from '#ui/icons/icons.ts'
 import { ConferenceDocumentView } from './ConferenceDocumentView.tsx';
 import { GuestListEditor } from './GuestListEditor.tsx';
 import { MarkdownArea } from './MarkdownArea.tsx';
-import { type SectionStarter, sectionStarters, withSection } from './sectionStarters.ts';
+import { sectionStarters, withSection } from './sectionStarters.ts';
 import { useDescriptionModel } from './useDescriptionModel.ts';
 import { usePreviewScroll } from './usePreviewScroll.ts';
 
@@ -15,8 +15,6 @@ interface DescriptionMarkdownEditorProps {
   value: string;
   onChange: (description: string) => void;
 }
-
-const starters = Object.keys(sectionStarters) as SectionStarter[];
 
 /** A description beside its preview: its guests as a form and its text below, or all of it as it is written. */
 export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdownEditorProps) {
@@ -83,7 +81,7 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
               aria-label={t('conference.editor.addSection')}
               className="flex flex-wrap gap-1"
             >
-              {starters.map((starter) => (
+              {sectionStarters.map((starter) => (
                 <Button
                   key={starter}
                   variant="ghost"

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { setLanguage } from '#texts/languages.ts';
 import { formatted, markdownFormats } from './markdownFormats.ts';
 import { withSection } from './sectionStarters.ts';
 
@@ -20,7 +21,11 @@ test.each([
   expect(marked).toBe(after);
 });
 
-test('a section begins after one empty line, and at the top of an empty text', () => {
+test('a section begins after one empty line, and at the top of an empty text', async () => {
+  await setLanguage('zh');
   expect(withSection(' \n', 'intro')).toBe('## 会议简介\n\n');
-  expect(withSection('Words \n\n\n', 'intro')).toBe('Words\n\n## 会议简介\n\n');
+  await setLanguage('en');
+  expect(withSection('Words \n\n\n', 'agenda')).toMatch(
+    /^Words\n\n## Agenda\n\n\| Time .+\n\| --- /,
+  );
 });

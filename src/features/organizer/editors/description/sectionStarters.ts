@@ -1,15 +1,21 @@
-/** Beginnings of what most descriptions have. */
-export const sectionStarters = {
-  intro: '## 会议简介\n\n',
-  topics: '## 核心议题\n\n- 议题一：\n- 议题二：\n',
-  agenda: '## 会议流程\n\n| 时间 | 环节 | 内容 |\n| --- | --- | --- |\n|  |  |  |\n',
-  organizations: '## 参会单位\n\n- 单位或机构名称\n',
+import { t } from '#texts/texts.ts';
+
+/** The beginnings of what most descriptions have, below their headings. */
+const starters = {
+  intro: () => '',
+  topics: () => `${t('conference.editor.sectionContent.topics')}\n`,
+  agenda: () =>
+    `${t('conference.editor.sectionContent.agenda')}\n| --- | --- | --- |\n|  |  |  |\n`,
+  organizations: () => `${t('conference.editor.sectionContent.organizations')}\n`,
 };
 
-export type SectionStarter = keyof typeof sectionStarters;
+export type SectionStarter = keyof typeof starters;
 
-/** The text with one more section at its end. */
+export const sectionStarters = Object.keys(starters) as SectionStarter[];
+
+/** The text with one more section at its end, in the language of its writer. */
 export function withSection(body: string, starter: SectionStarter): string {
   const written = body.trimEnd();
-  return (written && `${written}\n\n`) + sectionStarters[starter];
+  const heading = t(`conference.editor.section.${starter}`);
+  return `${written && `${written}\n\n`}## ${heading}\n\n${starters[starter]()}`;
 }

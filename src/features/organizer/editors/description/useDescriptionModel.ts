@@ -7,7 +7,24 @@ import {
 } from '#features/conference/guests/guestEdit.ts';
 import { replaceConferenceBody } from '#features/conference/guests/replaceBody.ts';
 
-const newKeys = (count: number): string[] => Array.from({ length: count }, randomUuid);
+interface KeyedText {
+  text: string;
+  /** One for each guest in it. */
+  keys: string[];
+}
+
+/** A text from elsewhere: whoever bore the same name before is the same guest. */
+function keyed(text: string, known: KeyedText = { text: '', keys: [] }): KeyedText {
+  const before = parseConferenceFrontMatter(known.text).guests.map(({ name }, index) => ({
+    name,
+    key: known.keys[index]!,
+  }));
+  const keys = parseConferenceFrontMatter(text).guests.map(({ name }) => {
+    const index = before.findIndex((guest) => guest.name === name);
+    return index < 0 ? randomUuid() : before.splice(index, 1)[0]!.key;
+  });
+  return { text, keys };
+}
 
 /** The keys as the edit leaves the guests that they belong to. */
 function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
@@ -18,38 +35,29 @@ function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
   return keys.toSpliced(index, 1).toSpliced(index + offset, 0, keys[index]!);
 }
 
-/**
- * The description of a conference in its parts, and what changes them. Each guest has a key for as long as the
- * description is changed here; one that comes from elsewhere is about others.
- */
+/** The description of a conference in its parts, and what changes them. */
 export function useDescriptionModel(value: string, onChange: (description: string) => void) {
   const read = useMemo(() => parseConferenceFrontMatter(value), [value]);
-  const [own, setOwn] = useState(() => ({ text: value, keys: newKeys(read.guests.length) }));
-  if (own.text !== value) setOwn({ text: value, keys: newKeys(read.guests.length) });
+  const [own, setOwn] = useState(() => keyed(value));
+  // Others may have changed it, or the service.
+  if (own.text !== value) setOwn(keyed(value, own));
 
-  function apply(text: string, keys: string[]): void {
-    if (text === value) return;
-    setOwn({ text, keys });
-    onChange(text);
+  function apply(next: KeyedText): void {
+    if (next.text === value) return;
+    setOwn(next);
+    onChange(next.text);
   }
   function changeGuest(edit: ConferenceGuestEdit): void {
     const text = applyConferenceGuestEdit(value, edit);
-    if (text !== value) apply(text, keysAfter(own.keys, edit));
+    apply({ text, keys: keysAfter(own.keys, edit) });
   }
   return {
     read,
     keys: own.keys,
     changeGuest,
-    changeBody: (body: string) => apply(replaceConferenceBody(value, body), own.keys),
-    /** Whoever stands where they stood is the same guest. */
-    changeSource(text: string): void {
-      const { guests } = parseConferenceFrontMatter(text);
-      const isSame = (name: string, index: number) => name === read.guests[index]?.name;
-      apply(
-        text,
-        guests.map(({ name }, index) => (isSame(name, index) ? own.keys[index]! : randomUuid())),
-      );
-    },
+    changeBody: (body: string) =>
+      apply({ text: replaceConferenceBody(value, body), keys: own.keys }),
+    changeSource: (text: string) => apply(keyed(text, own)),
     /** For a picture that arrives later: its guest may have moved by then, or gone. */
     changeAvatar(key: string, address: string): void {
       const index = own.keys.indexOf(key);

@@ -60,8 +60,12 @@ export function SessionForm({
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
   const { isConflict, run, reload } = useEditorSaving(save, async () => {
-    const words = [draft.title, draft.description, ...draft.speakers.map(({ name }) => name)];
-    if (!(await onReload())) keepWords(words.filter(Boolean).join('\n'));
+    if (await onReload()) return;
+    const { title, track, description, speakers } = draft;
+    const people = speakers.map((speaker) =>
+      [speaker.name, speaker.affiliation, speaker.title].filter(Boolean).join(', '),
+    );
+    keepWords([title, track, description, ...people].filter(Boolean).join('\n'));
   });
 
   async function submit(): Promise<boolean> {
@@ -123,8 +127,8 @@ export function SessionForm({
           <SessionBadges session={session} />
         </div>
       )}
-      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <SessionFields draft={draft} venues={venues} pool={pool} onChange={change} />
+      {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <div className="flex flex-wrap justify-between gap-2">
         {session && (
           <div className="flex flex-wrap gap-2">

@@ -1,18 +1,18 @@
 import { useState } from 'react';
-import { projectLimits } from '#features/projects/projectLimits.ts';
-import type { useCreateProjectForm } from '#features/projects/useCreateProjectForm.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { projectLimits } from './projectLimits.ts';
+import type { useNewProject } from './useNewProject.ts';
 
 interface NewProjectFormProps {
-  form: ReturnType<typeof useCreateProjectForm>;
+  form: ReturnType<typeof useNewProject>;
   onClose: () => void;
 }
 
-/** Makes a project, and leads to it. */
+/** Asks what a new project is called and about. */
 export function NewProjectForm({ form, onClose }: NewProjectFormProps) {
   const { t } = useTranslation();
   const { create, saving, nameErrorText, clearNameError } = form;

@@ -1,0 +1,130 @@
+import { type ReactNode, useState } from 'react';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { Form } from '#ui/form/Form.tsx';
+import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
+import { useFormChanges } from '#ui/saving/formChanges.ts';
+import { SheetActions } from '#ui/sheet/SheetActions.tsx';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+
+/** What the fields of a form get. */
+interface FormFields<Fields, Field> {
+  form: Fields;
+  change: (changes: Partial<Fields>) => void;
+  /** The field that cannot be kept as it is. */
+  wrong?: Field;
+  /** What to say at a field that was left empty. */
+  required: (name: Field) => string | false;
+}
+
+interface OwnEditorProps<Item, Fields, Input, Field> {
+  kind: 'routines' | 'skills';
+  /** Open while there is one; without an item it makes a new one. */
+  edited?: { item?: Item };
+  /** What the form begins with. */
+  begin: (item?: Item) => Fields;
+  /** Returns what to keep, or the first field that cannot be kept. */
+  read: (fields: Fields, item?: Item) => Input | Field;
+  create: (input: Input) => Promise<Item>;
+  update: (item: Item, input: Input) => Promise<Item>;
+  onKept: (item: Item) => void;
+  /** Somebody has deleted it elsewhere. */
+  onGone: (item: Item) => void;
+  /** Says why it could not be kept, and may mark the field that is to blame. */
+  failureText: (failure: unknown, mark: (field: Field) => void) => string;
+  onClose: () => void;
+  children: (fields: FormFields<Fields, Field>) => ReactNode;
+}
+
+type SheetFormProps<Item, Fields, Input, Field> = Omit<
+  OwnEditorProps<Item, Fields, Input, Field>,
+  'edited'
+> &
+  ReturnType<typeof useSaving> & { item?: Item };
+
+function SheetForm<Item, Fields extends object, Input extends object, Field extends string>({
+  kind,
+  item,
+  saving,
+  save,
+  onClose,
+  children,
+  ...editor
+}: SheetFormProps<Item, Fields, Input, Field>) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [before] = useState(() => editor.begin(item));
+  const [form, setForm] = useState(before);
+  useFormChanges(form, before);
+  const [wrong, setWrong] = useState<Field>();
+
+  async function keep(input: Input): Promise<Item> {
+    if (!item) return editor.create(input);
+    return editor.update(item, input).catch((failure: unknown) => {
+      if (!isNotFoundError(failure)) throw failure;
+      // What was written here is kept all the same.
+      editor.onGone(item);
+      return editor.create(input);
+    });
+  }
+
+  async function submit(): Promise<boolean> {
+    const input = editor.read(form, item);
+    if (typeof input === 'string') {
+      setWrong(input);
+      return false;
+    }
+    const isSaved = await save(
+      async () => editor.onKept(await keep(input)),
+      (failure) => editor.failureText(failure, setWrong),
+    );
+    if (!isSaved) return false;
+    show(t(`assistant.settings.${kind}.saved`), 'success');
+    onClose();
+    return true;
+  }
+
+  return (
+    <Form className="grid gap-4" onSubmit={submit}>
+      {children({
+        form,
+        wrong,
+        change(changes) {
+          setForm((earlier) => ({ ...earlier, ...changes }));
+          setWrong(undefined);
+        },
+        required: (name) => wrong === name && t('assistant.settings.required'),
+      })}
+      <SheetActions
+        busy={saving}
+        cancelLabel={t(`assistant.settings.${kind}.form.cancel`)}
+        onCancel={onClose}
+      >
+        {t(`assistant.settings.${kind}.form.${item ? 'save' : 'create'}`)}
+      </SheetActions>
+    </Form>
+  );
+}
+
+/** The window in which the user gives the assistant something, or changes it. */
+export function OwnEditor<Item, Fields extends object, Input extends object, Field extends string>({
+  edited,
+  ...form
+}: OwnEditorProps<Item, Fields, Input, Field>) {
+  const { t } = useTranslation();
+  const saving = useSaving();
+  const title = edited?.item ? 'editTitle' : 'createTitle';
+  return (
+    <EditorSheet
+      kind={form.kind}
+      open={edited !== undefined}
+      saving={saving.saving}
+      onClose={form.onClose}
+      title={t(`assistant.settings.${form.kind}.form.${title}`)}
+      width="min(36rem, 100%)"
+    >
+      {edited && <SheetForm item={edited.item} {...saving} {...form} />}
+    </EditorSheet>
+  );
+}

@@ -1,0 +1,24 @@
+import { useTranslation } from '#texts/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { Notice } from '#ui/base/Notice.tsx';
+import { RadioIcon } from '#ui/icons/icons.ts';
+import type { LoadedSession } from './useConferenceSession.ts';
+
+/** Whoever reads the minutes is not torn away from them when their session goes live again. */
+export function LiveAgain({ session: { isLiveAgain, refresh } }: { session: LoadedSession }) {
+  const { t } = useTranslation();
+  if (!isLiveAgain) return null;
+  return (
+    <Notice
+      tone="accent"
+      icon={<RadioIcon size={16} />}
+      action={
+        <Button size="sm" onClick={() => void refresh().catch(() => {})}>
+          {t('conference.watchLive')}
+        </Button>
+      }
+    >
+      {t('conference.liveBadge')}
+    </Notice>
+  );
+}

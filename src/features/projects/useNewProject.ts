@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { cutText } from '#base/cutText.ts';
+import { writtenName } from '#base/writtenName.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { useSaving } from '#ui/toast/useSaving.ts';
+import { projectApi } from './api.ts';
+import { isProjectConflict, projectErrorKey } from './failures.ts';
+import { projectLimits } from './projectLimits.ts';
+import { useProjectStore } from './projectStore.ts';
+import type { ProjectRecord } from './records.ts';
+
+const nameErrors = {
+  required: 'projects.form.nameRequired',
+  taken: 'projects.polish.nameTaken',
+} as const;
+
+/** Makes a project out of what the user typed. */
+export function useNewProject() {
+  const { t } = useTranslation();
+  const { saving, save } = useSaving();
+  const [nameError, setNameError] = useState<keyof typeof nameErrors>();
+
+  async function create(wanted: string, description = ''): Promise<ProjectRecord | undefined> {
+    const name = cutText(writtenName(wanted), projectLimits.name);
+    if (!name) setNameError('required');
+    if (!name) return undefined;
+    let project: ProjectRecord | undefined;
+    const request = { name, description: cutText(description.trim(), projectLimits.description) };
+    const isAnswered = await save(
+      async () => {
+        try {
+          project = await projectApi.createProject(request);
+        } catch (failure) {
+          if (!isProjectConflict(failure)) throw failure;
+          setNameError('taken');
+        }
+      },
+      (failure) => t(projectErrorKey(failure, 'projects.form.createFailed')),
+    );
+    if (!isAnswered || !project) return undefined;
+    useProjectStore.getState().upsertProject(project);
+    setNameError(undefined);
+    return project;
+  }
+
+  return {
+    create,
+    saving,
+    nameErrorText: nameError && t(nameErrors[nameError]),
+    clearNameError: () => setNameError(undefined),
+  };
+}
