@@ -117,7 +117,7 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await page.getByRole('button', { name: 'Stop recording' }).click();
   await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
   await expect(other.getByRole('button', isLive)).toBeVisible();
-  expect(seconds).toBeGreaterThan(6);
+  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds });
 });
 
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({

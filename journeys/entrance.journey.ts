@@ -208,12 +208,10 @@ test('a page that is asked for while the service is down leaves the user inside,
   await expect(profile).toBeVisible();
   await service.stop();
   await profile.click();
-  const retry = page.getByRole('button', { name: 'Retry' });
-  await retry.click();
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Check your network and try again.')).toBeVisible();
 
   await service.start();
-  await retry.click();
   await expect(page.getByRole('heading', { name: 'Profile' })).toBeVisible();
 });
 

@@ -43,7 +43,7 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   await recorder.reach(2);
   await recorder.stop();
   await expect(page.getByText(/^Recording · /)).toHaveCount(1);
-  expectWhole(await hearNewest(page, service, stranger), { seconds: 1 });
+  expectWhole(await hearNewest(page, service, { email: stranger }), { seconds: 1 });
   const uploads = (await service.requests()).filter(
     ({ call }) => call === 'POST /recording-uploads',
   );

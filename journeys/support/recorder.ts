@@ -114,19 +114,25 @@ interface Answer {
   downloadUrl: string;
 }
 
-async function listener(service: JourneyService, email?: string) {
+interface Sought {
+  email?: string;
+  /** So many were begun after it. */
+  newer?: number;
+}
+
+async function listener(service: JourneyService, { email, newer = 0 }: Sought = {}) {
   const { accessToken } = await service.newSession(email);
   const ask = async (path: string) => {
     const headers = { Authorization: `Bearer ${accessToken}` };
     return (await (await fetch(`${service.address}/api/v1${path}`, { headers })).json()) as Answer;
   };
-  const { id } = (await ask('/moments')).moments[0]!;
+  const { id } = (await ask('/moments')).moments[newer]!;
   return { ask, newest: `/moments/${id}?includes=MOMENT_INCLUDE_RECORDING_URL` };
 }
 
 /** What somebody hears who plays their newest recording: each second of the microphone's file, in order. */
-export async function hearNewest(page: Page, service: JourneyService, email?: string) {
-  const { ask, newest } = await listener(service, email);
+export async function hearNewest(page: Page, service: JourneyService, sought?: Sought) {
+  const { ask, newest } = await listener(service, sought);
   let address: string | undefined;
   const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
   await expect.poll(play, { timeout: 90_000 }).toBeTruthy();

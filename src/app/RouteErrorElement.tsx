@@ -1,6 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router';
+import { abortableDelay } from '#base/abortable.ts';
 import { isChunkLoadError } from '#base/chunkReload.ts';
+import { growingDelay } from '#base/growingDelay.ts';
 import { siteAnswers } from '#base/siteAnswers.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -11,6 +13,15 @@ import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { appRoutes } from '#routing/paths.ts';
 
+async function untilSiteAnswers(signal: AbortSignal): Promise<void> {
+  for (let attempt = 0; !(await siteAnswers()); attempt += 1)
+    await abortableDelay(growingDelay(attempt), signal);
+  signal.throwIfAborted();
+}
+
+/** Which page was opened again last while the site could be reached. If that fails, too, only a new version has it. */
+let openedAgain: string | undefined;
+
 /** Opens a page that could not be fetched once there is a connection again, and leaves all else as it is. */
 function useOpeningOnceOnline(isUnfetched: boolean): void {
   const navigate = useNavigate();
@@ -18,11 +29,23 @@ function useOpeningOnceOnline(isUnfetched: boolean): void {
   const open = useEffectEvent(
     () => void navigate(location, { replace: true, state: location.state }),
   );
+  const openOnce = useEffectEvent(() => {
+    if (openedAgain === location.pathname) return;
+    openedAgain = location.pathname;
+    open();
+  });
   useEffect(() => {
     if (!isUnfetched) return undefined;
-    const listener = () => open();
-    window.addEventListener('online', listener);
-    return () => window.removeEventListener('online', listener);
+    const shown = new AbortController();
+    const { signal } = shown;
+    window.addEventListener('online', () => open(), { signal });
+    // The network may be back since the page has failed, and says so only once.
+    if (navigator.onLine)
+      untilSiteAnswers(signal).then(
+        () => openOnce(),
+        () => {},
+      );
+    return () => shown.abort();
   }, [isUnfetched]);
 }
 

@@ -19,15 +19,14 @@ export async function persistMediaImport(
 ): Promise<Moment> {
   const { title, file, occurred_at: occurredAt } = media;
   const { keepWhileSent } = await import('#features/upload/copies/keepWhileSent.ts');
-  return keepWhileSent(file, { title, occurredAt }, () => sendMedia(media, services));
+  return keepWhileSent(file, { title, type: 'file', occurredAt }, () => sendMedia(media, services));
 }
 
 async function sendMedia(
   { title, file, occurred_at, knowledge, onProgress }: MediaImport,
   { uploadAsset, createMoment }: ComposeServices,
 ): Promise<Moment> {
-  const kind = assetFileRules.isVideo(file) ? 'file' : 'audio';
-  const asset = await uploadAsset(file, kind, onProgress);
+  const asset = await uploadAsset(file, assetFileRules.importKind(file), onProgress);
   const input: CreateMomentInput = {
     title,
     type: 'file',

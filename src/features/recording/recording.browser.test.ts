@@ -2,6 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { withContinuityDatabase } from '#features/realtime/managed/device/continuityDatabase.ts';
+import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
@@ -29,6 +30,8 @@ beforeEach(async () => {
 
 async function recordUntil(seconds: number): Promise<void> {
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(seconds);
+  // A busy microphone may be late.
+  await expect.poll(() => runningTake()!.copies!.capturedBytes).toBeGreaterThan(0);
 }
 
 async function begin(): Promise<void> {
@@ -114,6 +117,16 @@ test('a page that goes away ends the start without a word, and lets go of the mi
   await start;
   expect(recorder()).toMatchObject({ recording: false, starting: false, error: undefined });
   expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
+});
+
+test('a recording whose page goes away pauses, but not as if its user had wanted that', async () => {
+  await begin();
+  await recordUntil(1);
+  window.dispatchEvent(new Event('pagehide'));
+  expect(recorder().paused).toBe(true);
+  expect(managedRecording()!.pendingCaptureIntent).toBeUndefined();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
 test('a recording that the service refuses is left to the user, who reads why', async () => {

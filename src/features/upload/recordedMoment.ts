@@ -18,11 +18,12 @@ export async function createRecordedMoment({
   title,
   occurredAt,
   timeZone,
+  type = 'conversation',
   idempotencyKey,
 }: FallbackMoment): Promise<number> {
   const moment = await momentsApi.createMoment({
     title,
-    type: 'conversation',
+    type,
     occurred_at: occurredAt,
     time_zone: timeZone,
     idempotency_key: idempotencyKey,

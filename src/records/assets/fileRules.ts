@@ -36,6 +36,9 @@ function kind(file: File, otherwise: AssetKind = 'file'): AssetKind {
   return typeOf(file) === 'application/pdf' ? 'pdf' : otherwise;
 }
 
+/** The same for a file that becomes a moment of its own: a video can be seen there. */
+const importKind = (file: File): AssetKind => (isVideo(file) ? 'file' : 'audio');
+
 /** Says why a file cannot be taken, or nothing. An import makes a recording of it, so only sound will do. */
 function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   const isKnown =
@@ -64,9 +67,9 @@ export const assetFileRules = {
   },
   asRecording,
   kind,
+  importKind,
   isImage,
   isMedia,
-  isVideo,
   /** For file inputs. */
   accept: {
     all: [...mediaTypes, ...imageTypes, ...documentTypes].join(),

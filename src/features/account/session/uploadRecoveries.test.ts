@@ -1,31 +1,41 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { registerHooks } from '#transport/hooks.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { startUploadRecoveries, stopUploadRecoveries } from './uploadRecoveries.ts';
 
-test('unfinished uploads go on after a sign-in, but not when the user has left meanwhile', async () => {
-  const recoveries = {
-    activateRecordingUploadRecoveries: vi.fn(async () => {}),
-    deactivateRecordingUploadRecoveries: vi.fn(async () => {}),
-    deleteRecordingsOf: vi.fn(async () => {}),
-  };
-  const loadRecordingRecoveries = vi
-    .fn(async () => recoveries)
-    .mockRejectedValueOnce(new Error('missing chunk'));
-  registerHooks({ loadRecordingRecoveries });
-  const { activateRecordingUploadRecoveries: activate } = recoveries;
-  const settled = () => new Promise((resolve) => setTimeout(resolve));
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
 
+test('unfinished uploads go on once for each sign-in, however late what sends them can be fetched', async () => {
+  const activate = vi.fn(async () => {});
+  const deactivate = vi.fn(async () => {});
+  const recoveries = {
+    activateRecordingUploadRecoveries: activate,
+    deactivateRecordingUploadRecoveries: deactivate,
+    deleteRecordingsOf: async () => {},
+  };
+  const loadRecordingRecoveries = vi.fn(async () => recoveries);
+  registerHooks({ loadRecordingRecoveries });
+
+  loadRecordingRecoveries.mockRejectedValue(new Error('missing chunk'));
   startUploadRecoveries(7);
-  await settled();
+  await vi.advanceTimersByTimeAsync(10_000);
+  resetSession();
+  loadRecordingRecoveries.mockResolvedValue(recoveries);
   startUploadRecoveries(7);
-  await stopUploadRecoveries();
-  await settled();
-  expect(loadRecordingRecoveries).toHaveBeenCalledTimes(2);
+  resetSession();
+  await vi.advanceTimersByTimeAsync(600_000);
   expect(activate).not.toHaveBeenCalled();
 
+  loadRecordingRecoveries.mockRejectedValueOnce(new Error('missing chunk'));
   startUploadRecoveries(8);
-  await settled();
+  await vi.advanceTimersByTimeAsync(600_000);
   expect(activate.mock.calls).toEqual([[8]]);
+
   await stopUploadRecoveries();
-  expect(recoveries.deactivateRecordingUploadRecoveries).toHaveBeenCalledOnce();
+  expect(deactivate).toHaveBeenCalledOnce();
+  resetSession();
+  startUploadRecoveries(8);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(activate.mock.calls).toEqual([[8], [8]]);
 });

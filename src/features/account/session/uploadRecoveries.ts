@@ -1,10 +1,11 @@
+import { growingDelay } from '#base/growingDelay.ts';
+import { retry } from '#base/retry.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 import { hooks, type RecordingRecoveries } from '#transport/hooks.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 
 let loading: Promise<RecordingRecoveries> | undefined;
 let loaded: RecordingRecoveries | undefined;
-/** Changes with every start and stop, so that a start that is still loading notices that it is outdated. */
-let turn = 0;
 
 async function load(): Promise<RecordingRecoveries> {
   loading ??= hooks.loadRecordingRecoveries();
@@ -17,24 +18,30 @@ async function load(): Promise<RecordingRecoveries> {
   }
 }
 
-async function recover(userId: number): Promise<void> {
-  turn += 1;
-  const ownTurn = turn;
+async function recover(userId: number, isSameSession: () => boolean): Promise<void> {
   const recoveries = await load();
-  if (ownTurn !== turn) return;
+  if (!isSameSession()) return;
   await recoveries.activateRecordingUploadRecoveries(userId);
-  if (ownTurn !== turn) return;
-  if (getMobilePlugin('NativeRecorder', ['listSessions']))
+  if (isSameSession() && getMobilePlugin('NativeRecorder', ['listSessions']))
     await hooks.recoverNativeRecordings(userId);
 }
 
-/** Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business. */
-export const startUploadRecoveries = (userId: number): void => void recover(userId).catch(() => {});
+const longestWaitMs = 300_000;
 
-export async function stopUploadRecoveries(): Promise<void> {
-  turn += 1;
-  await loaded?.deactivateRecordingUploadRecoveries().catch(() => {});
+/**
+ * Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business, but
+ * what sends them may have to be fetched again.
+ */
+export function startUploadRecoveries(userId: number): void {
+  const isSameSession = sessionGuard();
+  retry(
+    () => recover(userId, isSameSession),
+    (_, attempt) => (isSameSession() ? growingDelay(attempt, 3000, longestWaitMs) : undefined),
+  ).catch(() => {});
 }
+
+export const stopUploadRecoveries = async (): Promise<void> =>
+  loaded?.deactivateRecordingUploadRecoveries().catch(() => {});
 
 export const deleteKeptRecordings = async (userId: number): Promise<void> =>
   (await load()).deleteRecordingsOf(userId);

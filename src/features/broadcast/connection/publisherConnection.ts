@@ -196,12 +196,17 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     change({ controlBusy: false });
   }
 
-  /** Sends nothing more. Tells whether the recording still hears somebody: the microphone may have been turned off. */
-  function leaveAudience(): boolean {
+  /** Sends nothing more, while the recording hears on. */
+  function endSending(): void {
     current = undefined;
     attempts.end();
     if (lastBroadcast) record(lastBroadcast);
-    return !isMuted;
+  }
+
+  /** What was said until now is still on its way to the recorder. */
+  function endProgram(): void {
+    clearTimeout(lastSound);
+    lastSound = setTimeout(() => program.stop(), programBehindMs);
   }
 
   return {
@@ -212,19 +217,27 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       return attempts.begin((attempt) => enter(broadcast, attempt));
     },
 
-    leaveAudience,
+    /** The recording goes on without the programme. Tells whether anybody is heard: the microphone may be turned off. */
+    leaveAudience(): boolean {
+      const isHeard = !isMuted;
+      endSending();
+      lastBroadcast = undefined;
+      program.show({});
+      endProgram();
+      return isHeard;
+    },
 
     disconnect(): void {
-      leaveAudience();
+      endSending();
       isMuted = false;
       lastBroadcast = undefined;
       program.stop();
     },
 
-    /** The page is gone. What was said until now is still on its way to the recorder. */
+    /** The page is gone. */
     leave(): void {
-      leaveAudience();
-      lastSound = setTimeout(() => program.stop(), programBehindMs);
+      endSending();
+      endProgram();
     },
 
     setCameraEnabled: (isOn: boolean) => control((controls) => controls.setCameraEnabled(isOn)),

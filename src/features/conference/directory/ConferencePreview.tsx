@@ -23,6 +23,7 @@ function ConferenceStory({ short, full }: { short: string; full: string }) {
   const { t } = useTranslation();
   const id = useId();
   const [expanded, setExpanded] = useState(false);
+  if (!full) return null;
   return (
     <PageSection title={t('conference.overview')}>
       {short && (

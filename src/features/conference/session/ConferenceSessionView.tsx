@@ -82,6 +82,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
   const tools = useKeptPart(isReadable && <SessionTools session={session} />);
+  const [isWatching, setWatching] = useState(false);
   const { hasEnded } = session.broadcast;
   useEffect(() => {
     // It takes the place of the live session as soon as the service knows.
@@ -102,6 +103,8 @@ function ShownSession({ session }: { session: LoadedSession }) {
         session={session}
         mediaInfo={tools.place}
         schedule={isReadable ? <SessionProgramme session={session} /> : <></>}
+        watching={isWatching}
+        onWatch={() => setWatching(true)}
       />
       {tools.part}
       {isReadable && <SessionAssistant session={session} />}

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useRef } from 'react';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -17,10 +17,13 @@ export interface SessionPartProps {
   session: LoadedSession;
   mediaInfo: ReactNode;
   schedule: ReactNode;
+  /** The viewer has asked for the live picture, and gets that of the next broadcast, too. */
+  watching: boolean;
+  onWatch: () => void;
 }
 
 /** A session while it is broadcast. */
-export function LiveSession({ session, mediaInfo, schedule }: SessionPartProps) {
+export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }: SessionPartProps) {
   const { slug, sessionId, detail, currentBroadcastId, tabs, askAbout } = session;
   const { live } = session.broadcast;
   const scrollRef = useRef<HTMLDivElement>(null);
@@ -51,7 +54,6 @@ export function LiveSession({ session, mediaInfo, schedule }: SessionPartProps) 
     },
     [askAbout],
   );
-  const [isWatching, setWatching] = useState(false);
   const isShown = detail.broadcast?.current !== false;
   return (
     <ConferenceLiveWorkspace
@@ -70,8 +72,8 @@ export function LiveSession({ session, mediaInfo, schedule }: SessionPartProps) 
             sessionId={sessionId}
             venueId={detail.session.venue_id}
             broadcastId={currentBroadcastId || undefined}
-            watching={isWatching}
-            onWatch={() => setWatching(true)}
+            watching={watching}
+            onWatch={onWatch}
           />
         )
       }

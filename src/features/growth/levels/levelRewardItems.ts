@@ -1,5 +1,6 @@
 import type { GrowthRewardRecord, RewardClaimRecord } from '#records/growth/rewardClaim.ts';
 import type { GrowthHome } from '../home.ts';
+import { activeLevels } from './shownLevels.ts';
 
 /** What a level gives, with the user's claim to it once there is one. */
 export interface LevelRewardItem {
@@ -9,15 +10,20 @@ export interface LevelRewardItem {
 }
 
 /** Whether the user can still claim it. */
-export const canClaim = ({ claim }: LevelRewardItem): boolean =>
+export const canClaim = ({ claim }: Pick<LevelRewardItem, 'claim'>): boolean =>
   claim?.status === 'claimable' && !(Date.parse(claim.claim_deadline ?? '') <= Date.now());
 
-type Rewards = Pick<GrowthHome, 'rewards' | 'level_rewards' | 'reward_catalog'>;
-
-/** First what the user has a claim to, then what else the level gives. */
-export function levelRewardItems(home: Rewards, level: number): LevelRewardItem[] {
+/**
+ * First what the user has a claim to, then what else the level gives. What was earned on a level that is no longer in
+ * force can be claimed on the user's own.
+ */
+export function levelRewardItems(home: GrowthHome, level: number): LevelRewardItem[] {
+  const isOwn = level === home.level.current.level;
+  const known = new Set(activeLevels(home).map((each) => each.level));
   const items: LevelRewardItem[] = home.rewards
-    .filter((claim) => claim.level === level)
+    .filter(
+      (claim) => claim.level === level || (isOwn && canClaim({ claim }) && !known.has(claim.level)),
+    )
     .map((claim) => ({ level, reward: claim.reward, claim }));
   const bindings = home.level_rewards
     .filter((binding) => binding.active && binding.level === level)

@@ -19,8 +19,18 @@ test('a level lists the claims to it, then what else it gives, each thing once',
     level: 2,
     reward: reward('boat'),
   }));
+  const claimOf = (reward_claim_id: string, level: number, gift: string) => ({
+    reward_claim_id,
+    level,
+    reward: reward(gift),
+    status: 'claimable',
+  });
+  const levels = [2, 3].map((level) => ({ level, active: true }));
   const home = {
-    rewards: [...claims, { reward_claim_id: 'three', level: 3, reward: reward('star') }],
+    level: { current: levels[0] },
+    levels,
+    // Nobody reaches the ninth level any more.
+    rewards: [...claims, claimOf('three', 3, 'star'), claimOf('nine', 9, 'kite')],
     level_rewards: [
       binding('star', 3),
       binding('moon', 1),
@@ -34,9 +44,11 @@ test('a level lists the claims to it, then what else it gives, each thing once',
   expect(items.map((item) => item.claim?.reward_claim_id ?? item.reward.reward_id)).toEqual([
     'one',
     'two',
+    'nine',
     'moon',
     'star',
   ]);
+  expect(levelRewardItems(home, 3)).toHaveLength(1);
 });
 
 test.each([

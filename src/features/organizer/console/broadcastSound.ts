@@ -1,4 +1,5 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
+import { programBehindMs } from '#features/broadcast/programBehind.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -10,6 +11,8 @@ interface BroadcastSound {
   readonly stream: MediaStream;
   /** From now on the programme is heard. */
   play(program: MediaStream): void;
+  /** Nothing more goes into the programme. What it has heard until now comes first, and then the microphone from here on. */
+  playMicrophone(): void;
   /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
   playMicrophoneLater(): void;
 }
@@ -34,6 +37,9 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
     play(program) {
       isMicrophoneNext = false;
       mixer.mix([program]);
+    },
+    playMicrophone() {
+      for (const track of microphone.getAudioTracks()) mixer.mixLate(track, programBehindMs);
     },
     playMicrophoneLater() {
       isMicrophoneNext = true;

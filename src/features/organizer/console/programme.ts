@@ -119,11 +119,9 @@ export class Programme {
     this.#endVideo();
     const isHeard = this.publisher?.leaveAudience() ?? false;
     if (!isHeard) return false;
-    // An ordinary recording from now on, which outlasts the page.
-    const sound = broadcastSound();
-    sound?.play(sound.microphone);
     this.isSending = false;
-    this.publisher?.stop();
+    // An ordinary recording from now on, which outlasts the page.
+    broadcastSound()?.playMicrophone();
     return true;
   }
 

@@ -88,8 +88,11 @@ test('after a pause the capture goes on, and nothing of the pause is heard', asy
   await expect.poll(() => captured().length).toBeGreaterThan(paused + 1);
 });
 
-test('a browser without worklets captures all the same, and says that the end is missing', async () => {
-  vi.spyOn(AudioWorklet.prototype, 'addModule').mockRejectedValue(new Error('unknown'));
+test.each([
+  ['has no worklets', () => Promise.reject(new Error('unknown'))],
+  ['never gets theirs', () => new Promise<void>(() => {})],
+])('a browser that %s captures all the same, and says that the end is missing', async (_, load) => {
+  vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(load);
   await createRealtimeAudioGraph(playTone());
   startRealtimeCapture();
   await expect.poll(() => captured().length).toBeGreaterThan(2);

@@ -1,4 +1,5 @@
 import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
+import { withTimeout } from '#hosts/withTimeout.ts';
 import { isWatched } from '#features/recorder/seenRecorder.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
@@ -16,6 +17,9 @@ function framesAtOnce(): number {
   return document.hidden ? 5 : 3;
 }
 
+/** In milliseconds. There is another way to cut sound, and somebody waits to speak. */
+const patience = 10_000;
+
 const loading = new WeakMap<AudioContext, Promise<void>>();
 
 /** Whoever asks again shares what has begun, and its failure. */
@@ -30,7 +34,7 @@ export async function openWorkletPath(
   context: AudioContext,
   takeFrame: TakeFrame,
 ): Promise<CapturePath> {
-  await loadCaptureWorklet(context);
+  await withTimeout(loadCaptureWorklet(context), patience, 'The audio worklet does not load');
   const node = new AudioWorkletNode(context, 'vorlane-realtime-audio-capture', {
     numberOfInputs: 1,
     numberOfOutputs: 1,

@@ -56,11 +56,13 @@ export async function reattachManagedRecording(
   const { state, resumeMode, pendingControl } = await waitUntil(
     (each) => continuity.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
   );
-  const isForUser =
+  const { pendingCaptureIntent: intent } = continuity;
+  const isPausedForUser =
     state !== ACTIVE &&
     resumeMode === RecordingResumeMode.USER_CONFIRMATION &&
-    continuity.pendingCaptureIntent !== 'active' &&
     (pauseOperationId === undefined || pendingControl?.operationId !== pauseOperationId);
+  // What its user wanted last may not have reached the service.
+  const isForUser = intent ? intent === 'paused' : isPausedForUser;
 
   if (!isForUser) onGoesOn?.();
   if (state !== PAUSED) {

@@ -11,7 +11,7 @@ import { showFinishError, showSaving } from '#features/recorder/changes.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './desktopRoad.ts';
-import { type RecordingFinish, followMoment } from './recordingFinish.ts';
+import { type RecordingFinish, followMoment, markRecordingSaved } from './recordingFinish.ts';
 import { saveByUpload } from './uploadRoads.ts';
 
 const finishes = new Set<RecordingFinish>();
@@ -30,6 +30,18 @@ async function trackRecordingFinish(
   tellSaving();
   await Promise.allSettled([save(), handle.wait()]);
   if (finishes.delete(finish)) tellSaving();
+}
+
+/** Nothing was heard this time. What earlier pages have recorded is there all the same. */
+async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Promise<void> {
+  const { take, handle, commit } = finish;
+  take.copies.discard();
+  endLocalCommit(commit);
+  const earlierId = take.clock.offsetMs > 0 ? handle.momentId() : undefined;
+  // What a phone cannot hand over now, it still has at the next visit.
+  if (isOnPhone) showFinishError(t('errors.saveRecordingFailed'));
+  else if (earlierId === undefined) showFinishError(t('errors.noAudioCaptured'));
+  else await trackRecordingFinish(finish, async () => markRecordingSaved(earlierId, finish));
 }
 
 /** The user is gone: nothing more of theirs is sent. */
@@ -74,16 +86,11 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   take.enter('saving');
   const isOnPhone = recorder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
-  if (copies.capturedBytes === 0) {
-    // What a phone cannot hand over now, it still has at the next visit.
-    showFinishError(t(isOnPhone ? 'errors.saveRecordingFailed' : 'errors.noAudioCaptured'));
-    copies.discard();
-    take.enter('ended');
-    return endLocalCommit(commit);
-  }
-
   const finish: RecordingFinish = { take, handle, signal, durationSec, commit, pieces };
-  const save = copies.desktopId ? saveOnDesktop : saveByUpload;
-  await trackRecordingFinish(finish, () => save(finish));
+  if (copies.capturedBytes === 0) await endWithoutSound(finish, isOnPhone);
+  else {
+    const save = copies.desktopId ? saveOnDesktop : saveByUpload;
+    await trackRecordingFinish(finish, () => save(finish));
+  }
   take.enter('ended');
 }

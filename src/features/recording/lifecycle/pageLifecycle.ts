@@ -1,4 +1,8 @@
-import { saveChannelCheckpoint, storeLiveSound } from '#features/realtime/transcription.ts';
+import {
+  rememberCaptureIntent,
+  saveChannelCheckpoint,
+  storeLiveSound,
+} from '#features/realtime/transcription.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
@@ -30,7 +34,10 @@ export function installRecorderLifecycle(): void {
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      recorder().interruptRecording();
+      const { paused, interruptRecording } = recorder();
+      interruptRecording();
+      // The next page must not take this for a pause that somebody wants to last.
+      if (!paused) rememberCaptureIntent();
     },
     finishMiniProgramRecording() {
       saveChannelCheckpoint(true);

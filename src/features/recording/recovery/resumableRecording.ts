@@ -52,7 +52,8 @@ async function checkWithService(
     momentId: recording.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.retainedAt,
-    paused: isPaused(snapshot.state),
+    // The service may not have heard of it before the page was lost.
+    paused: isPaused(snapshot.state) || recording.pendingCaptureIntent === 'paused',
   };
 }
 

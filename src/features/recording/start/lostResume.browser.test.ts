@@ -23,7 +23,11 @@ const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 /** A recording whose page was lost while it ran. */
-async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise<TestDevice> {
+async function loseRecording({
+  recordedMs = 0,
+  liveOnly = false,
+  isPaused = false,
+} = {}): Promise<TestDevice> {
   await service.reset();
   await signIn();
   const device = new TestDevice();
@@ -33,7 +37,7 @@ async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise
   await device.send();
   await device.recording.refresh();
   expect(device.recording.momentId).toBeDefined();
-  device.recording.keep({ recordedMs });
+  device.recording.keep({ recordedMs, captureIntent: isPaused ? 'paused' : undefined });
   device.socket!.close();
   device.recording.dispose();
   return device;
@@ -114,25 +118,49 @@ test('a recording that is taken up at the second try goes on, and is not paused'
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
 });
 
-test('a recording that was paused when its page was lost is continued paused, where it stood', async () => {
-  await service.reset();
-  await signIn();
-  const device = new TestDevice();
-  const { recording } = device;
-  await device.connect();
-  await device.record(15);
-  await device.send();
-  const pause = await recording.request(RecordingControlAction.PAUSE);
-  await recording.seal(pause);
-  await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
-  device.socket!.close();
-  recording.dispose();
+test.each([
+  ['has heard of it', true],
+  ['has not heard of it yet', false],
+])(
+  'a recording that was paused when its page was lost is continued paused, where it stood, if the service %s',
+  async (_, isHeard) => {
+    await service.reset();
+    await signIn();
+    const device = new TestDevice();
+    const { recording } = device;
+    await device.connect();
+    await device.record(15);
+    await device.send();
+    if (isHeard) {
+      const pause = await recording.request(RecordingControlAction.PAUSE);
+      await recording.seal(pause);
+      await recording.waitFor(({ state }) => state === RecordingState.PAUSED);
+    } else recording.setCaptureIntent('paused');
+    device.socket!.close();
+    recording.dispose();
 
+    const userId = useAuthStore.getState().user!.id;
+    expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
+    await recorder().startRecording();
+    expect(recorder()).toMatchObject({
+      recording: true,
+      paused: true,
+      error: undefined,
+      elapsed: 3,
+    });
+    await recorder().resumeRecording();
+    expect(recorder()).toMatchObject({ paused: false, error: undefined });
+    await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
+  },
+);
+
+test('who ends an earlier recording without another word has it saved', async () => {
+  const device = await loseRecording({ isPaused: true });
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: true, error: undefined, elapsed: 3 });
-  await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ paused: false, error: undefined });
-  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
+  expect(recorder()).toMatchObject({ recording: true, paused: true });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
+  expect(recorder().finishError).toBeUndefined();
 });

@@ -41,8 +41,8 @@ export interface LocalCopyPlan {
 
 const memoryLimit = 128 * 1024 * 1024;
 const conferenceSegmentMs = 15_000;
-/** A shell that does not answer must not hold up a recording. */
-const shellPatience = 15_000;
+/** A shell that does not answer must not hold up a recording, nor a page that hangs with the database in its hands. */
+const patience = 15_000;
 /** How much of the recording its recorder hands over at a time. */
 const sliceMs = 1000;
 
@@ -157,7 +157,7 @@ export class LocalCopies {
     while (this.#unwritten.length > 0) {
       // One that comes late after all must not be written twice.
       this.#desktopAppend ??= this.#writeNext();
-      await withTimeout(this.#desktopAppend, shellPatience, t('errors.chunkSaveFailed'));
+      await withTimeout(this.#desktopAppend, patience, t('errors.chunkSaveFailed'));
     }
   }
 
@@ -175,7 +175,7 @@ export class LocalCopies {
   /** It is one copy among others, so the recording does not wait for it any longer than it must. */
   async finishShellFile(): Promise<void> {
     const finished = this.shellFile?.finalize();
-    if (finished) await withTimeout(finished, shellPatience, 'No file').catch(() => {});
+    if (finished) await withTimeout(finished, patience, 'No file').catch(() => {});
     this.shellFile = undefined;
   }
 
@@ -198,7 +198,7 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string> {
     idempotencyKey: plan.idempotencyKey,
     ownerId: ownerId === undefined ? undefined : String(ownerId),
   });
-  const active = await withTimeout(begun, shellPatience, 'The shell has begun no file').catch(
+  const active = await withTimeout(begun, patience, 'The shell has begun no file').catch(
     reportUnexpectedError,
   );
   if (!active) throw new SpokenError(t('errors.createLocalFile'));
@@ -209,23 +209,26 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string> {
 
 async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCapture> {
   const { ownerId, recorder, filename, startedAt, idempotencyKey, momentId } = plan;
+  const preparing = prepareSegmentedRecordingCapture({
+    ownerId: ownerId!,
+    stream: recorder.stream,
+    mimeType: recorder.mimeType,
+    filename,
+    startedAt,
+    idempotencyKey,
+    target: { momentId, fallback: plan.identity },
+    recording: managedSound(),
+    independentSegmentDurationMs: plan.isOfConference ? conferenceSegmentMs : undefined,
+    onPersistenceError(failure) {
+      reportUnexpectedError(failure);
+      plan.onFull(t('errors.chunkSaveFailed'));
+    },
+  });
   try {
-    return await prepareSegmentedRecordingCapture({
-      ownerId: ownerId!,
-      stream: recorder.stream,
-      mimeType: recorder.mimeType,
-      filename,
-      startedAt,
-      idempotencyKey,
-      target: { momentId, fallback: plan.identity },
-      recording: managedSound(),
-      independentSegmentDurationMs: plan.isOfConference ? conferenceSegmentMs : undefined,
-      onPersistenceError(failure) {
-        reportUnexpectedError(failure);
-        plan.onFull(t('errors.chunkSaveFailed'));
-      },
-    });
+    return await withTimeout(preparing, patience, 'The database does not answer');
   } catch (failure) {
+    // One that comes late after all is for nobody.
+    preparing.then((pieces) => pieces.abort()).catch(() => {});
     reportUnexpectedError(failure);
     throw new SpokenError(t('errors.createLocalFile'));
   }

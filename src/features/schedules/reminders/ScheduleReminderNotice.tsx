@@ -47,7 +47,10 @@ export function DueReminders({ className }: { className?: string }) {
       <BellIcon size={18} aria-hidden className="shrink-0 text-accent" />
       <div className="min-w-0 flex-1 basis-44">
         <p className="text-xs text-muted">{`${t('schedule.due')} · ${due.length}`}</p>
-        <Link to={appRoutes.schedules} className="block truncate font-medium hover:underline">
+        <Link
+          to={appRoutes.schedules}
+          className="line-clamp-2 font-medium wrap-anywhere hover:underline"
+        >
           {shown.title}
         </Link>
         <time dateTime={shown.start_at} className="text-muted">

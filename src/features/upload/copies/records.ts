@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
-import type { MomentAsset } from '#records/moments/moment.ts';
+import type { MomentAsset, MomentType } from '#records/moments/moment.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
 /** The moment that a recording becomes when it belongs to none yet. */
@@ -8,6 +8,8 @@ export interface FallbackMoment {
   title: string;
   occurredAt: string;
   timeZone?: string;
+  /** A conversation, when not given. */
+  type?: MomentType;
   idempotencyKey: string;
 }
 

@@ -71,7 +71,7 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
 
 test('an imported file is sent by its page alone, or by the next one when that is lost', async () => {
   const file = new File(['an old interview'], 'interview.mp3', { type: 'audio/mpeg' });
-  const moment = { title: 'Interview', occurredAt: '2026-03-05T10:00:00Z' };
+  const moment = { title: 'Interview', type: 'file' as const, occurredAt: '2026-03-05T10:00:00Z' };
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => (arrive = resolve));
   const sent = keepWhileSent(file, moment, () => arrival);
@@ -89,8 +89,9 @@ test('an imported file is sent by its page alone, or by the next one when that i
   await navigator.locks.request(copyLock(copy!.recoveryId), { steal: true }, () => {});
   await openAgain();
   window.dispatchEvent(new Event('online'));
-  await expect.poll(titles).toContain('Interview');
   await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  const { moments } = await momentsApi.listMoments();
+  expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
 });
 
 test('a recording that ends after its user has signed out waits for that user alone', async () => {

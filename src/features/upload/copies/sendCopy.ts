@@ -2,12 +2,13 @@ import { baseMimeType } from '#base/baseMimeType.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
+import { assetFileRules } from '#records/assets/fileRules.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { t } from '#texts/texts.ts';
 import { errorBody } from '#transport/failures/errors.ts';
-import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
+import { type AssetKind, newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import {
   addRecordedAudio,
   createRecordedMoment,
@@ -23,6 +24,7 @@ import {
 } from './marks.ts';
 import { recordingParts } from './recordingParts.ts';
 import {
+  type FallbackMoment,
   isSentElsewhere,
   needsNewMomentConfirmation,
   orphanedRecordingPrefix,
@@ -42,12 +44,21 @@ async function sendInParts(recoveryId: string, signal?: AbortSignal): Promise<bo
   throw pending(state);
 }
 
+const kindOf = (file: File, fallbackMoment?: FallbackMoment): AssetKind =>
+  fallbackMoment?.type === 'file' ? assetFileRules.importKind(file) : 'audio';
+
 const uploadAudio = (
-  { recoveryId, file, durationSec, uploadCheckpoint }: RecordingUploadRecoveryRecord,
+  {
+    recoveryId,
+    file,
+    fallbackMoment,
+    durationSec,
+    uploadCheckpoint,
+  }: RecordingUploadRecoveryRecord,
   isCurrent: () => boolean,
   signal?: AbortSignal,
 ): Promise<MomentAsset> =>
-  momentAssetsApi.uploadMomentAsset(file, 'audio', {
+  momentAssetsApi.uploadMomentAsset(file, kindOf(file, fallbackMoment), {
     signal,
     durationSec: durationSec || undefined,
     checkpoint: uploadCheckpoint,
