@@ -206,6 +206,38 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   expect(said()).toEqual(await kept());
 });
 
+test('a question that is stopped while its thread turns out to be deleted elsewhere can be sent again', async () => {
+  await store().ask(question);
+  const { title, remoteId } = thread();
+  await chatSessionsApi.deleteChatSession(remoteId!);
+  const look = `GET /profile/chat/sessions/${remoteId}/messages`;
+  await service.hold(look);
+  const turn = store().ask('And neap?');
+  await expect.poll(() => sent(look)).toHaveLength(1);
+  store().cancelChat();
+  await service.release();
+  await turn;
+  expect(thread()).toMatchObject({ title, failedQuestion: 'And neap?' });
+  expect(said()).toEqual(['And neap?']);
+  await store().retryAsk();
+  expect(said()).toEqual(await kept());
+});
+
+test('a thread stays where the service knows nothing of its proposals', async () => {
+  await store().ask(question);
+  const { key, remoteId } = thread();
+  store().beginThread();
+  store().showThread(key);
+  await chatTurnsApi.chatWithProfileStream({
+    input: toChatInput('And neap?'),
+    sessionId: remoteId,
+  });
+  await service.script(`GET /profile/chat/sessions/${remoteId}/proposals`, { status: 404 });
+  await store().refreshThread(key);
+  expect(thread()).toMatchObject({ remoteId, chatError: undefined });
+  expect(said()[2]).toBe('And neap?');
+});
+
 test('a thread that is opened again shows what was said in it elsewhere', async () => {
   await store().ask(question);
   const { key, remoteId } = thread();

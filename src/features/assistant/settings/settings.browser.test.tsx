@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { draw } from '#base/testing/draw.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
@@ -142,6 +143,16 @@ test('what was written about a skill stays, though somebody has deleted that mea
   const skills = page.getByRole('list', { name: 'My skills' });
   await expect.element(skills.getByText('Low water')).toBeVisible();
   await expect.element(skills.getByText('Tides', { exact: true })).not.toBeInTheDocument();
+});
+
+test('a list that could not be loaded is there when its user comes back, and says no more that it failed', async () => {
+  await service.script('GET /assistant/memory', { status: 400 });
+  show(<MemoryTab />);
+  const retry = button('Retry');
+  await expect.element(retry).toBeVisible();
+  comeBackLater();
+  await expect.element(field('Something to remember')).toBeVisible();
+  await expect.element(retry).not.toBeInTheDocument();
 });
 
 test('a list that was asked for before a skill was added does not take it away again', async () => {

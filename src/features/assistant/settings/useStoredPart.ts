@@ -1,5 +1,5 @@
+import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
-import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 import { useAssistantStore } from './assistantStore.ts';
 
@@ -19,9 +19,8 @@ export function useStoredPart<Name extends Part>(
 ): Omit<Loaded<StoredPart<Name>>, 'replace'> {
   const value = useAssistantStore((store) => store[name]);
   const load = useAssistantStore((store) => store[loaders[name]]);
-  const loadAnew = () => load(true) as Promise<unknown>;
-  const { loading, error, reload } = useLoaded(name, loadAnew);
+  const { loading, error, reload, refresh } = useLoaded(name, () => load(true) as Promise<unknown>);
   // What somebody writes in may have been deleted elsewhere, and would take their words with it.
-  useKeptFresh(loadAnew, { canRefresh: () => !takesTyping(document.activeElement) });
+  useKeptFresh(refresh, { canRefresh: isNobodyWriting });
   return { value, loading, error, reload };
 }

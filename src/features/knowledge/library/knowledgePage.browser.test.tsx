@@ -1,8 +1,9 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { draw } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -134,9 +135,7 @@ test('whoever stands in a folder that another device deletes comes back to all e
   await button(/^Lost/).click();
   await expect.element(page.getByText('This folder is empty')).toBeVisible();
   await knowledgeFoldersApi.deleteKnowledgeFolder(id);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  window.dispatchEvent(new Event('focus'));
+  comeBackLater();
   await expect.element(button(/^Lost/)).not.toBeInTheDocument();
   await expect.element(entry('Agnes')).toBeVisible();
 });

@@ -54,6 +54,7 @@ export function momentLists(store: MomentStoreAccess) {
       return {
         moments: [...made, ...mergeListedMoments(moments, state.moments), ...rest],
         hasMoreMoments: rest.length > 0 ? state.hasMoreMoments : has_more,
+        isListed: true,
       };
     });
     loadRowTitles(get().moments);

@@ -10,6 +10,8 @@ export interface MomentState {
   /** The timeline, newest first, as far as it was asked for. */
   moments: Moment[];
   hasMoreMoments: boolean;
+  /** The first page has been read. */
+  isListed: boolean;
   /** The reading of its first page, and of the next one. */
   listing: Loading;
   listingMore: Loading;
@@ -32,6 +34,7 @@ export interface MomentState {
 export const firstMomentState = (): MomentState => ({
   moments: [],
   hasMoreMoments: false,
+  isListed: false,
   listing: { loading: false },
   listingMore: { loading: false },
   timelineAiTitles: {},
@@ -40,6 +43,10 @@ export const firstMomentState = (): MomentState => ({
   recordingRuns: {},
   speakerReviews: {},
 });
+
+/** Whether there are any moments; nothing while that is not known. A list that cannot be read may hold some. */
+export const hasMoments = ({ moments, isListed, listing }: MomentState): boolean | undefined =>
+  moments.length > 0 || (isListed ? false : listing.error !== undefined || undefined);
 
 /** The moment if the user looks at it. */
 export const openDetail = (

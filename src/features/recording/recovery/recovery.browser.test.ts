@@ -7,6 +7,7 @@ import { ManagedRecordingContinuity } from '#features/realtime/managed/continuit
 import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
 import { TestDevice } from '#features/realtime/managed/testDevice.ts';
 import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { applySkinCopy } from '#texts/tables.ts';
 import { t } from '#texts/texts.ts';
@@ -63,6 +64,24 @@ test('a recording that lost its page is offered while no other page has it, and 
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect(snapshot!.state).toBe(RecordingState.STOPPED);
   expect(await lookupResumableRecording(1)).toBeUndefined();
+});
+
+test('a paused recording is offered as its user wanted it last, though the service has not heard of that', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await device.record(3);
+  await device.send();
+  await recording.seal(await recording.request(RecordingControlAction.PAUSE));
+  const { recording: left } = device.lose();
+  left.dispose();
+  expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: true });
+  const [resumed] = retained();
+  await resumed!.own();
+  resumed!.setCaptureIntent('active');
+  await resumed!.persisted();
+  resumed!.dispose();
+  expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: false });
 });
 
 test('a recording is offered although its browser was killed, which loses what local storage got last', async () => {

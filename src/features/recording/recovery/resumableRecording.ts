@@ -47,13 +47,14 @@ async function checkWithService(
   // Without a second of it at the service there is nothing to go on with.
   if (!hasDurableAudio(snapshot) && !snapshot.audioSegment?.mediaStartMs) return undefined;
   const { title, managedMomentOccurredAt } = recording.retainedStart!;
+  const { pendingCaptureIntent: intent } = recording;
   return {
     id: recording.id,
     momentId: recording.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.retainedAt,
-    // The service may not have heard of it before the page was lost.
-    paused: isPaused(snapshot.state) || recording.pendingCaptureIntent === 'paused',
+    // What its user wanted last may not have reached the service.
+    paused: intent ? intent === 'paused' : isPaused(snapshot.state),
   };
 }
 

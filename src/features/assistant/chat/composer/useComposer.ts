@@ -2,6 +2,7 @@ import { type KeyboardEvent, useId, useState } from 'react';
 import { useStore } from 'zustand';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { hasMoments } from '#features/moments/store/state.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -31,9 +32,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const turn = useStore(input);
   const executionMode = useChatStore((store) => store.executionMode);
   const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
-  const hasMoments = useMomentStore(
-    ({ moments, listing }) => listing.loading || moments.length > 0,
-  );
+  const canMention = useMomentStore(hasMoments) !== false;
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
 
@@ -93,7 +92,7 @@ export function useComposer(workspace: ChatWorkspace) {
     canSend: (hasWords || hasReferences) && !isTooLong && dictation === 'idle',
     /** Only words say what is to be done with the rest. */
     lacksWords: !hasWords && hasReferences,
-    canMention: hasMoments,
+    canMention,
     hasSkills,
     mentions,
     skills,

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { hasMoments } from '#features/moments/store/state.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { RefreshCwIcon } from '#ui/icons/icons.ts';
@@ -16,7 +17,7 @@ export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
   const starters = useChatStore((store) => store.chatStarters);
   const loading = useChatStore((store) => store.chatStartersLoading);
   const load = useChatStore((store) => store.loadChatStarters);
-  const hasRecordings = useMomentStore(({ moments }) => moments.length > 0);
+  const hasRecordings = useMomentStore(hasMoments);
   useEffect(() => {
     if (hasRecordings) load().catch(() => {});
   }, [hasRecordings, load]);

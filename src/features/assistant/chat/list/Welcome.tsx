@@ -2,6 +2,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { hasMoments } from '#features/moments/store/state.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { ChatStandIn } from '../ChatStandIn.tsx';
 import { useChatStore } from '../chatStore.ts';
@@ -24,8 +25,8 @@ export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const hasProfile = useProfileStore(
     ({ profile, error }) => profile !== undefined || error !== undefined,
   );
-  const hasRecordings = useMomentStore(({ moments }) => moments.length > 0);
-  if (!hasThreads || !hasProfile) return <ChatStandIn />;
+  const hasRecordings = useMomentStore(hasMoments);
+  if (!hasThreads || !hasProfile || hasRecordings === undefined) return <ChatStandIn />;
   const tasks = capabilities.known ? quickStartTasks(capabilities, hasRecordings) : [];
   const onTask = (task: QuickStartTask) => runTask(workspace, task);
   const onAsk = (question: string, starterId?: string) =>

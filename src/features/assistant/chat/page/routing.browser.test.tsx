@@ -1,8 +1,11 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Link, MemoryRouter, Route, Routes, useLocation } from 'react-router';
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { draw } from '#base/testing/draw.ts';
+import { useAssistantCapabilityStore } from '#features/account/assistant/capabilityStore.ts';
+import { useProfileStore } from '#features/profile/profileStore.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
 import { firstTexts } from '#texts/languages.ts';
@@ -60,12 +63,21 @@ function pastePlan(): void {
   field.element().dispatchEvent(paste);
 }
 
-/** As when the user has been away long enough for others to change something. */
-function comeBackLater(): void {
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  window.dispatchEvent(new Event('focus'));
-}
+test('what to begin with waits until it is known whether there are recordings, or that it cannot be', async () => {
+  await service.script('GET /moments', { status: 400, held: true });
+  open('/chat', true);
+  await Promise.all([
+    useProfileStore.getState().loadProfile(),
+    useChatStore.getState().loadThreads(),
+    useAssistantCapabilityStore.getState().load(),
+  ]);
+  await expect.element(field).toBeVisible();
+  const ofNewcomers = page.getByRole('button', { name: /^Plan my day/ });
+  await expect.element(ofNewcomers).not.toBeInTheDocument();
+  await service.release();
+  await expect.element(ofNewcomers).toBeVisible();
+  await expect.element(page.getByRole('button', { name: /^Write my weekly report/ })).toBeVisible();
+});
 
 test('a thread that cannot be opened stands in the way of no other', async () => {
   open('/chat/gone', false);

@@ -116,11 +116,11 @@ export function openingActions(
     };
     try {
       const [{ session }, proposals] = await Promise.all([
-        chatSessionsApi.getChatSessionMessages(remoteId),
-        chatApi.listProfileChatToolProposals(remoteId),
+        chatSessionsApi.getChatSessionMessages(remoteId, undefined, 1),
+        chatApi.listProfileChatToolProposals(remoteId).catch(() => undefined),
       ]);
       if (!isUntouched()) return;
-      change(key, { proposals });
+      if (proposals) change(key, { proposals });
       const told = JSON.stringify([session?.message_count, session?.updated_at]);
       if (session && readAs.get(key) === told) return;
       const { messages } = await loadThreadMessages(remoteId);

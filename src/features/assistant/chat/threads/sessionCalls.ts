@@ -39,9 +39,9 @@ export const listChatSessions = (pageToken?: string, projectId?: string, include
     read: ({ sessions, pageInfo }) => toCursorPage(sessions.map(mapChatSession), pageInfo),
   });
 
-export const getChatSessionMessages = (sessionId: string, pageToken?: string) =>
+export const getChatSessionMessages = (sessionId: string, pageToken?: string, limit?: number) =>
   apiCall('GET', path`/profile/chat/sessions/${sessionId}/messages`, {
-    query: { 'page.page_token': pageToken },
+    query: { 'page.page_token': pageToken, 'page.limit': limit },
     reply: GetProfileChatSessionMessagesResponseSchema,
     read: mapChatSessionMessages,
   });

@@ -43,7 +43,12 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
         ...newChatThread(projectId),
         key,
         chatError: t('ui2.threadView.header.deletedElsewhere'),
-        ...(question && { messages: [question], failedInput, failedQuestion }),
+        ...(question && {
+          title: deleted.title,
+          messages: [question],
+          failedInput,
+          failedQuestion,
+        }),
       };
       const words = draftOf(deleted);
       const { setDraft } = useDraftStore.getState();

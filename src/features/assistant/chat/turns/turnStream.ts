@@ -31,7 +31,9 @@ export function turnStream(
   async function isDeleted(key: string): Promise<boolean> {
     const remoteId = find(key)?.remoteId;
     if (!remoteId) return false;
-    return chatSessionsApi.getChatSessionMessages(remoteId).then(() => false, isNotFoundError);
+    return chatSessionsApi
+      .getChatSessionMessages(remoteId, undefined, 1)
+      .then(() => false, isNotFoundError);
   }
 
   return async function streamTurn(
@@ -99,7 +101,7 @@ export function turnStream(
       const isUnheard = !isKept && isNotFoundError(failure) && (await isDeleted(key));
       change(
         key,
-        signal.aborted
+        signal.aborted && !isUnheard
           ? { stoppedTurn: { input, messageId: isKept ? answer.id : undefined } }
           : {
               ...chatFailureOf(failure),
