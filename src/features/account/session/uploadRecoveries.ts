@@ -4,19 +4,10 @@ import { getMobilePlugin } from '#hosts/mobile.ts';
 import { hooks, type RecordingRecoveries } from '#transport/hooks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-let loading: Promise<RecordingRecoveries> | undefined;
 let loaded: RecordingRecoveries | undefined;
 
-async function load(): Promise<RecordingRecoveries> {
-  loading ??= hooks.loadRecordingRecoveries();
-  try {
-    loaded = await loading;
-    return loaded;
-  } catch (failure) {
-    loading = undefined;
-    throw failure;
-  }
-}
+const load = async (): Promise<RecordingRecoveries> =>
+  (loaded = await hooks.loadRecordingRecoveries());
 
 async function recover(userId: number, isSameSession: () => boolean): Promise<void> {
   const recoveries = await load();
@@ -26,8 +17,6 @@ async function recover(userId: number, isSameSession: () => boolean): Promise<vo
     await hooks.recoverNativeRecordings(userId);
 }
 
-const longestWaitMs = 300_000;
-
 /**
  * Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business, but
  * what sends them may have to be fetched again.
@@ -36,7 +25,7 @@ export function startUploadRecoveries(userId: number): void {
   const isSameSession = sessionGuard();
   retry(
     () => recover(userId, isSameSession),
-    (_, attempt) => (isSameSession() ? growingDelay(attempt, 3000, longestWaitMs) : undefined),
+    (_, attempt) => (isSameSession() ? growingDelay(attempt) : undefined),
   ).catch(() => {});
 }
 
