@@ -34,9 +34,10 @@ test('the version of the components is kept in the address alone', async ({ page
   expect(await page.evaluate(() => history.length)).toBe(before);
 });
 
-test('the style guide is served as it was written', async ({ page }) => {
-  await page.goto('/style');
+test('the style guide is served as it was written, and a link leads into it', async ({ page }) => {
+  await page.goto('/style#s-words');
   await expect(page.getByRole('heading', { name: 'Vorlane style guide' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Words', exact: true })).toBeInViewport();
 });
 
 test('all that can be done with an account can be played through without one', async ({ page }) => {

@@ -9,9 +9,13 @@ test('what users agree to can be read in French, and left with one step back', a
   await expect(page).toHaveURL(/\/terms$/);
   await expect(page).toHaveTitle('Conditions d’utilisation - Vorlane');
   await expect(page.getByText('25 août 2026')).toBeVisible();
+  const ending = page.getByRole('heading', { name: 'Quand cela prend fin' });
+  await expect(ending).not.toBeInViewport();
   await page.getByRole('link', { name: 'Quand cela prend fin' }).click();
-  await expect(page.getByRole('heading', { name: 'Quand cela prend fin' })).toBeInViewport();
+  await expect(ending).toBeInViewport();
   await expect(page).toHaveURL(/\/terms#.+$/);
+  await page.reload();
+  await expect(ending).toBeInViewport();
   await page.goBack();
   await page.goBack();
   await expect(page).toHaveURL(/\/login$/);

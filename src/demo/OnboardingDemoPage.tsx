@@ -5,7 +5,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { CompletionDemo } from './onboarding/CompletionDemo.tsx';
 import { type DemoAnswers, noAnswers, reachableScreens } from './onboarding/demoAnswers.ts';
-import { useOfferedTopics } from './onboarding/offeredAnswers.ts';
+import { useOfferedTopics, useOfferedWork } from './onboarding/offeredAnswers.ts';
 import { QuestionDemo } from './onboarding/QuestionDemo.tsx';
 import { useDemoSignupStore } from './onboarding/signupStore.ts';
 import { useAvatarDemo } from './onboarding/useAvatarDemo.tsx';
@@ -19,6 +19,7 @@ export default function OnboardingDemoPage() {
   const { screen, furthest, show } = useDemoScreen();
   const [answers, setAnswers] = useState(noAnswers);
   const { avatar, pick, dialog } = useAvatarDemo();
+  const offeredWork = useOfferedWork();
   const offeredTopics = useOfferedTopics();
   const { name, voice, work, topics, about } = answers;
   const change = (changed: Partial<DemoAnswers>) =>
@@ -74,6 +75,7 @@ export default function OnboardingDemoPage() {
         onShow={show}
         avatar={avatar}
         onAvatarFile={pick}
+        offeredWork={offeredWork}
         offeredTopics={offeredTopics}
         progress={progress}
       />

@@ -1,8 +1,9 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
+import { useNamedPlace } from '../useNamedPlace.ts';
 import { ComponentVersionsSection } from './ComponentVersionsSection.tsx';
 import { ContentSection } from './ContentSection.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';
@@ -24,9 +25,7 @@ export function ComponentsDemoBody() {
   const [material, setMaterial] = useState<DemoCardMaterial>('solid');
   const cards = useMemo(() => ({ material, setMaterial }), [material]);
   const [onPhone, setOnPhone] = useState(false);
-  useEffect(() => {
-    document.getElementById(window.location.hash.slice(1))?.scrollIntoView();
-  }, []);
+  useNamedPlace();
 
   return (
     <div className="flex flex-col gap-10 lg:flex-row lg:gap-14">

@@ -31,6 +31,7 @@ import { PostersDemo } from './PostersDemo.tsx';
 import { NoSpeechMomentDemo } from './states/NoSpeechMomentDemo.tsx';
 import { sampleMarkdown } from './sampleMarkdown.ts';
 import { Example, Specimens } from './Specimens.tsx';
+import { SuggestionSpecimens } from './SuggestionSpecimens.tsx';
 import { SummaryCardSpecimens } from './summary/SummaryCardSpecimens.tsx';
 
 const people = [
@@ -114,6 +115,7 @@ export function ContentSection() {
       <Specimens name="MomentStatusChip" column="20rem">
         <NoSpeechMomentDemo />
       </Specimens>
+      <SuggestionSpecimens />
       <PostersDemo />
       <Specimens name="ImageCropper">
         <CropperDemo />

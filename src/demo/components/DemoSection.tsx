@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { restWhileAway } from './restWhileAway.ts';
 import { demoSections } from './sections.ts';
 
 interface DemoSectionProps {
@@ -11,7 +12,12 @@ interface DemoSectionProps {
 export function DemoSection({ id, hint, children }: DemoSectionProps) {
   const heading = `${id}-heading`;
   return (
-    <section id={id} aria-labelledby={heading} className="grid scroll-mt-6 grid-cols-1 gap-8">
+    <section
+      ref={restWhileAway}
+      id={id}
+      aria-labelledby={heading}
+      className="grid scroll-mt-6 grid-cols-1 gap-8"
+    >
       <header lang="zh-CN">
         <h2 id={heading} className="text-2xl font-semibold">
           {demoSections.find((section) => section.id === id)!.label}

@@ -1,3 +1,5 @@
+import { LiveTabbedPanes } from '#features/live/panes/LiveTabbedPanes.tsx';
+import type { LiveTab } from '#features/live/panes/liveTab.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { iconShapes } from '#ui/icons/iconShapes.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -78,6 +80,21 @@ export function MotionSection() {
       </Specimens>
       <Specimens name="tabIndicatorSpring, listMotionVariants">
         <MovingListDemo />
+      </Specimens>
+      <Specimens name="LiveTabbedPanes">
+        <div className="vl-card h-48 w-88 max-w-full p-4" lang="zh-CN">
+          <Live<LiveTab> initial="transcript">
+            {(tab, onTabChange) => (
+              <LiveTabbedPanes
+                {...{ tab, onTabChange }}
+                transcript="我们先定下周三上线，再逐项核对清单。"
+                summary="周三上线，清单逐项核对。"
+                transcriptLabel="实时转写"
+                summaryLabel="会中纪要"
+              />
+            )}
+          </Live>
+        </div>
       </Specimens>
       <Specimens name="StateArt">
         {(['sm', 'md', 'lg'] as const).map((size) => (

@@ -1,5 +1,4 @@
-import { useRef, useState } from 'react';
-import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useState } from 'react';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
 import { RecordingDockBody } from '#features/recording/dock/RecordingDockBody.tsx';
@@ -9,17 +8,14 @@ import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelM
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
-import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
-import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
-import { MicrophoneSettingsContent } from '#features/microphone/choice/MicrophoneSettingsContent.tsx';
-import { RecordingUploadQueuePopover } from '#features/upload/ui/RecordingUploadQueuePopover.tsx';
-import { RecordingUploadQueueRow } from '#features/upload/ui/RecordingUploadQueueRow.tsx';
+import { MicrophoneRow } from '#features/microphone/choice/MicrophoneRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { TextArea } from '#ui/form/TextArea.tsx';
+import { MicIcon } from '#ui/icons/icons.ts';
 import { demoRetry } from './states/demoRetry.ts';
 import { Specimens } from './Specimens.tsx';
+import { UploadQueueDemo } from './UploadQueueDemo.tsx';
 
 /** The loudness of somebody who speaks, with pauses. */
 const levels = Array.from({ length: 40 }, (_, moment) =>
@@ -61,40 +57,29 @@ const Dock = ({ mobile = false, paused = false }) => (
   </div>
 );
 
-function DictatedNote() {
-  const [note, setNote] = useState('');
-  const field = useRef<HTMLTextAreaElement>(null);
+/** Looks like the choice of a microphone, and leaves the user's own as it is. */
+function MicrophoneChoice() {
+  const { t } = useTranslation();
+  const [chosen, choose] = useState(0);
   return (
-    <div className="relative">
-      <TextArea
-        ref={field}
-        rows={4}
-        aria-label="VoiceDictationButton"
-        value={note}
-        onChange={({ target }) => setNote(target.value)}
-      />
-      <span className="absolute right-2 bottom-3">
-        <VoiceDictationButton scene="note" value={note} onChange={setNote} inputRef={field} />
-      </span>
+    <div className="vl-card grid gap-3 p-3">
+      {[t('microphone.followSystem'), microphone.label].map((title, place) => (
+        <MicrophoneRow
+          key={title}
+          name="demo-microphone"
+          icon={MicIcon}
+          title={title}
+          checked={place === chosen}
+          onChoose={() => choose(place)}
+        />
+      ))}
     </div>
   );
 }
 
-const queueRow = {
-  filename: 'Monday planning with the design team.webm',
-  failed: false,
-  uploading: false,
-  processing: false,
-  checking: false,
-  onDownload: () => demoRetry().then(() => undefined),
-  onRetry: nothing,
-  onDelete: nothing,
-};
-
 /** What surrounds a recording on its way from the microphone into the cloud. */
 export function RecordingSpecimens() {
   const { t } = useTranslation();
-  const signedIn = useAuthStore(({ authed }) => authed);
   const [source, setSource] = useState<RecordingSource>('microphone');
   const [choosing, setChoosing] = useState(false);
   return (
@@ -145,32 +130,14 @@ export function RecordingSpecimens() {
           <RecordingImportButton onImport={() => demoRetry().then(() => true)} />
         </Specimens>
       </div>
-      <Specimens name="MicrophoneSelector, MicrophoneSettingsContent" column="22rem">
-        <div className="grid gap-6">
-          <MicrophoneSelector />
+      <Specimens name="ActiveMicrophoneControl, MicrophoneRow" column="22rem">
+        <div className="grid gap-3">
+          <ActiveMicrophoneControl microphone={microphone} paused={false} />
           <ActiveMicrophoneControl compact paused microphone={microphone} />
         </div>
-        <div className="vl-card p-5">
-          <MicrophoneSettingsContent />
-        </div>
+        <MicrophoneChoice />
       </Specimens>
-      {signedIn && (
-        <Specimens name="VoiceDictationButton" column="22rem">
-          <DictatedNote />
-        </Specimens>
-      )}
-      <Specimens name="RecordingUploadQueuePopover">
-        <RecordingUploadQueuePopover />
-      </Specimens>
-      <Specimens name="RecordingUploadQueueRow" column="24rem">
-        <ul className="vl-card divide-y divide-line px-4">
-          <RecordingUploadQueueRow {...queueRow} uploading progress={0.42} />
-          <RecordingUploadQueueRow {...queueRow} uploading />
-          <RecordingUploadQueueRow {...queueRow} processing uploading onCheckStatus={nothing} />
-          <RecordingUploadQueueRow {...queueRow} />
-          <RecordingUploadQueueRow {...queueRow} failed />
-        </ul>
-      </Specimens>
+      <UploadQueueDemo />
     </>
   );
 }

@@ -5,31 +5,35 @@ import { MomentDayTimeline } from '../dayTimeline/MomentDayTimeline.tsx';
 import { TimelineList } from '#features/moments/timeline/TimelineList.tsx';
 import { TimelineSelectionBar } from '#features/moments/timeline/selection/TimelineSelectionBar.tsx';
 import { useTimelineSelection } from '#features/moments/timeline/selection/useTimelineSelection.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { sampleMoment } from '../sampleMoment.ts';
 import { Specimens } from './Specimens.tsx';
 
-const sampleMoments = (): Moment[] =>
-  [1, 2, 3].map((number, index) => {
-    const time = new Date(2026, 9, 21, 10, index * 10).toISOString();
-    return sampleMoment({
-      id: -number,
-      title: `时间轴多选 ${number}`,
-      type: 'note',
-      occurred_at: time,
-      created_at: time,
-    });
+const allNumbers = [1, 2, 3];
+
+function sampleOf(number: number, title: string): Moment {
+  const time = new Date(2026, 9, 21, 10, (number - 1) * 10).toISOString();
+  return sampleMoment({
+    id: -number,
+    title: `${title} ${number}`,
+    type: 'note',
+    occurred_at: time,
+    created_at: time,
   });
+}
 
 const doNothing = () => {};
 
 /** Choosing and deleting several records at once, in both forms of the timeline. */
 export function TimelineSelectionDemo() {
-  const [moments, setMoments] = useState(sampleMoments);
+  const { t } = useTranslation();
+  const title = t('timelineSelection.demo');
+  const [numbers, setNumbers] = useState(allNumbers);
+  const moments = numbers.map((number) => sampleOf(number, title));
   const selection = useTimelineSelection({
     moments,
-    onDelete: async (removed) =>
-      setMoments((current) => current.filter(({ id }) => id !== removed)),
+    onDelete: async (id) => setNumbers((current) => current.filter((number) => number !== -id)),
   });
   const list = {
     sections: groupMomentsByDay(moments),
@@ -41,7 +45,7 @@ export function TimelineSelectionDemo() {
   };
   function reset() {
     selection.cancel();
-    setMoments(sampleMoments());
+    setNumbers(allNumbers);
   }
   return (
     <section
@@ -49,13 +53,13 @@ export function TimelineSelectionDemo() {
       aria-labelledby="timeline-selection-heading"
       className="grid scroll-mt-6 grid-cols-1 gap-6"
     >
-      <h3 id="timeline-selection-heading" lang="zh-CN" className="text-base font-semibold">
-        时间轴多选
+      <h3 id="timeline-selection-heading" className="text-base font-semibold">
+        {title}
       </h3>
       <div className="flex flex-wrap items-center gap-3">
         <TimelineSelectionBar selection={selection} />
         <Button variant="secondary" size="sm" disabled={selection.busy} onClick={reset}>
-          重置示例记录
+          {t('timelineSelection.demoReset')}
         </Button>
       </div>
       <Specimens name="TimelineList, MomentDayTimeline" column="20rem">

@@ -11,7 +11,6 @@ export function Ui2DemoControls() {
   const { t } = useTranslation();
   return (
     <div className="grid grid-cols-1 gap-10">
-      <Ui2ThemeSection />
       <Specimens name="SkinsEntryRow, Ui2ThemeMenu">
         <fieldset aria-label={t('ui2.skins.entry')} className="flex flex-wrap items-center gap-4">
           <div className="w-48">
@@ -23,6 +22,7 @@ export function Ui2DemoControls() {
           <Ui2ThemeMenu iconOnly />
         </fieldset>
       </Specimens>
+      <Ui2ThemeSection />
       <PageLayoutsDemo />
       <TimelineSelectionDemo />
     </div>

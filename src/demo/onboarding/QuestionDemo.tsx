@@ -15,7 +15,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { type DemoAnswers, isAnswered } from './demoAnswers.ts';
-import { useOfferedWork } from './offeredAnswers.ts';
+import type { WorkOptions } from './offeredAnswers.ts';
 import { VoiceDemo } from './VoiceDemo.tsx';
 
 const formId = 'onboarding-demo-form';
@@ -28,6 +28,7 @@ interface QuestionDemoProps {
   onShow: (screen: number) => void;
   avatar?: string;
   onAvatarFile: (picture: File) => void;
+  offeredWork: WorkOptions;
   offeredTopics: UserOnboardingRecord['interest_options'];
   progress: Omit<OnboardingProgressProps, 'current' | 'label'>;
 }
@@ -40,13 +41,13 @@ export function QuestionDemo({
   onShow,
   avatar,
   onAvatarFile,
+  offeredWork,
   offeredTopics,
   progress,
 }: QuestionDemoProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
   const showToast = useToast();
-  const offeredWork = useOfferedWork();
   /** How often the visitor wanted to go on without the answer that the shown screen needs. */
   const [rejections, setRejections] = useState(0);
   const key = onboardingScreens[screen] as keyof typeof copy.titles;

@@ -6,7 +6,7 @@ import { loadPresetKeywords } from '#features/profilePage/attention/presetKeywor
 import { useTranslation } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 
-type WorkOptions = NonNullable<UserOnboardingRecord['work_options']>;
+export type WorkOptions = NonNullable<UserOnboardingRecord['work_options']>;
 
 /** The occupations and industries that the service suggests to its user, in the language in which it was asked. */
 function useServiceOptions(): WorkOptions | undefined {

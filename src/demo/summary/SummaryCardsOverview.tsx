@@ -11,6 +11,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
+import { useChosenInView } from '#ui/list/useChosenInView.ts';
 import { CausalEvidenceDemo } from './CausalEvidenceDemo.tsx';
 import { TemplateEditingDemo } from './editing/TemplateEditingDemo.tsx';
 import { ExportMenu } from './ExportMenu.tsx';
@@ -35,6 +36,7 @@ export function SummaryCardsOverview() {
   const [sections, setSections] = useState(finalSections);
   const [quote, setQuote] = useState('');
   const area = useRef<HTMLDivElement>(null);
+  const tabRow = useChosenInView<HTMLDivElement>(view);
 
   const live = useMemo(() => liveSummaryFor(name), [name]);
   const final = useMemo(() => {
@@ -129,7 +131,7 @@ export function SummaryCardsOverview() {
   }
 
   return (
-    <main className="mx-auto grid max-w-4xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
+    <main className="mx-auto grid max-w-3xl grid-cols-1 gap-8 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
       <header lang="zh-CN" className="grid gap-2">
         <Link
           to={appRoutes.componentsDemo}
@@ -142,7 +144,7 @@ export function SummaryCardsOverview() {
           演示数据可交互，行动项支持反复勾选查看动效，重要原话可点分享打开金句海报；刷新恢复，不会提交后端。
         </p>
       </header>
-      <div className="-mx-(--vl-ui2-gutter) overflow-x-auto px-(--vl-ui2-gutter)">
+      <div ref={tabRow} className="-mx-(--vl-ui2-gutter) overflow-x-auto px-(--vl-ui2-gutter)">
         <SegmentedTabs
           label="纪要阶段"
           sizing="content"

@@ -25,7 +25,12 @@ export default function LegalPage() {
   const kind = useCurrentPath() === appRoutes.terms ? 'terms' : 'privacy';
   const { title, summary, sections } = legalDocuments[language][kind];
   usePageTitle(title);
-  useEffect(() => void window.scrollTo(0, 0), [title]);
+  useEffect(() => {
+    // The browser has looked for the section of a link before the page was there.
+    const section = document.getElementById(window.location.hash.slice(1));
+    if (section) section.scrollIntoView();
+    else window.scrollTo(0, 0);
+  }, [title]);
 
   return (
     <PublicPageShell

@@ -26,8 +26,10 @@ function PageTitle({ page: { title, frame }, isAside }: { page: Page; isAside: b
   return (
     <span
       className={cn(
-        'pointer-events-none truncate text-base font-semibold text-ink',
-        isAside ? 'min-w-0 flex-1' : 'absolute left-1/2 max-w-[60vw] -translate-x-1/2',
+        'pointer-events-none text-base font-semibold text-ink',
+        isAside
+          ? 'min-w-0 flex-1 truncate'
+          : 'absolute inset-x-11 line-clamp-2 text-center leading-tight text-balance',
       )}
     >
       {title && frame === 'app' ? t(title) : <BrandWord />}

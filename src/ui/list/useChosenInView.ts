@@ -4,7 +4,9 @@ import { useEffect, useRef } from 'react';
 export function useChosenInView<Surrounding extends HTMLElement>(chosen: unknown) {
   const surrounding = useRef<Surrounding>(null);
   useEffect(() => {
-    const button = surrounding.current?.querySelector('[aria-current], [aria-pressed="true"]');
+    const button = surrounding.current?.querySelector(
+      '[aria-current], [aria-pressed="true"], [aria-selected="true"]',
+    );
     button?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
   }, [chosen]);
   return surrounding;

@@ -8,7 +8,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
 import { ArrowLeftIcon, LogOutIcon, MousePointerClickIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { demoConference } from './demoConference.ts';
+import { afterStep, demoConference } from './demoConference.ts';
 import { GuideBroadcastWorkspace } from './GuideBroadcastWorkspace.tsx';
 import { GuideManageWorkspace } from './GuideManageWorkspace.tsx';
 import { guideSteps, isBroadcastStep } from './guideSteps.ts';
@@ -69,6 +69,10 @@ export default function MeetingGuidePage() {
     return () => cancelAnimationFrame(frame);
   }, [target]);
 
+  function readOn(): void {
+    setDemo(afterStep(demo, target));
+    next();
+  }
   function leave(): void {
     if (cameFromConferences(state)) void navigate(-1);
     else void navigate(appRoutes.conferences, { replace: true });
@@ -103,7 +107,7 @@ export default function MeetingGuidePage() {
             <ArrowLeftIcon size={15} />
             {t('conference.guide.previous')}
           </Button>
-          <Button onClick={isLast ? leave : next}>
+          <Button onClick={isLast ? leave : readOn}>
             {!isLast && <MousePointerClickIcon size={15} />}
             {t(isLast ? 'conference.guide.returnToMeeting' : 'conference.guide.next')}
           </Button>

@@ -2,6 +2,7 @@ import type { ConferenceRecord, ConferenceVenueRecord } from '#records/conferenc
 import type { ConferenceVenueForm } from '#records/conferences/forms.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { t } from '#texts/texts.ts';
+import type { GuideTarget } from '../guideMark.ts';
 
 const conference_id = 9001;
 const firstVenueId = 9101;
@@ -86,6 +87,16 @@ export function demoConference(): DemoConference {
       },
     ],
   };
+}
+
+/** What a step asks for is done for whoever only reads on: a broadcast needs it later. */
+export function afterStep(demo: DemoConference, target: GuideTarget): DemoConference {
+  const { conference, sessions } = demo;
+  if (target === 'session-publish')
+    return { ...demo, sessions: sessions.with(0, { ...sessions[0]!, published: true }) };
+  if (target === 'conference-publish')
+    return { ...demo, conference: { ...conference, status: 'published' } };
+  return demo;
 }
 
 export function demoVenue(

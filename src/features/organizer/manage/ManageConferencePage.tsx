@@ -1,14 +1,17 @@
 import { type ReactNode, useCallback } from 'react';
 import { useParams } from 'react-router';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { usePolling } from '#features/conference/session/usePolling.ts';
+import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
+import { useSurroundings } from '#ui/page/surroundings.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { LoadedList } from '#ui/status/useLoadedList.ts';
@@ -120,7 +123,15 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   );
 }
 
+/** Who manages a conference outside the frame of the application is given back there what they have not saved. */
+function useOwnWords(): void {
+  const { framed } = useSurroundings();
+  const userId = useAuthStore(({ user }) => user?.id);
+  useUnsavedWords(framed ? undefined : userId);
+}
+
 function ManagedConferenceView({ slug }: { slug: string }) {
+  useOwnWords();
   const list = useManagedConference(slug);
   const { value, error, loading, reload } = list;
   usePageTitle(value?.conference.name);

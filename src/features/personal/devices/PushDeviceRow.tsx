@@ -37,15 +37,20 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   const { device_id, platform, os_version, app_version, schedule_reminder_enabled } = device;
   const name = pushDeviceName(device);
 
+  /** Here, or on another device. */
+  function tellRemoved(): void {
+    onRemoved();
+    showToast(t('settings.pushRemoved'), 'success');
+  }
+
   const toggle = (preference: PushPreference) =>
     save(async () => {
       const wanted = { schedule_reminder_enabled, [preference]: !device[preference] };
       try {
         onChange(await pushDevicesApi.updatePushPreferences(device_id, wanted));
       } catch (failure) {
-        // It was removed on another device.
-        if (isNotFoundError(failure)) onRemoved();
-        throw failure;
+        if (!isNotFoundError(failure)) throw failure;
+        tellRemoved();
       }
     }, t('common.saveFailed'));
 
@@ -59,8 +64,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
     if (!isSure) return;
     await save(async () => {
       await pushDevicesApi.unregisterPushDevice(device_id).catch(ignoreNotFound);
-      onRemoved();
-      showToast(t('settings.pushRemoved'), 'success');
+      tellRemoved();
     }, t('common.deleteFailed'));
   }
 

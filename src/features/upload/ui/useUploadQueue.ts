@@ -107,3 +107,5 @@ export function useUploadQueue() {
     },
   };
 }
+
+export type UploadQueue = ReturnType<typeof useUploadQueue>;

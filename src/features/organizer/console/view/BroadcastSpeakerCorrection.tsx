@@ -1,7 +1,7 @@
-import { type ReactNode, useEffect, useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { LiveSpeakerCorrectionProvider } from '#features/live/speakers/LiveSpeakerCorrectionProvider.tsx';
-import { useBroadcastAdminAccessStore, useBroadcastAdminPermission } from './adminAccess.ts';
+import { useBroadcastAdminPermission } from './adminAccess.ts';
 import { guardedSpeakerMapApi } from './guardedSpeakerMapApi.ts';
 
 interface BroadcastSpeakerCorrectionProps {
@@ -20,10 +20,7 @@ export function BroadcastSpeakerCorrection({
   children,
 }: BroadcastSpeakerCorrectionProps) {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
-  const isAllowed = useBroadcastAdminPermission('conference.speaker.update');
-  useEffect(() => {
-    if (userId !== undefined) void useBroadcastAdminAccessStore.getState().load();
-  }, [userId]);
+  const isAllowed = useBroadcastAdminPermission('conference.speaker.update', userId);
   const isGuarded = isAllowed && userId !== undefined && conferenceId !== undefined;
   const speakerMapApi = useMemo(
     () => (isGuarded && runId ? guardedSpeakerMapApi(runId) : undefined),

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { adminAccessApi } from '#records/admin/api.ts';
 import type { AdminAccessRecord } from '#records/admin/access.ts';
 import { readImpersonationSession } from '#transport/session/impersonation.ts';
@@ -12,7 +13,7 @@ interface AdminAccessState {
 }
 
 /** What the organizer of a broadcast may do as an administrator. */
-export const useBroadcastAdminAccessStore = createSessionStore(
+const useBroadcastAdminAccessStore = createSessionStore(
   (): AdminAccessState => ({ access: null, loading: false, loaded: false, failed: false }),
   (set) => {
     let pending: Promise<void> | undefined;
@@ -38,12 +39,18 @@ export const useBroadcastAdminAccessStore = createSessionStore(
   },
 );
 
-/** Whether the user holds a permission of administrators. */
-export const useBroadcastAdminPermission = (code: string): boolean =>
-  useBroadcastAdminAccessStore(({ access }) =>
-    Boolean(
-      access?.canAccess &&
-      !access.suspended &&
-      (access.superAdmin || access.permissions.includes(code)),
-    ),
+/** Whether the signed-in user holds a permission of administrators. Another one may take it away meanwhile. */
+export function useBroadcastAdminPermission(code: string, userId?: number): boolean {
+  const { access, load } = useBroadcastAdminAccessStore();
+  useEffect(() => {
+    if (userId === undefined) return undefined;
+    void load();
+    window.addEventListener('vorlane:permissions-stale', load);
+    return () => window.removeEventListener('vorlane:permissions-stale', load);
+  }, [userId, load]);
+  return Boolean(
+    access?.canAccess &&
+    !access.suspended &&
+    (access.superAdmin || access.permissions.includes(code)),
   );
+}

@@ -75,7 +75,8 @@ export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsPr
   return (
     <>
       <TextField
-        data-autofocus
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form comes later than its window
+        autoFocus={!draft.title}
         label={t('conference.manage.title')}
         value={draft.title}
         onChange={({ target }) => onChange({ title: target.value })}

@@ -44,9 +44,16 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
   }
 
   begin();
-  let pending = requestAnimationFrame(fall);
+  let pending = 0;
+  // A preview of the skin may stand far below on its page.
+  const observer = new IntersectionObserver((entries) => {
+    cancelAnimationFrame(pending);
+    if (entries.at(-1)!.isIntersecting) pending = requestAnimationFrame(fall);
+  });
+  observer.observe(canvas);
   window.addEventListener('resize', begin);
   return () => {
+    observer.disconnect();
     cancelAnimationFrame(pending);
     window.removeEventListener('resize', begin);
   };

@@ -53,7 +53,8 @@ export const InkStoneCompanion = ({ state }: SkinSlots['record.idle.companion'])
         fillRule="evenodd"
         opacity={0.55}
       />
-      <ellipse className="ik-inkstone__pool ik-washed" cx="60" cy="83" rx="30" ry="13" />
+      {/* A wash would heap the ink up instead of letting it lie. */}
+      <ellipse className="ik-inkstone__pool ik-torn" cx="60" cy="83" rx="30" ry="13" />
       <g className="ik-inkstone__stick">
         <g transform="rotate(-24 88 80)">
           <rect x="84.5" y="32" width="7" height="40" rx="3" opacity={0.72} />

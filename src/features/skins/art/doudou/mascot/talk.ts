@@ -6,11 +6,15 @@ interface Listener {
   failed: (failure: Error) => void;
 }
 
-/** Lets the cat talk in the given place. Returns what silences it. */
+/** Lets the cat talk in the given place while it can be seen. Returns what silences it. */
 export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => void {
   let silenced = false;
   let animation: AnimationItem | undefined;
   let stopListening: (() => void) | undefined;
+  const observer = new IntersectionObserver((entries) => {
+    if (entries.at(-1)!.isIntersecting) animation?.play();
+    else animation?.pause();
+  });
 
   async function begin(): Promise<void> {
     const [animationData, { default: player }] = await Promise.all([
@@ -22,7 +26,7 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
       container: place,
       renderer: 'canvas',
       loop: true,
-      autoplay: true,
+      autoplay: false,
       animationData,
       rendererSettings: {
         clearCanvas: true,
@@ -30,11 +34,15 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
         progressiveLoad: false,
       },
     });
-    if (animation.isLoaded) ready();
+    const talk = () => {
+      observer.observe(place);
+      ready();
+    };
+    if (animation.isLoaded) talk();
     else {
       stopListening = animation.addEventListener('DOMLoaded', () => {
         stopListening!();
-        ready();
+        talk();
       });
     }
   }
@@ -46,6 +54,7 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
   return () => {
     silenced = true;
     stopListening?.();
+    observer.disconnect();
     animation?.destroy();
     place.replaceChildren();
   };
