@@ -1,4 +1,3 @@
-import { growingDelay } from '#base/growingDelay.ts';
 import { retry } from '#base/retry.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 import { hooks, type RecordingRecoveries } from '#transport/hooks.ts';
@@ -9,13 +8,7 @@ let loaded: RecordingRecoveries | undefined;
 const load = async (): Promise<RecordingRecoveries> =>
   (loaded = await hooks.loadRecordingRecoveries());
 
-async function recover(userId: number, isSameSession: () => boolean): Promise<void> {
-  const recoveries = await load();
-  if (!isSameSession()) return;
-  await recoveries.activateRecordingUploadRecoveries(userId);
-  if (isSameSession() && getMobilePlugin('NativeRecorder', ['listSessions']))
-    await hooks.recoverNativeRecordings(userId);
-}
+const fetchAgainMs = 30_000;
 
 /**
  * Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business, but
@@ -23,10 +16,14 @@ async function recover(userId: number, isSameSession: () => boolean): Promise<vo
  */
 export function startUploadRecoveries(userId: number): void {
   const isSameSession = sessionGuard();
-  retry(
-    () => recover(userId, isSameSession),
-    (_, attempt) => (isSameSession() ? growingDelay(attempt) : undefined),
-  ).catch(() => {});
+  const recover = async () => {
+    const recoveries = await load();
+    if (!isSameSession()) return;
+    await recoveries.activateRecordingUploadRecoveries(userId);
+    if (isSameSession() && getMobilePlugin('NativeRecorder', ['listSessions']))
+      await hooks.recoverNativeRecordings(userId);
+  };
+  void retry(recover, () => fetchAgainMs);
 }
 
 export const stopUploadRecoveries = async (): Promise<void> =>
