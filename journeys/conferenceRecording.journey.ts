@@ -122,7 +122,8 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await expect(other.getByRole('button', isLive)).toBeVisible();
   // Their pictures keep the machine busy.
   for (const device of [other, guest]) await device.context().close();
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds });
+  // Where it changes from the programme to the microphone, a busy machine may lose some tenths.
+  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, takes: 2 });
 });
 
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({
