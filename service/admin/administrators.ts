@@ -75,10 +75,11 @@ export class Administrators {
   }
 
   permissionsOf(uid: number): string[] {
-    if (this.isSuper(uid)) return permissions.map(({ code }) => code);
+    const all = permissions.map(({ code }) => code);
+    if (this.isSuper(uid)) return all;
     if (this.principal(uid).suspended) return [];
-    const codes = this.rolesOf(uid).flatMap((role) => (role.active ? role.permissionCodes : []));
-    return [...new Set(codes)];
+    const given = this.rolesOf(uid).flatMap((role) => (role.active ? role.permissionCodes : []));
+    return all.filter((code) => given.includes(code));
   }
 
   /** A call that only those may make who have the permission; without one, every administrator. */

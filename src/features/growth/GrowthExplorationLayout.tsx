@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -110,7 +111,12 @@ export function GrowthExplorationLayout({
       />
       {error && home && <ErrorNotice message={error} onRetry={onRetry} />}
       {error && !home && <LoadFailedView cause={cause ?? new Error(error)} onRetry={onRetry} />}
-      <div className="grid grid-cols-1 items-stretch gap-4 xl:grid-cols-[minmax(0,1fr)_18rem]">
+      <div
+        className={cn(
+          'grid grid-cols-1 items-stretch gap-4',
+          rewardSlot !== undefined && 'xl:grid-cols-[minmax(0,1fr)_18rem]',
+        )}
+      >
         {rewardSlot}
         <ExplorationInviteAside />
       </div>

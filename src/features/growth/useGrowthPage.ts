@@ -41,6 +41,7 @@ export function useGrowthPage() {
   useKeptFresh(refresh, { canRefresh: () => !busy });
   // Or a friend has earned them something.
   useEffect(() => onGrowthNews(() => refreshIfIdle()), []);
+  // Or a campaign ends while they look at it.
   const turn = useMemo(() => activities.value && nextTurn(activities.value), [activities.value]);
   const hasTurned = useIsPast(turn);
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { t } from '#texts/texts.ts';
 import { twoDigits } from '#texts/twoDigits.ts';
-import { type WallClockParts, wallClockParts } from '#texts/wallClockParts.ts';
+import { wallClockParts } from '#texts/wallClockParts.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
 
 /** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
@@ -16,21 +16,12 @@ export function isIOSNativeAudioMime(mime: string): boolean {
   );
 }
 
-/** A browser may not know every zone, and no recording fails for that. */
-function clockAt(time: Date, timeZone?: string): WallClockParts {
-  try {
-    return wallClockParts(time, timeZone)!;
-  } catch {
-    return wallClockParts(time)!;
-  }
-}
-
 /**
  * A file is called by when it began, which is its place among others: "recording-20260314-090500". What goes on in another
  * time zone keeps to that of its beginning.
  */
 export function recordingFileName(time: Date, timeZone?: string): string {
-  const { year, month, day, hour, minute } = clockAt(time, timeZone);
+  const { year, month, day, hour, minute } = wallClockParts(time, timeZone)!;
   const date = [year, month, day].map(twoDigits).join('');
   const clock = [hour, minute, time.getSeconds()].map(twoDigits).join('');
   return `${t('recorder.fileNamePrefix')}-${date}-${clock}`;

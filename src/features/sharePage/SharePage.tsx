@@ -11,7 +11,7 @@ import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx';
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
-import { isFollowed, useShare } from './useShare.ts';
+import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 import type { ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#texts/keys.ts';
@@ -45,7 +45,7 @@ const MiniProgramFooter = lazyPart(
 );
 
 function SharedPage({ token }: { token: string }) {
-  const { attempt, share, isOpening, failure, replace, end, lookAgain, reload } = useShare(token);
+  const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
   const { t } = useTranslation();
   const inMiniProgram = useIsMiniProgram();
   /** Only while there is something to hear. */
@@ -73,6 +73,7 @@ function SharedPage({ token }: { token: string }) {
     );
   if (!share) return <PageSpinner />;
 
+  const link = { token, onChange: replace, onEnded: end };
   const viewer = {
     // The mini program has its own way to an account.
     share: inMiniProgram ? { ...share, referral_source_token: undefined } : share,
@@ -88,13 +89,7 @@ function SharedPage({ token }: { token: string }) {
       (isOpening ? (
         <SharedRecordingStandIn />
       ) : (
-        <SharedRecording
-          ref={setPlayer}
-          token={token}
-          share={share}
-          onLine={setHeardLine}
-          lookAgain={lookAgain}
-        />
+        <SharedRecording ref={setPlayer} link={link} share={share} onLine={setHeardLine} />
       )),
     leadingSection: brief,
     heardLine,
@@ -102,7 +97,8 @@ function SharedPage({ token }: { token: string }) {
     onTabChange: setTab,
     seek: player ? (time: number) => player.seekTo(time, { play: true }) : undefined,
   };
-  if (isOpening || !isFollowed(share)) return <ShareMomentViewer {...viewer} />;
+  const isFollowed = share.content_mode === 'follow_recording' && share.live?.state !== 'completed';
+  if (isOpening || !isFollowed) return <ShareMomentViewer {...viewer} link={link} />;
   return (
     <FollowedShare
       key={attempt}

@@ -4,6 +4,7 @@ import { shareApi } from '#records/shares/api.ts';
 import type { ShareRecordingLink, SharedMomentView } from '#records/shares/shareMappers.ts';
 import { t } from '#texts/texts.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
+import { lookAgain, type OpenLink } from './lookAgain.ts';
 
 const renewedBefore = 60_000;
 /** A timer of more milliseconds runs out at once. */
@@ -25,14 +26,13 @@ const recordingAt = (link: ShareRecordingLink, title: string): MomentRecording =
 });
 
 export interface SharedRecordingSource {
-  token: string;
+  link: OpenLink;
   share: SharedMomentView;
-  /** Finds out what the link shows by now. */
-  lookAgain: () => Promise<void>;
 }
 
 /** The recording behind a link, with an address that is renewed before it runs out. */
-export function useShareRecording({ token, share, lookAgain }: SharedRecordingSource) {
+export function useShareRecording({ link, share }: SharedRecordingSource) {
+  const { token } = link;
   const { title } = share.moment;
 
   /** Its owner may have taken it back meanwhile. */
@@ -40,7 +40,7 @@ export function useShareRecording({ token, share, lookAgain }: SharedRecordingSo
     try {
       return recordingAt(await shareApi.getShareRecording(token), title);
     } catch (failure) {
-      await lookAgain();
+      await lookAgain(link);
       throw failure;
     }
   }

@@ -2,6 +2,8 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
+import { rememberMeetingFile } from './meeting/meetingFiles.ts';
+import { keptMessageViews } from './threads/keptMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
 import { useChatStore } from './chatStore.ts';
@@ -63,6 +65,24 @@ test('a turn that lost its connection for good is taken up again where the user 
   expect(thread()).toMatchObject({ chatError: undefined, failedInput: undefined });
   expect(said()).toEqual(await kept());
   expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
+});
+
+test('a meeting that still went on when it was asked about is no text file after a reload', () => {
+  const meeting = { kind: 'moment', title: 'Plan', moment_id: 3 } as const;
+  rememberMeetingFile(7, meeting);
+  const question = {
+    message_id: 'q',
+    role: 'user' as const,
+    content: 'So far?\n[文件: Plan.txt]',
+    input_content: [
+      { type: 'text' as const, text: 'So far?' },
+      { type: 'file' as const, asset_id: 7 },
+    ],
+    references: [],
+    artifacts: [],
+    tool_calls: [],
+  };
+  expect(keptMessageViews([question])[0]!.inputReferences).toEqual([meeting]);
 });
 
 test('a refused turn is sent anew, as another one', async () => {

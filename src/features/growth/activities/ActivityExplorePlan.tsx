@@ -98,7 +98,7 @@ export function ActivityExplorePlan({
   const status = t(`activityCenter.status.${campaign.status}`);
 
   return (
-    <section aria-labelledby={titleId} className="vl-card overflow-hidden">
+    <section aria-labelledby={titleId} className="vl-card flex flex-col overflow-hidden">
       {activities.length > 1 && (
         <nav
           aria-label={t('activityCenter.eyebrow')}
@@ -123,7 +123,7 @@ export function ActivityExplorePlan({
           })}
         </nav>
       )}
-      <div className="grid lg:grid-cols-[minmax(0,5fr)_minmax(0,6fr)]">
+      <div className="grid flex-1 lg:grid-cols-[minmax(0,5fr)_minmax(0,6fr)]">
         <div className="flex flex-col gap-5 bg-accent-soft p-6">
           <div className="grid justify-items-start gap-2">
             <Badge tone="neutral">{status}</Badge>

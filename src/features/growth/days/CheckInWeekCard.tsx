@@ -71,7 +71,7 @@ export function CheckInWeekCard({
             <li
               key={day}
               aria-current={isToday ? 'date' : undefined}
-              className="grid content-start justify-items-center gap-1.5 text-xs text-muted"
+              className="grid grid-cols-1 content-start justify-items-center gap-1.5 text-xs text-muted"
             >
               <span className="max-w-full truncate">{dayText(day, { weekday: 'short' })}</span>
               <DayMark

@@ -57,9 +57,10 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
       place.current!.querySelector<HTMLElement>(`[name="${first}"]`)!.focus();
       return false;
     }
-    // A device that has gone to another time zone since the form opened has other times: what nobody changed stays.
+    if ('start_at' in changes || 'end_at' in changes) return onSave(draft);
+    // A device that has gone to another time zone since the form opened writes the same times otherwise.
     const { start_at, end_at } = scheduleDraft(event);
-    return onSave({ ...draft, start_at, end_at, ...changes, reminders: draft.reminders });
+    return onSave({ ...draft, start_at, end_at });
   }
   function cancel(): void {
     settle(true);

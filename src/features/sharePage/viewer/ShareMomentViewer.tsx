@@ -11,6 +11,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import type { OpenLink } from '../lookAgain.ts';
 import type { ShareTabs } from './shareTabs.ts';
 import { SharedContentStandIn } from './SharedContentStandIn.tsx';
 
@@ -26,6 +27,8 @@ const LiveSharePanes = lazyPart(
 
 export interface ShareMomentViewerProps extends ShareTabs {
   share: SharedMomentView;
+  /** Where the share comes from, unless something else tells how it goes on. */
+  link?: OpenLink;
   /** Only the first words of the moment are known yet. */
   isOpening?: boolean;
   /** How the recording is doing, and what plays it. */
@@ -159,6 +162,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
         ) : (
           <SharedContent
             share={share}
+            link={props.link}
             leadingSection={leadingSection}
             seek={seek}
             heardLine={props.heardLine}

@@ -7,13 +7,17 @@ import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { isPageBusy } from '#ui/environment/isPageBusy.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { FileTextIcon } from '#ui/icons/icons.ts';
+import { lookAgain, type OpenLink } from '../lookAgain.ts';
 import { plainTranscriptMarkdown } from './plainTranscriptMarkdown.ts';
 import type { ShareTabs } from './shareTabs.ts';
 
 interface SharedContentProps extends ShareTabs {
   share: SharedMomentView;
+  link?: OpenLink;
   /** Comes before the sections of the summary. */
   leadingSection?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
@@ -28,7 +32,7 @@ function Transcript({
   share,
   seek,
   heardLine,
-}: Omit<SharedContentProps, 'leadingSection' | keyof ShareTabs>) {
+}: Omit<SharedContentProps, 'link' | 'leadingSection' | keyof ShareTabs>) {
   const { t } = useTranslation();
   const written = plainTranscriptMarkdown(share);
   if (written) return <MarkdownView markdown={written} label={t('detail.transcriptTab')} />;
@@ -46,6 +50,7 @@ function Transcript({
 /** The summary of a shared moment, and what was said or written in it. */
 export function SharedContent({
   share,
+  link,
   leadingSection,
   seek,
   heardLine,
@@ -53,6 +58,7 @@ export function SharedContent({
   onTabChange,
 }: SharedContentProps) {
   const { t } = useTranslation();
+  useKeptFresh(async () => link && lookAgain(link), { canRefresh: () => !isPageBusy() });
   const { moment, summary_document: document, transcript } = share;
   const hasTranscript =
     moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);
