@@ -120,6 +120,8 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
+  // Until then it may look for the page once more by itself.
+  await untilFetchedAhead(page);
 
   await page.unrouteAll();
   await page.getByRole('button', { name: 'Retry' }).click();

@@ -159,11 +159,16 @@ test('everybody can read and use what they have earned, and invite friends', asy
     await service.post('/growth/check-in', {}, accessToken);
   }
   await service.setGrowthDay(0);
+  // Each check-in would tell of itself, above whatever page is looked at by then.
+  const unread = await page.request.get(`${service.address}/api/v1/growth/feedback`, {
+    params: { unread_only: true, 'page.limit': 50 },
+    headers: { Authorization: `Bearer ${accessToken}` },
+  });
+  for (const { feedbackId } of (await unread.json()).feedback)
+    await service.post(`/growth/feedback/${feedbackId}:acknowledge`, {}, accessToken);
   await service.signIn(page);
   await page.goto('/growth');
   await page.getByText('Level, check-ins and tasks').click();
-  const notice = page.getByRole('status').filter({ hasText: 'XP' });
-  await notice.getByRole('button', { name: 'Close' }).click();
   await expectOpenToEverybody(page);
   await page.getByRole('button', { name: 'Check-in calendar' }).click();
   await expect(page.getByRole('table', { name: 'Check-in calendar' })).toBeVisible();

@@ -77,8 +77,17 @@ test('whoever comes back to what they were reading finds what its owner has made
     vi.setSystemTime(Date.now() + 31_000);
     window.dispatchEvent(new Event('focus'));
   };
-  const renamed = { ...moment, title: 'High water' };
-  await service.script('GET /shares/tides', { status: 200, body: { moment: renamed } });
+  const renamed = { status: 200, body: { moment: { ...moment, title: 'High water' } } };
+  await service.reset();
+  await service.script('GET /shares/tides', { ...renamed, held: true });
+  comeBack();
+  await expect.poll(() => service.requests()).not.toHaveLength(0);
+  document.getSelection()!.selectAllChildren(document.querySelector('h1')!);
+  await service.release();
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await expect.element(page.getByRole('heading', { name: moment.title })).toBeVisible();
+  document.getSelection()!.removeAllRanges();
+  await service.script('GET /shares/tides', renamed);
   comeBack();
   await expect.element(page.getByRole('heading', { name: 'High water' })).toBeVisible();
   // The service knows of no such link.

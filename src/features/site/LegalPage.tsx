@@ -12,6 +12,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
+import { showNamedPlace } from '#ui/page/showNamedPlace.ts';
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ContactLink } from './legal/ContactLink.tsx';
 import { legalDocuments } from './legal/legalDocuments.ts';
@@ -26,10 +27,7 @@ export default function LegalPage() {
   const { title, summary, sections } = legalDocuments[language][kind];
   usePageTitle(title);
   useEffect(() => {
-    // The browser has looked for the section of a link before the page was there.
-    const section = document.getElementById(window.location.hash.slice(1));
-    if (section) section.scrollIntoView();
-    else window.scrollTo(0, 0);
+    if (!showNamedPlace()) window.scrollTo(0, 0);
   }, [title]);
 
   return (

@@ -1,5 +1,6 @@
 import { createListeners } from '#base/listeners.ts';
 import { momentsApi } from '#records/moments/api.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import { type MomentAsset, momentSourceFromAsset } from '#records/moments/moment.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { t } from '#texts/texts.ts';
@@ -58,9 +59,6 @@ export class MomentGoneError extends PermanentUploadError {
   override name = 'MomentGoneError';
 }
 
-const isGone = (momentId: number): Promise<boolean> =>
-  momentsApi.getMoment(momentId).then(() => false, isNotFoundError);
-
 /**
  * Puts the uploaded audio into its moment. Where the live transcript is whole, the service makes no other. Fails with a
  * `MomentGoneError` when there is no such moment any more.
@@ -75,7 +73,7 @@ export async function addRecordedAudio(
   try {
     await momentsApi.addMomentSource(momentId, source, key, !realtimeFinalized);
   } catch (failure) {
-    if (!isNotFoundError(failure) || !(await isGone(momentId))) throw failure;
+    if (!isNotFoundError(failure) || !(await isMomentGone(momentId))) throw failure;
     throw new MomentGoneError(t('recordingRecovery.attachmentUnavailable'), { cause: failure });
   }
 }

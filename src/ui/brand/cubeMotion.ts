@@ -1,3 +1,4 @@
+import { followSight } from '../environment/followSight.ts';
 import { cubeFrame } from './cubeFrame.ts';
 
 /** Moves the cube from `phase` seconds on while it can be seen. Returns the function that restores the still picture. */
@@ -33,15 +34,14 @@ export function moveCube(drawing: SVGSVGElement, phase: number): () => void {
     }
   }
 
-  const observer = new IntersectionObserver((entries) => {
-    visible = entries.some((entry) => entry.isIntersecting);
+  const stopFollowing = followSight(drawing, (isSeen) => {
+    visible = isSeen;
     startOrPause();
   });
-  observer.observe(drawing);
   document.addEventListener('visibilitychange', startOrPause);
 
   return () => {
-    observer.disconnect();
+    stopFollowing();
     document.removeEventListener('visibilitychange', startOrPause);
     if (frame !== undefined) cancelAnimationFrame(frame);
     paint(phase);

@@ -48,8 +48,11 @@ export function EditorSheet({
   const { follow } = useOfferedWords(kind, open ? words : '');
   const keepWords = useKeptWords();
   const submission = useRef<Promise<boolean>>(undefined);
+  const isPartLeft = useRef(false);
   const offerWords = useEffectEvent(async () => {
-    if (isLeft && words && !(await submission.current)) keepWords(words);
+    const isUnasked = isLeft || isPartLeft.current;
+    isPartLeft.current = false;
+    if (isUnasked && words && !(await submission.current)) keepWords(words);
   });
   useEffect(() => {
     if (open) return;
@@ -79,12 +82,19 @@ export function EditorSheet({
     if (isSure) onClose();
   }
 
+  function leave(): void {
+    if (saving) return;
+    isPartLeft.current = true;
+    onClose();
+  }
+
   return (
     <>
       <FloatingSheet
         {...sheet}
         open={open}
         onClose={() => void close()}
+        onLeave={leave}
         // A press beside the window must not cost what was changed.
         closeOnBackdrop={!isChanged}
       >

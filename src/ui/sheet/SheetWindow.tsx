@@ -25,6 +25,8 @@ type SheetMaterial = 'regular' | 'soft' | 'glass';
 export interface SheetWindowProps {
   open: boolean;
   onClose: () => void;
+  /** The part of the page that it was opened from is left. Unless told otherwise, it closes as always. */
+  onLeave?: () => void;
   title?: ReactNode;
   headerActions?: ReactNode;
   /** Names a window without a title. */
@@ -60,6 +62,7 @@ const Held = memo(
 export function SheetWindow({
   open,
   onClose,
+  onLeave = onClose,
   title,
   headerActions,
   ariaLabel,
@@ -96,7 +99,7 @@ export function SheetWindow({
     () => (layer ? holdFocus(layer.querySelector('.vl-floating-window')!) : undefined),
     [layer],
   );
-  useClosingWithPart(open, onClose);
+  useClosingWithPart(open, onLeave);
 
   if (!shown.mounted) return null;
 

@@ -21,15 +21,18 @@ test('unfinished uploads go on once for each sign-in, however late what sends th
   startUploadRecoveries(7);
   await vi.advanceTimersByTimeAsync(10_000);
   resetSession();
-  loadRecordingRecoveries.mockResolvedValue(recoveries);
-  startUploadRecoveries(7);
-  resetSession();
-  await vi.advanceTimersByTimeAsync(600_000);
+  startUploadRecoveries(8);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(activate).not.toHaveBeenCalled();
 
-  loadRecordingRecoveries.mockRejectedValueOnce(new Error('missing chunk'));
-  startUploadRecoveries(8);
+  loadRecordingRecoveries.mockResolvedValue(recoveries);
   await vi.advanceTimersByTimeAsync(600_000);
+  expect(activate.mock.calls).toEqual([[8]]);
+
+  // Whoever has left by the time it is there sends nothing.
+  startUploadRecoveries(7);
+  resetSession();
+  await vi.advanceTimersByTimeAsync(0);
   expect(activate.mock.calls).toEqual([[8]]);
 
   await stopUploadRecoveries();

@@ -15,15 +15,13 @@ export const canClaim = ({ claim }: Pick<LevelRewardItem, 'claim'>): boolean =>
 
 /**
  * First what the user has a claim to, then what else the level gives. What was earned on a level that is no longer in
- * force can be claimed on the user's own.
+ * force stands on the user's own.
  */
 export function levelRewardItems(home: GrowthHome, level: number): LevelRewardItem[] {
   const isOwn = level === home.level.current.level;
   const known = new Set(activeLevels(home).map((each) => each.level));
   const items: LevelRewardItem[] = home.rewards
-    .filter(
-      (claim) => claim.level === level || (isOwn && canClaim({ claim }) && !known.has(claim.level)),
-    )
+    .filter((claim) => claim.level === level || (isOwn && !known.has(claim.level)))
     .map((claim) => ({ level, reward: claim.reward, claim }));
   const bindings = home.level_rewards
     .filter((binding) => binding.active && binding.level === level)

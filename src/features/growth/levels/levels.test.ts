@@ -19,18 +19,23 @@ test('a level lists the claims to it, then what else it gives, each thing once',
     level: 2,
     reward: reward('boat'),
   }));
-  const claimOf = (reward_claim_id: string, level: number, gift: string) => ({
+  const claimOf = (reward_claim_id: string, level: number, gift: string, status = 'claimable') => ({
     reward_claim_id,
     level,
     reward: reward(gift),
-    status: 'claimable',
+    status,
   });
   const levels = [2, 3].map((level) => ({ level, active: true }));
   const home = {
     level: { current: levels[0] },
     levels,
     // Nobody reaches the ninth level any more.
-    rewards: [...claims, claimOf('three', 3, 'star'), claimOf('nine', 9, 'kite')],
+    rewards: [
+      ...claims,
+      claimOf('three', 3, 'star'),
+      claimOf('nine', 9, 'kite'),
+      claimOf('on its way', 9, 'book', 'pending_fulfillment'),
+    ],
     level_rewards: [
       binding('star', 3),
       binding('moon', 1),
@@ -45,6 +50,7 @@ test('a level lists the claims to it, then what else it gives, each thing once',
     'one',
     'two',
     'nine',
+    'on its way',
     'moon',
     'star',
   ]);

@@ -10,6 +10,7 @@ import { emptyView } from '#transport/calls/listView.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { suggestionViewKey } from '#features/personal/store/suggestionViews.ts';
 import { testSuggestion } from '#features/personal/suggestions/testSuggestion.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
 import { KnowledgePlacement } from '#features/knowledge/KnowledgePlacement.tsx';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -70,11 +71,13 @@ test('a moment is added to a project once, and the sheet stays until that is set
   expect(router.state.location.pathname).toBe('/projects/sample-tool-library/meetings');
 });
 
-test('whoever has no project makes one for the moment', async () => {
+test('whoever has no project makes one for the moment, though another comes meanwhile', async () => {
   await service.script('GET /projects', { status: 200, body: { projects: [] } });
   resetSession();
   open(<AddToProjectSheet open momentId={moment.id} onClose={() => {}} />);
   await page.getByRole('textbox', { name: 'Name' }).fill('Harbour');
+  await useProjectStore.getState().loadProjects('all');
+  await expect.element(page.getByRole('button', { name: 'Tool library' })).toBeVisible();
   await page.getByRole('button', { name: 'Create', exact: true }).click();
   await expect
     .element(page.getByRole('button', { name: 'Harbour' }))

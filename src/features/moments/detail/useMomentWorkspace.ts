@@ -3,9 +3,8 @@ import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/assistant/assistantCapabilities.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { momentsApi } from '#records/moments/api.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import { isUnderWay } from '#records/moments/moment.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { keepFresh, useKeptFresh } from '#ui/environment/keepFresh.ts';
@@ -70,9 +69,9 @@ function useFreshOnReturn(momentId: number, isBusy: boolean): void {
 function useDeletion(momentId: number): void {
   const isOpen = () => openDetail(useMomentStore.getState(), momentId) !== undefined;
   async function look(): Promise<void> {
-    const isGone = await momentsApi.getMoment(momentId).then(() => false, isNotFoundError);
     // Opened anew, it says so.
-    if (isGone && isOpen()) await useMomentStore.getState().loadMoment(momentId);
+    if ((await isMomentGone(momentId)) && isOpen())
+      await useMomentStore.getState().loadMoment(momentId);
   }
   useKeptFresh(look, { canRefresh: isOpen, always: true });
 }

@@ -36,6 +36,9 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
+/** How to join texts that are more than their lines. */
+export type OwnWays<Form> = { [Name in keyof Form]?: MergeTexts };
+
 /**
  * Puts what the user has changed in a form on top of what others have saved meanwhile. Where both have changed the same,
  * the user's stays, and what it covers is told.
@@ -44,7 +47,7 @@ export function mergeForms<Form extends object>(
   opened: Form,
   mine: Form,
   others: Form,
-  mergeText = mergeTexts,
+  ownWays: OwnWays<Form> = {},
 ): { form: Form; covered: string } {
   const covered: string[] = [];
   const merged = { ...others };
@@ -52,7 +55,7 @@ export function mergeForms<Form extends object>(
     if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const joined = mergeValues(opened[name], mine[name], others[name], mergeText);
+    const joined = mergeValues(opened[name], mine[name], others[name], ownWays[name] ?? mergeTexts);
     if (joined === undefined) covered.push(...wordsIn(others[name]));
     else merged[name] = joined as Form[keyof Form];
   }

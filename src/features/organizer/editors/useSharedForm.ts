@@ -1,8 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useFormChanges } from '#ui/saving/formChanges.ts';
 import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
-import { mergeForms } from './mergeForms.ts';
-import type { MergeTexts } from './mergeLists.ts';
+import { mergeForms, type OwnWays } from './mergeForms.ts';
 
 /**
  * A form for something that others may change meanwhile. A newer version of it takes nothing from what was typed, and
@@ -11,12 +10,12 @@ import type { MergeTexts } from './mergeLists.ts';
 export function useSharedForm<Form extends object>(
   latest: Form,
   etag: string,
-  mergeText?: MergeTexts,
+  ownWays?: OwnWays<Form>,
 ) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({ etag, opened: latest, form: latest, covered: '' });
   if (known.etag !== etag)
-    setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, mergeText) });
+    setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, ownWays) });
 
   useFormChanges(known.form, known.opened);
 

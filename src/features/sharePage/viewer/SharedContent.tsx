@@ -26,6 +26,12 @@ interface SharedContentProps extends ShareTabs {
   heardLine?: string;
 }
 
+/** Whoever has come back may have begun to select something before the answer comes. */
+const unlessBusy = (link: OpenLink): OpenLink => ({
+  ...link,
+  onChange: (share) => isPageBusy() || link.onChange(share),
+});
+
 const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '';
 
 function Transcript({
@@ -58,7 +64,9 @@ export function SharedContent({
   onTabChange,
 }: SharedContentProps) {
   const { t } = useTranslation();
-  useKeptFresh(async () => link && lookAgain(link), { canRefresh: () => !isPageBusy() });
+  useKeptFresh(async () => link && lookAgain(unlessBusy(link)), {
+    canRefresh: () => !isPageBusy(),
+  });
   const { moment, summary_document: document, transcript } = share;
   const hasTranscript =
     moment.sources.some(hasText) || (transcript?.segments.some(hasText) ?? false);

@@ -66,6 +66,9 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   const reload = () => loadProjects('all');
   useEffect(() => void loadProjects('all'), [loadProjects]);
   const projects = useMemo(() => items?.filter(({ role }) => canEditProject(role)), [items]);
+  /** From then on the form stays until it has made a project: somebody may be writing when a newer list comes. */
+  const [isMaking, setMaking] = useState(false);
+  if (projects?.length === 0 && !isMaking) setMaking(true);
 
   const linkMoment = useLinkMoment(moment);
   const [chosen, setChosen] = useState<string>();
@@ -77,7 +80,10 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   const createAndLink = (name: string, description?: string) =>
     run(async () => {
       const project = await newProject.create(name, description);
-      if (project) await link(project);
+      if (project) {
+        setMaking(false);
+        await link(project);
+      }
       return project;
     });
 
@@ -92,46 +98,50 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
         </div>
       }
     >
-      {(choices) =>
-        choices.length === 0 ? (
-          <div className="grid gap-4">
+      {(choices) => (
+        <div className="grid gap-4">
+          {choices.length === 0 ? (
             <p className="text-sm text-muted">{t('ui2.shell.meeting.noProjects')}</p>
-            <h3 className="text-sm font-semibold">{t('projects.form.createTitle')}</h3>
-            <NewProjectForm
-              form={{ ...newProject, create: createAndLink, saving: linking }}
-              onClose={moment.onClose}
-            />
-          </div>
-        ) : (
-          <fieldset
-            aria-label={t('ui2.shell.meeting.addToProject')}
-            className="grid min-w-0 gap-1"
-            disabled={linking}
-          >
-            {choices.map((project) => {
-              const { project_id, name } = project;
-              const isAdded = added.includes(project_id);
-              return (
-                <button
-                  key={project_id}
-                  type="button"
-                  className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft"
-                  aria-pressed={isAdded}
-                  onClick={() => void run(() => link(project))}
-                >
-                  <FolderIcon size={18} className="shrink-0" />
-                  <span className="min-w-0 flex-1 truncate">{name}</span>
-                  {linking && chosen === project_id ? (
-                    <Spinner size={16} />
-                  ) : (
-                    isAdded && <CheckIcon size={16} className="shrink-0 text-accent" />
-                  )}
-                </button>
-              );
-            })}
-          </fieldset>
-        )
-      }
+          ) : (
+            <fieldset
+              aria-label={t('ui2.shell.meeting.addToProject')}
+              className="grid min-w-0 gap-1"
+              disabled={linking}
+            >
+              {choices.map((project) => {
+                const { project_id, name } = project;
+                const isAdded = added.includes(project_id);
+                return (
+                  <button
+                    key={project_id}
+                    type="button"
+                    className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft"
+                    aria-pressed={isAdded}
+                    onClick={() => void run(() => link(project))}
+                  >
+                    <FolderIcon size={18} className="shrink-0" />
+                    <span className="min-w-0 flex-1 truncate">{name}</span>
+                    {linking && chosen === project_id ? (
+                      <Spinner size={16} />
+                    ) : (
+                      isAdded && <CheckIcon size={16} className="shrink-0 text-accent" />
+                    )}
+                  </button>
+                );
+              })}
+            </fieldset>
+          )}
+          {isMaking && (
+            <>
+              <h3 className="text-sm font-semibold">{t('projects.form.createTitle')}</h3>
+              <NewProjectForm
+                form={{ ...newProject, create: createAndLink, saving: linking }}
+                onClose={moment.onClose}
+              />
+            </>
+          )}
+        </div>
+      )}
     </LoadedView>
   );
 }

@@ -27,6 +27,7 @@ interface ConferenceFormProps {
 }
 
 const usualTime = '09:00';
+const ownWays = { description: mergeDescriptions };
 
 const contextOf = (draft: ConferenceDraft): string =>
   [
@@ -49,7 +50,7 @@ export function ConferenceForm({
 }: ConferenceFormProps) {
   const { t } = useTranslation();
   const { conference_id, etag } = conference;
-  const { form: draft, change } = useSharedForm(draftOf(conference), etag, mergeDescriptions);
+  const { form: draft, change } = useSharedForm(draftOf(conference), etag, ownWays);
   const { isConflict, run, reload } = useEditorSaving(save, onChanged);
   const [storing, countStored] = useReducer((count: number, more: number) => count + more, 0);
 

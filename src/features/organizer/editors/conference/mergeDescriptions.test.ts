@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { mergeForms } from '../mergeForms.ts';
 import { mergeDescriptions } from './mergeDescriptions.ts';
 
 /** Their names, each followed by what else is said of them. */
@@ -66,4 +67,13 @@ test('of two first descriptions, no word is lost', () => {
   expect(mergeDescriptions('', described('Hi', ann), others)).toBe(
     described('Hi\n\nHo', ann, bea).replace('vorlane:', '# By hand\nvorlane:'),
   );
+});
+
+test('only descriptions are joined like this: of two places, the other one is told', () => {
+  const of = (location: string, description: string) => ({ location, description });
+  const ownWays = { description: mergeDescriptions };
+  expect(mergeForms(of('', ''), of('Park', 'Hi'), of('Hall', 'Ho'), ownWays)).toEqual({
+    form: of('Park', 'Hi\n\nHo'),
+    covered: 'Hall',
+  });
 });

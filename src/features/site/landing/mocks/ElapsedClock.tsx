@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { followSight } from '#ui/environment/followSight.ts';
 import { formatElapsed } from './formatElapsed.ts';
 
 interface ElapsedClockProps {
@@ -14,14 +15,12 @@ export function ElapsedClock({ startSeconds, paused }: ElapsedClockProps) {
   useEffect(() => {
     if (paused) return undefined;
     let timer: ReturnType<typeof setInterval> | undefined;
-    const observer = new IntersectionObserver((entries) => {
+    const stopFollowing = followSight(clock.current!, (isSeen) => {
       clearInterval(timer);
-      if (entries.at(-1)!.isIntersecting)
-        timer = setInterval(() => setElapsed((seconds) => seconds + 1), 1000);
+      if (isSeen) timer = setInterval(() => setElapsed((seconds) => seconds + 1), 1000);
     });
-    observer.observe(clock.current!);
     return () => {
-      observer.disconnect();
+      stopFollowing();
       clearInterval(timer);
     };
   }, [paused]);

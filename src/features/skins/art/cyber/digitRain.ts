@@ -1,3 +1,4 @@
+import { followSight } from '#ui/environment/followSight.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const cell = 14;
@@ -46,14 +47,13 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
   begin();
   let pending = 0;
   // A preview of the skin may stand far below on its page.
-  const observer = new IntersectionObserver((entries) => {
+  const stopFollowing = followSight(canvas, (isSeen) => {
     cancelAnimationFrame(pending);
-    if (entries.at(-1)!.isIntersecting) pending = requestAnimationFrame(fall);
+    if (isSeen) pending = requestAnimationFrame(fall);
   });
-  observer.observe(canvas);
   window.addEventListener('resize', begin);
   return () => {
-    observer.disconnect();
+    stopFollowing();
     cancelAnimationFrame(pending);
     window.removeEventListener('resize', begin);
   };

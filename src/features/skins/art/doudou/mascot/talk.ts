@@ -1,4 +1,5 @@
 import type { AnimationItem } from 'lottie-web';
+import { followSight } from '#ui/environment/followSight.ts';
 import { loadMascotTalkingAnimation } from './talkingAnimation.ts';
 
 interface Listener {
@@ -11,10 +12,7 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
   let silenced = false;
   let animation: AnimationItem | undefined;
   let stopListening: (() => void) | undefined;
-  const observer = new IntersectionObserver((entries) => {
-    if (entries.at(-1)!.isIntersecting) animation?.play();
-    else animation?.pause();
-  });
+  let stopFollowing: (() => void) | undefined;
 
   async function begin(): Promise<void> {
     const [animationData, { default: player }] = await Promise.all([
@@ -35,7 +33,10 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
       },
     });
     const talk = () => {
-      observer.observe(place);
+      stopFollowing = followSight(place, (isSeen) => {
+        if (isSeen) animation!.play();
+        else animation!.pause();
+      });
       ready();
     };
     if (animation.isLoaded) talk();
@@ -54,7 +55,7 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
   return () => {
     silenced = true;
     stopListening?.();
-    observer.disconnect();
+    stopFollowing?.();
     animation?.destroy();
     place.replaceChildren();
   };
