@@ -58,8 +58,11 @@ test('a recording that is deleted on another device while it runs is kept for a 
   const other = await openDevice();
   await service.signIn(other);
   await other.getByRole('button', { name: /^Delete “Recording/ }).click();
+  const deletion = other.waitForResponse((answer) => answer.request().method() === 'DELETE');
   await other.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect(other.getByRole('link', { name: /^Recording/ })).toBeHidden();
+  // Closed at once, the page would take it along.
+  await deletion;
   await other.context().close();
 
   await recorder.reach((await recorder.length()) + 8);

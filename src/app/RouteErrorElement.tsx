@@ -1,8 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isRouteErrorResponse, Link, useLocation, useNavigate, useRouteError } from 'react-router';
-import { abortableDelay } from '#base/abortable.ts';
 import { isChunkLoadError } from '#base/chunkReload.ts';
-import { growingDelay } from '#base/growingDelay.ts';
 import { siteAnswers } from '#base/siteAnswers.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -13,39 +11,30 @@ import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { appRoutes } from '#routing/paths.ts';
 
-async function untilSiteAnswers(signal: AbortSignal): Promise<void> {
-  for (let attempt = 0; !(await siteAnswers()); attempt += 1)
-    await abortableDelay(growingDelay(attempt), signal);
-  signal.throwIfAborted();
-}
+const lookAgainMs = 2000;
 
-/** Which page was opened again last while the site could be reached. If that fails, too, only a new version has it. */
+/** Which page was opened again last. If that has failed, too, only a new version has it. */
 let openedAgain: string | undefined;
 
-/** Opens a page that could not be fetched once there is a connection again, and leaves all else as it is. */
+/** Opens a page that could not be fetched once the site can be reached again, and leaves all else as it is. */
 function useOpeningOnceOnline(isUnfetched: boolean): void {
   const navigate = useNavigate();
   const location = useLocation();
-  const open = useEffectEvent(
-    () => void navigate(location, { replace: true, state: location.state }),
-  );
-  const openOnce = useEffectEvent(() => {
+  const open = useEffectEvent(() => {
     if (openedAgain === location.pathname) return;
     openedAgain = location.pathname;
-    open();
+    void navigate(location, { replace: true, state: location.state });
   });
   useEffect(() => {
     if (!isUnfetched) return undefined;
-    const shown = new AbortController();
-    const { signal } = shown;
-    window.addEventListener('online', () => open(), { signal });
-    // The network may be back since the page has failed, and says so only once.
-    if (navigator.onLine)
-      untilSiteAnswers(signal).then(
-        () => openOnce(),
-        () => {},
-      );
-    return () => shown.abort();
+    let isShown = true;
+    const timer = setInterval(async () => {
+      if ((await siteAnswers()) && isShown) open();
+    }, lookAgainMs);
+    return () => {
+      isShown = false;
+      clearInterval(timer);
+    };
   }, [isUnfetched]);
 }
 

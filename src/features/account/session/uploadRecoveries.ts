@@ -1,32 +1,14 @@
-import { growingDelay } from '#base/growingDelay.ts';
 import { retry } from '#base/retry.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 import { hooks, type RecordingRecoveries } from '#transport/hooks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-let loading: Promise<RecordingRecoveries> | undefined;
 let loaded: RecordingRecoveries | undefined;
 
-async function load(): Promise<RecordingRecoveries> {
-  loading ??= hooks.loadRecordingRecoveries();
-  try {
-    loaded = await loading;
-    return loaded;
-  } catch (failure) {
-    loading = undefined;
-    throw failure;
-  }
-}
+const load = async (): Promise<RecordingRecoveries> =>
+  (loaded = await hooks.loadRecordingRecoveries());
 
-async function recover(userId: number, isSameSession: () => boolean): Promise<void> {
-  const recoveries = await load();
-  if (!isSameSession()) return;
-  await recoveries.activateRecordingUploadRecoveries(userId);
-  if (isSameSession() && getMobilePlugin('NativeRecorder', ['listSessions']))
-    await hooks.recoverNativeRecordings(userId);
-}
-
-const longestWaitMs = 300_000;
+const fetchAgainMs = 30_000;
 
 /**
  * Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business, but
@@ -34,10 +16,14 @@ const longestWaitMs = 300_000;
  */
 export function startUploadRecoveries(userId: number): void {
   const isSameSession = sessionGuard();
-  retry(
-    () => recover(userId, isSameSession),
-    (_, attempt) => (isSameSession() ? growingDelay(attempt, 3000, longestWaitMs) : undefined),
-  ).catch(() => {});
+  const recover = async () => {
+    const recoveries = await load();
+    if (!isSameSession()) return;
+    await recoveries.activateRecordingUploadRecoveries(userId);
+    if (isSameSession() && getMobilePlugin('NativeRecorder', ['listSessions']))
+      await hooks.recoverNativeRecordings(userId);
+  };
+  void retry(recover, () => fetchAgainMs);
 }
 
 export const stopUploadRecoveries = async (): Promise<void> =>

@@ -37,6 +37,7 @@ export class SoundMixer {
 
   /** This one is heard, too, but so many milliseconds late: what is still on its way from the others comes first. */
   mixLate(track: MediaStreamAudioTrack, lateMs: number): void {
+    if (this.#inputs.has(track)) return;
     const delayTime = lateMs / 1000;
     const delay = new DelayNode(this.context, { maxDelayTime: delayTime, delayTime });
     delay.connect(this.#output);

@@ -40,6 +40,9 @@ interface ShownBefore {
   screen?: MediaStream;
 }
 
+/** In milliseconds, how long a sound takes into the programme, as measured. */
+const comingInMs = 200;
+
 /** Asking again would be answered in the same way. */
 function isFinal(failure: unknown): boolean {
   const status = errorStatus(failure) ?? 500;
@@ -222,8 +225,11 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       const isHeard = !isMuted;
       endSending();
       lastBroadcast = undefined;
-      program.show({});
-      endProgram();
+      clearTimeout(lastSound);
+      lastSound = setTimeout(() => {
+        program.show({});
+        endProgram();
+      }, comingInMs);
       return isHeard;
     },
 

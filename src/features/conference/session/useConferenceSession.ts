@@ -75,11 +75,15 @@ export function useConferenceSession(address: SessionAddress) {
   const timedOut = isPending && isLate;
   const interval = detailPollingInterval({ detail, streaming, hasEnded, timedOut });
   usePolling(interval, refresh);
-  // Nobody looks at a session any more that is over; the programme does.
+  const knownBroadcasts = detail?.session.broadcast_count ?? 0;
+  // Nobody looks at a session any more that is over; the programme does, but may not know of its end yet.
   const isLiveAgain =
     interval === undefined &&
     address.broadcastId === undefined &&
-    schedule.sessions.some(({ session_id, live }) => session_id === sessionId && live);
+    schedule.sessions.some(
+      ({ session_id, live, broadcast_count }) =>
+        session_id === sessionId && live && broadcast_count > knownBroadcasts,
+    );
 
   const [quote, setQuote] = useState<ConferenceTranscriptQuote>();
   const [isAssistantOpen, setAssistantOpen] = useState(false);

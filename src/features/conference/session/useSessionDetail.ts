@@ -58,7 +58,7 @@ export function useSessionDetail(
     loads.current += 1;
     const own = loads.current;
     const detail = await latest.current.read(latest.current.value).catch((failure: unknown) => {
-      setGone(isNotFoundError(failure));
+      if (isNotFoundError(failure)) setGone(true);
       throw failure;
     });
     setGone(false);

@@ -27,7 +27,17 @@ test('whoever is refused something learns what they may still administer', async
 
   storeTokens(sam);
   draw(<Permission />);
-  await expect.element(page.getByText('May name speakers')).toBeVisible();
+  const may = page.getByText('May name speakers');
+  await expect.element(may).toBeVisible();
+  // A question that is not answered takes nothing away.
+  const question = 'GET /admin/access/me';
+  await service.script(question, { status: 503 });
+  await adminAccessApi.listAdminRoles().catch(() => {});
+  const asked = async () => (await service.requests()).filter(({ call }) => call === question);
+  await expect.poll(async () => (await asked()).length).toBe(2);
+  await adminAccessApi.getMyAdminAccess();
+  expect(may.elements()).toHaveLength(1);
+
   storeTokens(admin);
   await adminAccessApi.setAdminPrincipalAccess(userId, [], false, given.version, '');
   storeTokens(sam);

@@ -1,39 +1,34 @@
 import { useEffect } from 'react';
+import { singleFlight } from '#base/singleFlight.ts';
 import { adminAccessApi } from '#records/admin/api.ts';
 import type { AdminAccessRecord } from '#records/admin/access.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
 import { readImpersonationSession } from '#transport/session/impersonation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 interface AdminAccessState {
   /** What the user may administer; null when that is nothing, or not known. */
   access: AdminAccessRecord | null;
-  loading: boolean;
-  loaded: boolean;
-  failed: boolean;
 }
 
 /** What the organizer of a broadcast may do as an administrator. */
 const useBroadcastAdminAccessStore = createSessionStore(
-  (): AdminAccessState => ({ access: null, loading: false, loaded: false, failed: false }),
+  (): AdminAccessState => ({ access: null }),
   (set) => {
-    let pending: Promise<void> | undefined;
-
-    async function ask(): Promise<void> {
-      set({ loading: true, failed: false });
+    const ask = singleFlight(async (): Promise<void> => {
       try {
-        set({ access: await adminAccessApi.getMyAdminAccess(), loaded: true });
-      } catch {
-        set({ access: null, loaded: true, failed: true });
+        set({ access: await adminAccessApi.getMyAdminAccess() });
+      } catch (failure) {
+        // Any other failure says nothing about what the user may do.
+        if (errorStatus(failure) === 403) set({ access: null });
       }
-      set({ loading: false });
-      pending = undefined;
-    }
+    });
 
     return {
       async load(): Promise<void> {
         // Whoever acts as somebody else has no rights beyond theirs.
-        if (readImpersonationSession()) set({ access: null, loaded: true });
-        else await (pending ??= ask());
+        if (readImpersonationSession()) set({ access: null });
+        else await ask();
       },
     };
   },

@@ -62,6 +62,13 @@ test.each([
   expect(mergeDescriptions(described('Hi', ann, bea), mine, others)).toBe(merged);
 });
 
+test.each([
+  ['Hi there', 'Hi\n'],
+  ['Hi', 'Hi there'],
+])('a first description that goes on with another takes its place: %j and %j', (mine, others) => {
+  expect(mergeDescriptions('', mine, others)).toBe('Hi there');
+});
+
 test('of two first descriptions, no word is lost', () => {
   const others = described('Ho', bea).replace('vorlane:', '# By hand\nvorlane:');
   expect(mergeDescriptions('', described('Hi', ann), others)).toBe(

@@ -25,11 +25,13 @@ function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
   };
 }
 
-/** Two first texts stand one below the other. */
-const mergeBody: MergeTexts = (opened, mine, others) =>
-  opened.trim() || !mine.trim() || !others.trim() || mine === others
-    ? mergeTexts(opened, mine, others)
-    : `${mine.trimEnd()}\n\n${others.trimStart()}`;
+/** Two first texts stand one below the other, unless one of them goes on with the other. */
+const mergeBody: MergeTexts = (opened, mine, others) => {
+  if (opened.trim()) return mergeTexts(opened, mine, others);
+  if (mine.startsWith(others.trimEnd())) return mine;
+  if (others.startsWith(mine.trimEnd())) return others;
+  return `${mine.trimEnd()}\n\n${others.trimStart()}`;
+};
 
 /** What the first guest brings to a description. */
 const firstBlock = { above: '---\nvorlane:\n  version: 1\n  participants:\n', below: '---\n' };

@@ -1,0 +1,64 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { type ConferenceSession, useConferenceSession } from './useConferenceSession.ts';
+
+const slug = 'harbour-day';
+
+interface SessionMessage {
+  sessionId: string;
+  title: string;
+}
+
+async function read<Answer>(path: string): Promise<Answer> {
+  const answer = await fetch(`${service.address}/api/v1/${path}`);
+  return (await answer.json()) as Answer;
+}
+
+/** Opens a session that was broadcast once. The programme says that it is live, in the broadcast of this number. */
+async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession> {
+  const programme = await read<{ sessions: { sessions: SessionMessage[] } }>(`conferences/${slug}`);
+  const listed = programme.sessions.sessions.find(
+    ({ title }) => title === 'A walk along the quay',
+  )!;
+  const path = `conferences/${slug}/sessions/${listed.sessionId}`;
+  const answer = await read<{ detail: { session: SessionMessage } }>(path);
+  Object.assign(answer.detail.session, { hasMinutes: true, broadcastCount: 1 });
+  Object.assign(listed, { live: true, broadcastCount: liveBroadcast });
+  await service.script(`GET *${path}`, { body: answer });
+  await service.script(`GET *conferences/${slug}`, { body: programme });
+
+  let session!: ConferenceSession;
+  function Page() {
+    session = useConferenceSession({ slug, sessionId: Number(listed.sessionId) });
+    return null;
+  }
+  draw(<RouterProvider router={createMemoryRouter([{ path: '*', element: <Page /> }])} />);
+  await expect.poll(() => session.detail && session.schedule.sessions.length).toBeGreaterThan(0);
+  return () => session;
+}
+
+beforeEach(() => service.reset());
+
+test.each([
+  ['is not live because the programme does not know its end yet', 1, false],
+  ['is live again in its next broadcast', 2, true],
+])('a session that is over %s', async (_, liveBroadcast, isLiveAgain) => {
+  const session = await openEnded(liveBroadcast);
+  expect(session().isLiveAgain).toBe(isLiveAgain);
+});
+
+test('a session that was taken back stays away while the service does not answer', async () => {
+  const session = await openEnded(1);
+  const { session_id } = session().detail!.session;
+  for (const status of [404, 503]) {
+    await service.script(`GET *sessions/${session_id}`, { status });
+    await expect(session().refresh()).rejects.toThrow();
+    // Drawn together with what the failure has changed.
+    session().setDocumentLanguage(String(status));
+    await expect.poll(() => session().documentLanguage).toBe(String(status));
+    expect(session().isGone).toBe(true);
+  }
+});
