@@ -67,13 +67,13 @@ export function Tooltip({ label, detail, shortcut, contentClassName, children }:
             id={id}
             role="tooltip"
             className={cn(
-              'vl-tooltip vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 rounded-sm bg-ink px-2 py-1 text-xs text-bg shadow-md',
+              'vl-tooltip vl-pop pointer-events-none fixed z-120 flex max-w-72 items-center gap-2 rounded-sm bg-ink px-2 py-1 text-xs wrap-anywhere text-bg shadow-md',
               contentClassName,
             )}
           >
             {!read && label}
             {detail && <span>{detail}</span>}
-            {shortcut && <kbd className="font-sans opacity-70">{shortcut}</kbd>}
+            {shortcut && <kbd className="shrink-0 font-sans opacity-70">{shortcut}</kbd>}
           </div>,
           container ?? document.body,
         )}
