@@ -49,6 +49,8 @@ const ofKit =
   /\/src\/(base|texts|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 /** Nearly all of them runs when they are loaded. */
 const runAtOnce = new Set(['react', 'wire', 'visit', 'frame', 'basis', 'home']);
+/** The entry, and what the application runs on. */
+const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{8}\.js$/;
 /** Shows before the rest of a shared recording has come. */
 const standIn = /\/summarySkeleton\./i;
 const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
@@ -90,6 +92,13 @@ export function startChunk(): Plugin {
       },
       build: {
         chunkSizeWarningLimit: 700,
+        modulePreload: {
+          // Whatever comes after the entry finds these there, and need not name them for each page.
+          resolveDependencies: (_file, needed, { hostId, hostType }) =>
+            hostType === 'html' || ofStart.test(hostId)
+              ? needed
+              : needed.filter((file) => !ofStart.test(file)),
+        },
         rolldownOptions: {
           // What strangers see first counts as a start of its own: what it shares with others comes with the application.
           input: [

@@ -9,8 +9,8 @@ import {
   SearchX,
   WifiOff,
 } from '#ui/icons/icons.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { ComponentType } from 'react';
-import { HourglassArt } from './HourglassArt.tsx';
 
 /** The situations that have an illustration of their own, in the order in which they are shown together. */
 export const stateArtKinds = [
@@ -35,6 +35,12 @@ export interface StateArtGlyphProps {
   strokeWidth: number;
   className?: string;
 }
+
+/** The application starts without it: it is large, and seldom seen. */
+const HourglassArt = lazyPart<StateArtGlyphProps>(
+  'hourglass',
+  async () => (await import('./HourglassArt.tsx')).HourglassArt,
+);
 
 /** What each illustration draws, in which tone, and how many pixels its glyph takes. */
 export const stateArtTables: {
