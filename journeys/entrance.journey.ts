@@ -120,8 +120,10 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
-  // Until then it may look for the page once more by itself.
-  await untilFetchedAhead(page);
+  // Where the site answers, the page is asked for once more. By the next look at the site, that has failed, too.
+  const nextLook = () => page.waitForRequest((request) => request.method() === 'HEAD');
+  await nextLook();
+  await nextLook();
 
   await page.unrouteAll();
   await page.getByRole('button', { name: 'Retry' }).click();

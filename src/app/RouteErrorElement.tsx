@@ -13,7 +13,7 @@ import { appRoutes } from '#routing/paths.ts';
 
 const lookAgainMs = 2000;
 
-/** Which page was opened again last. If that has failed, too, only a new version has it. */
+/** Which page was opened again since the site could be reached. If that has failed, too, only a new version has it. */
 let openedAgain: string | undefined;
 
 /** Opens a page that could not be fetched once the site can be reached again, and leaves all else as it is. */
@@ -29,7 +29,9 @@ function useOpeningOnceOnline(isUnfetched: boolean): void {
     if (!isUnfetched) return undefined;
     let isShown = true;
     const timer = setInterval(async () => {
-      if ((await siteAnswers()) && isShown) open();
+      const isReached = await siteAnswers();
+      if (!isReached) openedAgain = undefined;
+      else if (isShown) open();
     }, lookAgainMs);
     return () => {
       isShown = false;
