@@ -212,6 +212,8 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
   await chatSessionsApi.deleteChatSession(remoteId!);
   const look = `GET /profile/chat/sessions/${remoteId}/messages`;
   await service.hold(look);
+  const stopped = { status: 200, body: { session_id: remoteId }, held: true };
+  await service.script('POST /profile/chat:stop', stopped);
   const turn = store().ask('And neap?');
   await expect.poll(() => sent(look)).toHaveLength(1);
   store().cancelChat();

@@ -53,8 +53,9 @@ export function turnActions(
   const pendingStops = new Map<string, Promise<void>>();
 
   const requestStop = async (key: string, idempotencyKey: string): Promise<void> => {
-    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, find(key)?.remoteId);
-    if (sessionId && !find(key)?.remoteId) name(key, sessionId);
+    const remoteId = find(key)?.remoteId;
+    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, remoteId);
+    if (sessionId && !remoteId) name(key, sessionId);
   };
 
   const streamTurn = turnStream(threads, running, beginLearning, (key) => pendingStops.get(key));
