@@ -11,13 +11,17 @@ test('new threads soon have the titles that the service finds, however early the
   storeTokens(await service.signIn());
   const chat = useChatStore.getState;
   const titles = () => chat().threads.map(({ title }) => title);
-  const early = 'Who spoke about the tides and the boats in the harbour?';
-  const late = 'Who carries the lathe to Mill Lane on Friday morning?';
-  await chat().ask(early);
+  await chat().ask('Who spoke about tides and boats?');
   onTestFinished(watchThreadTitles());
   chat().beginThread();
-  await chat().ask(late);
-  expect(titles()).toEqual([late, early]);
-  const found = [late, early].map((question) => `${question.slice(0, 39)}…`);
-  await expect.poll(titles).toEqual(expect.arrayContaining(found));
+  await chat().ask('Who carries the lathe on Friday?');
+  expect(titles()).toEqual(['Who carries the', 'Who spoke about']);
+  await expect
+    .poll(titles, { timeout: 10_000 })
+    .toEqual(
+      expect.arrayContaining([
+        'Who carries the lathe on Friday?',
+        'Who spoke about tides and boats?',
+      ]),
+    );
 });

@@ -12,8 +12,8 @@ import type { Threads } from '../threads/threads.ts';
 import { turnStream } from './turnStream.ts';
 import type { TurnUnderWay } from './turnsUnderWay.ts';
 
-/** Until the service has found a title, a question stands for it. Each place shows as much as it has room for. */
-const longestTitle = 200;
+/** Until the service has found a title, the beginning of a question stands for it. */
+const maxTitleFromQuestion = 20;
 
 /** How a turn begins, whatever the last one left behind. */
 const beginning = {
@@ -72,7 +72,7 @@ export function turnActions(
         ...beginning,
         ...noFailedTurn,
         proposalError: undefined,
-        title: thread.title || cutWords(text, longestTitle),
+        title: thread.title || cutWords(text, maxTitleFromQuestion),
         messages: [...thread.messages, userMessage(idempotencyKey, text, input)],
         updatedAt: Date.now(),
       });
