@@ -74,7 +74,7 @@ test('settings are sent as far as they changed, and not left unsaved without a q
   await name.fill('Other');
   void router.navigate(appRoutes.project(id, 'members'));
   await dialog.getByRole('button', { name: 'Discard' }).click();
-  await expect.element(page.getByText('Invitations')).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Invitations' })).toBeVisible();
 });
 
 test('what somebody else changes meanwhile is neither lost nor taken for a change of the user', async () => {
