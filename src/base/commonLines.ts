@@ -1,7 +1,7 @@
 type CommonLine = [oldIndex: number, newIndex: number];
 
 /** Texts with more changed lines, old times new, are not searched for what they have in common in between. */
-const mostCells = 4_000_000;
+export const maxDiffCells = 4_000_000;
 
 /** The lines that a text has kept, in their order. */
 export function commonLines(before: string[], after: string[]): CommonLine[] {
@@ -26,7 +26,7 @@ export function commonLines(before: string[], after: string[]): CommonLine[] {
 
 /** As many lines as both have in the same order. Where there is a choice, the earlier old line is kept. */
 function longestCommonLines(oldLines: string[], newLines: string[]): CommonLine[] {
-  if (oldLines.length * newLines.length > mostCells) return [];
+  if (oldLines.length * newLines.length > maxDiffCells) return [];
   const [before, after] = numberLines(oldLines, newLines);
   // How many lines the rests of both texts have in common, for every two places where the rests begin.
   const width = after.length + 1;

@@ -120,7 +120,13 @@ export default function InvitationPage() {
               onRules={() => setRules(true)}
             />
           </div>
-          <RedeemCard key={userId} userId={userId!} accepting={data.accepting} onChange={renew} />
+          <RedeemCard
+            key={userId}
+            userId={userId!}
+            accepting={data.accepting}
+            onRedeemed={renew}
+            onOutdated={renew}
+          />
         </>
       )}
       <RedemptionHistory key={`${userId} ${refresh}`} />

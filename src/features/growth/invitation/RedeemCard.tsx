@@ -28,12 +28,13 @@ interface RedeemCardProps {
   userId: number;
   /** Codes can be redeemed now. */
   accepting: boolean;
-  /** A code was redeemed, or the offer is another one by now. */
-  onChange: () => void;
+  onRedeemed: () => void;
+  /** The offer is another one by now. */
+  onOutdated: () => void;
 }
 
 /** Redeems the code of a friend, after the user has seen what it brings. */
-export function RedeemCard({ userId, accepting, onChange }: RedeemCardProps) {
+export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: RedeemCardProps) {
   const { t } = useTranslation();
   const toast = useToast();
   const { saving, save } = useSaving();
@@ -68,7 +69,7 @@ export function RedeemCard({ userId, accepting, onChange }: RedeemCardProps) {
       (failure) => {
         if (!isPreviewOver(failure)) return t('invitation.referral.failed');
         forget();
-        onChange();
+        onOutdated();
         return t('invitation.referral.changed');
       },
     );
@@ -76,7 +77,7 @@ export function RedeemCard({ userId, accepting, onChange }: RedeemCardProps) {
     forget();
     setCode('');
     toast(t('invitation.referral.success'), 'success');
-    onChange();
+    onRedeemed();
   }
 
   const blockerText = (blocker: number) =>

@@ -13,10 +13,10 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   storeTokens(await service.signIn('new@example.com'));
   const { code } = await referralApi.getPersonalReferral();
   storeTokens(await service.signIn());
-  const onChange = vi.fn();
+  const onOutdated = vi.fn();
   draw(
     <ToastProvider>
-      <RedeemCard userId={1} accepting onChange={onChange} />
+      <RedeemCard userId={1} accepting onRedeemed={() => {}} onOutdated={onOutdated} />
     </ToastProvider>,
   );
   const field = page.getByLabelText('Your friend’s code');
@@ -40,5 +40,5 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   await expect.element(field).toHaveValue(code);
   expect(pendingRedemptionOf(1).read()).toBeUndefined();
   // What that device has redeemed is missing in the history.
-  expect(onChange).toHaveBeenCalledOnce();
+  expect(onOutdated).toHaveBeenCalledOnce();
 });
