@@ -11,8 +11,11 @@ test('the address of the components page names the section that the reader is in
   await expect(current).toHaveAttribute('href', '#charts');
   expect(await hash()).toBe('#charts');
 
-  await page.mouse.wheel(0, 100_000);
-  await expect(current).toHaveAttribute('href', '#radix');
+  // The page grows while its samples arrive: who wants its end scrolls on until it is there.
+  await expect(async () => {
+    await page.mouse.wheel(0, 100_000);
+    await expect(current).toHaveAttribute('href', '#radix', { timeout: 1_000 });
+  }).toPass();
   await expect.poll(hash).toBe('#radix');
 
   await page.getByRole('link', { name: '浮层分层' }).click();
