@@ -323,8 +323,7 @@ test('whoever comes back to the window sees what others have changed, and what i
     window.dispatchEvent(new Event('focus'));
   };
   await momentsApi.updateMoment(id, { title: 'Renamed' });
-  // One asks for what is new, the other whether it still exists.
-  await service.script(`GET /moments/${id}`, { held: true }, 2);
+  await service.script(`GET /moments/${id}`, { held: true });
   comeBack();
   await expect.poll(() => requestsTo(`GET /moments/${id}`)).not.toHaveLength(0);
   document.getSelection()!.selectAllChildren(document.querySelector('h1')!);
