@@ -226,3 +226,19 @@ test.each([
     }
   },
 );
+
+test('a recording is saved although the last of its live sound cannot be stored', async () => {
+  const body = { protocolVersion: 1, durableRecoverySupported: true, captureRolloverSupported: true };
+  await service.script('GET /realtime/recordings:capabilities', { body }, 9);
+  await begin();
+  await recordUntil(1);
+  expect(managedRecording()!.liveOnly).toBe(false);
+  const release = await keepStoreBusy();
+  try {
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+    expect(recorder()).toMatchObject({ error: undefined, finishError: undefined });
+  } finally {
+    release();
+  }
+});
