@@ -17,7 +17,9 @@ test('a recording arrives whole when the service cannot use the parts in which i
   await recorder.start();
   await recorder.reach(6);
   let segments = 0;
-  page.on('response', (answer) => (segments += /segments:initiate$/.test(answer.url()) ? 1 : 0));
+  page.on('response', (answer) => {
+    if (answer.url().endsWith('segments:initiate')) segments += 1;
+  });
   await recorder.stop();
   expect(segments).toBeGreaterThan(0);
   expectWhole(await hearNewest(page, service), { seconds: 5 });

@@ -52,11 +52,12 @@ export async function closeRealtimeAudio(): Promise<void> {
 export async function endLiveSound(isByService: boolean): Promise<void> {
   const { continuity } = channel;
   if (!continuity || (continuity.liveOnly && !isByService)) return closeRealtimeAudio();
-  const stored = finishRealtimeCapture().then(() => isByService || continuity.persisted());
-  const isStored = await withinTime(
-    stored.then(() => true),
-    storeLimitMs,
-  );
+  const store = async () => {
+    await finishRealtimeCapture();
+    if (!isByService) await continuity.persisted();
+    return true;
+  };
+  const isStored = await withinTime(store(), storeLimitMs);
   if (!isStored) markAudioIncomplete();
 }
 
