@@ -17,7 +17,7 @@ import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUplo
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 
 /** In pixels, between a notice and the page below it. */
-const gap = 12;
+const gap = 16;
 
 /** On a phone a notice would lie over the title of the page and its tabs: the page begins below one that stays. */
 function makeRoom(notices: HTMLElement | null) {
@@ -48,7 +48,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   return createPortal(
     <div
       ref={makeRoom}
-      className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden"
+      className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4.5rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden"
     >
       {userId !== undefined && (
         <GrowthFeedbackHost
