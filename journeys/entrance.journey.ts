@@ -222,9 +222,12 @@ test('a page that is asked for while the service is down leaves the user inside,
 test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
   await service.signIn(page);
   await service.script('POST /auth/refresh', { status: 503 }, 3);
+  // The page tries again by itself, too.
+  await service.hold('POST /auth/refresh');
   await page.goto('/timeline');
   await expect(page.getByRole('alert')).toBeVisible();
   await page.getByRole('button', { name: 'Try again' }).click();
+  await service.release();
   await expect(page.getByRole('alert')).toBeHidden();
   await expect(page).toHaveURL(/\/timeline$/);
 });
