@@ -15,6 +15,7 @@ import {
   parseMomentSource,
 } from './moment.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
+import { canOutlivePage } from '#transport/calls/canOutlivePage.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { untilAnswered } from '#transport/calls/untilAnswered.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
@@ -135,9 +136,11 @@ export const { getMoment } = momentReadingApi;
 export const updateMoment = (
   momentId: number,
   patch: { title?: string; knowledge?: KnowledgePlacement },
-) =>
-  apiCall('PATCH', `/moments/${momentId}`, {
-    body: { title: patch.title, knowledge: placementBody(patch.knowledge) },
+) => {
+  const body = { title: patch.title, knowledge: placementBody(patch.knowledge) };
+  return apiCall('PATCH', `/moments/${momentId}`, {
+    body,
+    keepalive: canOutlivePage(body),
     reply: UpdateMomentResponseSchema,
     read(reply) {
       const moment = parseMoment(requirePart(reply.moment, 'moment'));
@@ -145,8 +148,9 @@ export const updateMoment = (
       return withMomentRequestTrace(moment);
     },
   });
+};
 
 export async function deleteMoment(momentId: number): Promise<void> {
-  await apiCall('DELETE', `/moments/${momentId}`);
+  await apiCall('DELETE', `/moments/${momentId}`, { keepalive: true });
   forgetMomentRequestTrace(momentId);
 }

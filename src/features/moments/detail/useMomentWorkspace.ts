@@ -5,9 +5,10 @@ import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import { isUnderWay } from '#records/moments/moment.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
-import { keepFresh, useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { keepFresh } from '#ui/environment/keepFresh.ts';
 import { takesTyping } from '#ui/environment/takesTyping.ts';
 import { useColleagueAccess, useProjectSearch } from '../colleagueMoments.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -46,34 +47,45 @@ function useOpenedMoment(momentId: number) {
   );
 }
 
-/** Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. */
-function useFreshOnReturn(momentId: number, isBusy: boolean): void {
+/**
+ * Shows what others have changed meanwhile to whoever comes back to the window, but never under their hands. That somebody
+ * has deleted the moment is told at any time: the editors offer what was written.
+ */
+function useFreshMoment(momentId: number, isBusy: boolean): void {
   const isFree = useEffectEvent(
     () => !isBusy && !isPageBusy() && !takesTyping(document.activeElement),
   );
   useEffect(() => {
-    const { refreshMoment } = useMomentStore.getState();
+    const { loadMoment, refreshMoment } = useMomentStore.getState();
+    const isOpen = () => openDetail(useMomentStore.getState(), momentId) !== undefined;
     /** Asked once more when the answer comes: they may be writing by then, or have gone on to another moment. */
-    const mayRefresh = () =>
-      openDetail(useMomentStore.getState(), momentId) !== undefined && isFree();
-    const refresh = () =>
-      refreshMoment(
-        momentId,
-        ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
-      );
-    return keepFresh(mayRefresh, refresh);
-  }, [momentId]);
-}
+    const mayRefresh = () => isOpen() && isFree();
+    let isRefreshing = false;
 
-/** Tells whoever reads or writes that somebody has deleted the moment. The editors offer them what they wrote. */
-function useDeletion(momentId: number): void {
-  const isOpen = () => openDetail(useMomentStore.getState(), momentId) !== undefined;
-  async function look(): Promise<void> {
-    // Opened anew, it says so.
-    if ((await isMomentGone(momentId)) && isOpen())
-      await useMomentStore.getState().loadMoment(momentId);
-  }
-  useKeptFresh(look, { canRefresh: isOpen, always: true });
+    async function look(): Promise<void> {
+      // Opened anew, it says so.
+      if ((await isMomentGone(momentId)) && isOpen()) await loadMoment(momentId);
+    }
+    async function refresh(): Promise<void> {
+      isRefreshing = true;
+      try {
+        await refreshMoment(
+          momentId,
+          ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
+        );
+      } catch (failure) {
+        if (isNotFoundError(failure)) await look();
+      } finally {
+        isRefreshing = false;
+      }
+    }
+    // The first also finds out what the second looks for.
+    const endings = [
+      keepFresh(mayRefresh, refresh),
+      keepFresh(() => isOpen() && !isRefreshing, look, { always: true }),
+    ];
+    return () => endings.forEach((end) => end());
+  }, [momentId]);
 }
 
 const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>
@@ -150,8 +162,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const jumps = useDetailJumps({ detail, address, setTab, rootRef, moveRecordingTo });
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
-  useFreshOnReturn(momentId, processing || recordingInProgress || isWriting);
-  useDeletion(momentId);
+  useFreshMoment(momentId, processing || recordingInProgress || isWriting);
   usePrintedText(tab, detail);
 
   return {

@@ -104,6 +104,19 @@ test('what another device has processed anew is under way only until it is done'
   expect(store().summaryJobs).toEqual({});
 });
 
+test('an open moment that another device has processed anew is followed to its end', async () => {
+  const { id } = await note('And again.');
+  await store().processMoment(id);
+  await store().loadMoment(id);
+  await service.holdProcessing();
+  await momentProcessingApi.processMoment(id);
+  await store().refreshMoment(id);
+  expect(store().currentDetail!.moment.status).toBe('processing');
+  await service.release();
+  await expect.poll(() => store().currentDetail!.moment.status).toBe('done');
+  await expect.poll(() => store().summaryJobs).toEqual({});
+});
+
 test('a refusal names its trace at the moment', async () => {
   const { id } = await note('Not today.');
   await store().loadMoment(id);

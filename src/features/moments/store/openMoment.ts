@@ -34,6 +34,34 @@ function mayGetMore({ moment, summary_document }: MomentDetail): boolean {
 export function openMoment(store: MomentStoreAccess) {
   const { get, set, work, jobs } = store;
 
+  async function followIfAwaited(detail: MomentDetail, signal: AbortSignal): Promise<void> {
+    const { id } = detail.moment;
+    const isFollowed = store.watches.has(id) || store.processing.isRunning(id);
+    if (isFollowed || !mayGetMore(detail)) return;
+    const { showWhatComes } = await import('../processing/showWhatComes.ts');
+    await showWhatComes(store, id, signal);
+  }
+
+  /** Does something for the open moment until the user leaves it. What went wrong stands in the state. */
+  async function whileOpen(
+    momentId: number,
+    doWork: (signal: AbortSignal) => Promise<void>,
+  ): Promise<void> {
+    store.opening?.control.abort();
+    const opening = { momentId, control: new AbortController() };
+    store.opening = opening;
+    await work.during(momentId, opening.control, (signal) =>
+      doWork(signal).catch((error: unknown) => {
+        if (signal.aborted) return;
+        // Deleted elsewhere, it leaves the timeline, too.
+        if (isNotFoundError(error))
+          set(({ moments }) => ({ moments: moments.filter(({ id }) => id !== momentId) }));
+        set({ opening: { momentId, loading: false, error } });
+      }),
+    );
+    if (store.opening === opening) store.opening = undefined;
+  }
+
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
     const detail = await readDetailInSteps(momentId, signal, {
       show(first) {
@@ -50,10 +78,7 @@ export function openMoment(store: MomentStoreAccess) {
       return takeDetail(state, shown ? withRest(shown, detail) : detail);
     });
     if (isSettled(detail.moment)) jobs.clearIdle(momentId);
-    const isFollowed = store.watches.has(momentId) || store.processing.isRunning(momentId);
-    if (isFollowed || !mayGetMore(detail)) return;
-    const { showWhatComes } = await import('../processing/showWhatComes.ts');
-    await showWhatComes(store, momentId, signal);
+    await followIfAwaited(detail, signal);
   }
 
   return {
@@ -64,20 +89,8 @@ export function openMoment(store: MomentStoreAccess) {
         set({ opening: { momentId, loading: false, error } });
         return;
       }
-      store.opening?.control.abort();
-      const opening = { momentId, control: new AbortController() };
-      store.opening = opening;
       set({ currentDetail: undefined, opening: { momentId, loading: true } });
-      await work.during(momentId, opening.control, (signal) =>
-        openAndFollow(momentId, signal).catch((error: unknown) => {
-          if (signal.aborted) return;
-          // Deleted elsewhere, it leaves the timeline, too.
-          if (isNotFoundError(error))
-            set(({ moments }) => ({ moments: moments.filter(({ id }) => id !== momentId) }));
-          set({ opening: { momentId, loading: false, error } });
-        }),
-      );
-      if (store.opening === opening) store.opening = undefined;
+      await whileOpen(momentId, (signal) => openAndFollow(momentId, signal));
     },
 
     /** The user has left. What is shown stays. */
@@ -101,6 +114,9 @@ export function openMoment(store: MomentStoreAccess) {
       const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
       const summary_documents = isSameRun ? translations : [];
       set((state) => takeDetail(state, { ...detail, summary_documents }));
+      // Another device may have had it done anew.
+      if (shown && !store.opening)
+        void whileOpen(momentId, (signal) => followIfAwaited(detail, signal));
     },
   };
 }

@@ -117,6 +117,7 @@ export const updateSummaryTask = (
       idempotency: { key: randomUuid() },
       expectedDocumentRevision: BigInt(expectedDocumentRevision),
     }),
+    keepalive: true,
     reply: UpdateSummaryTaskResponseSchema,
     read: ({ task, etag }) => {
       const changed = requirePart(task, 'summary task');
