@@ -120,14 +120,14 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
-  // Where the site answers, the page is asked for once more. By the next look at the site, that has failed, too.
-  const nextLook = () => page.waitForRequest((request) => request.method() === 'HEAD');
-  await nextLook();
-  await nextLook();
 
   await page.unrouteAll();
-  await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect(async () => {
+    // It may be there by itself before the button is pressed.
+    if (await retry.isVisible()) await retry.click({ timeout: 1000 });
+    await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  }).toPass();
 
   // The next deployment may take it away again.
   await takeAway();
@@ -222,9 +222,12 @@ test('a page that is asked for while the service is down leaves the user inside,
 test('a session that the service cannot renew yet waits for it', async ({ page, service }) => {
   await service.signIn(page);
   await service.script('POST /auth/refresh', { status: 503 }, 3);
+  // The page tries again by itself, too.
+  await service.hold('POST /auth/refresh');
   await page.goto('/timeline');
   await expect(page.getByRole('alert')).toBeVisible();
   await page.getByRole('button', { name: 'Try again' }).click();
+  await service.release();
   await expect(page.getByRole('alert')).toBeHidden();
   await expect(page).toHaveURL(/\/timeline$/);
 });

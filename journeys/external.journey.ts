@@ -227,7 +227,7 @@ test('an address is linked once it is proved, with a first password', async ({ p
   await typedCode.fill(code.replaceAll(/./g, (digit) => String(9 - Number(digit))));
   await sheet.getByLabel('Password', { exact: true }).fill('a first password');
   await link.click();
-  await expect(typedCode).toHaveAccessibleDescription(/^This code is wrong or has expired/);
+  await expect(typedCode).toHaveAccessibleDescription(/^This code is wrong, has expired/);
 
   await sheet.getByLabel('Email address').fill('another@example.com');
   await typedCode.fill(code);

@@ -23,6 +23,8 @@ test('windows that start or come online together send no token and no event twic
   await slowDownStorage(context);
   const other = await context.newPage();
   await other.goto('/download');
+  // What these pages still ask for must not count.
+  for (const window of [page, other]) await window.goto('about:blank');
   await service.reset();
   const asked = async (called: string) =>
     (await service.requests()).filter(({ path }) => path === called).map(({ body }) => body);
@@ -69,9 +71,11 @@ test('a service that is down at the start says so, and lets the user in when it 
 }) => {
   await service.signIn(page);
   await service.script('POST /auth/refresh', { status: 503 }, 3);
+  await service.hold('POST /auth/refresh');
   await page.goto('/timeline');
   await expect(page.getByRole('alert')).toHaveText(/^The service is temporarily unavailable/);
   await expect(page.getByRole('button', { name: /^Trace ID/ })).toBeVisible();
+  await service.release();
   await expect(page.getByRole('button', { name: 'Personal settings' })).toBeVisible();
 });
 
@@ -185,10 +189,12 @@ test('a token that runs out under several calls at once is renewed once, for all
   await page.goto('about:blank');
   await service.reset();
   const calls = ['/projects', '/profile/chat/sessions'];
-  for (const path of calls) await service.script(`GET ${path}`, { status: 401 });
+  for (const path of calls) await service.script(`GET ${path}`, { status: 401, held: true });
   await page.goto('/timeline');
   const asked = async (...paths: string[]) =>
     (await service.requests()).filter(({ path }) => paths.includes(path)).length;
+  await expect.poll(() => asked(...calls)).toBe(2);
+  await service.release();
   await expect.poll(() => asked(...calls)).toBe(4);
   // One refresh takes up the session, the other renews its token.
   expect(await asked('/auth/refresh')).toBe(2);

@@ -134,7 +134,7 @@ test('a wrong address or code can be corrected, and somebody new can register at
   const code = await signIn.field('code').inputValue();
   await signIn.fill({ code: String((Number(code) + 1) % 1_000_000).padStart(6, '0') });
   await signIn.button('signIn').click();
-  const refusal = page.getByText('This code is wrong or has expired.');
+  const refusal = page.getByText('This code is wrong, has expired or was already used.');
   // In a toast, and at the field.
   await expect(refusal).toHaveCount(2);
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { validateBuildConfig } from './buildConfig.ts';
 
 const browser = {
@@ -40,4 +40,11 @@ test.each([
   [{ ...shell, wechatRedirectOrigin: 'http://a.b' }, 'Wechat redirect origin must use https'],
 ])('a broken rule stops the start with its message: %#', (settings, message) => {
   expect(() => validateBuildConfig(settings)).toThrow(new Error(message));
+});
+
+test('a service at the root of its origin is called on that origin', async () => {
+  vi.stubGlobal('vorlaneBuild', { apiBasePath: '/' });
+  vi.resetModules();
+  const { apiBaseUrl } = await import('./buildConfig.ts');
+  expect(`${apiBaseUrl()}/users/me`).toBe('/users/me');
 });

@@ -97,8 +97,9 @@ export const buildConfig = validateBuildConfig({
   ...packaged,
 });
 
-/** A bare path in a browser build: whoever needs a whole address resolves it against that of the page. */
-export const apiBaseUrl = (): string => buildConfig.apiOrigin + buildConfig.apiBasePath;
+/** What the path of a call follows. A bare path in a browser build: whoever needs a whole address resolves it against that of the page. */
+export const apiBaseUrl = (): string =>
+  (buildConfig.apiOrigin + buildConfig.apiBasePath).replace(/\/$/, '');
 
 /** The origin of links that leave this device. */
 export const effectiveSiteOrigin = (): string =>

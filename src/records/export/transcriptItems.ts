@@ -1,4 +1,5 @@
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { nameOfMoment } from '#records/moments/momentTitle.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
@@ -10,7 +11,13 @@ interface TranscriptItem {
 
 /** What of a moment its transcript is written from. */
 export type TranscriptSource = Pick<MomentDetail, 'moment' | 'sources'> &
-  Partial<Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'recording'>>;
+  Partial<
+    Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'recording' | 'summary_document'>
+  >;
+
+/** The heading of a transcript: what the moment is called everywhere. */
+export const transcriptTitle = ({ moment, summary_document }: TranscriptSource): string =>
+  nameOfMoment(moment.title, summary_document?.title);
 
 /** What was said, or else what was written down, one after the other. */
 export function transcriptItems({

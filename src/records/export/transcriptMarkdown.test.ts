@@ -11,6 +11,12 @@ test('a note stays the Markdown that it was written in', () => {
   expect(transcriptMarkdown(note)).toBe('# Tea\n\n- **Green**\n');
 });
 
+test('a moment that has no name yet is headed by that of its summary', () => {
+  const note = { ...about({ type: 'note' }), summary_document: { title: 'Green tea' } };
+  const unnamed = { ...note, moment: { ...note.moment, title: 'Recording · 09:05' } };
+  expect(transcriptMarkdown(unnamed as TranscriptSource)).toMatch(/^# Green tea\n/);
+});
+
 test.each([
   '1. May was *hot*',
   '# one, [two](three) <b>',

@@ -2,7 +2,7 @@ import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import { sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
 import { t } from '#texts/texts.ts';
 import { tidy } from './tidy.ts';
-import { transcriptItems, type TranscriptSource } from './transcriptItems.ts';
+import { transcriptItems, type TranscriptSource, transcriptTitle } from './transcriptItems.ts';
 
 /** What was said is no Markdown, whatever signs are in it. */
 const literal = (text: string): string =>
@@ -27,7 +27,7 @@ const spoken = (detail: TranscriptSource): string[] => [
 export const transcriptMarkdown = (detail: TranscriptSource): string =>
   tidy(
     [
-      `# ${literal(detail.moment.title)}`,
+      `# ${literal(transcriptTitle(detail))}`,
       ...(isTextSourcedDetail(detail) ? written(detail) : spoken(detail)),
     ].join('\n\n'),
   );

@@ -31,7 +31,7 @@ function connect(
   subprotocol: StreamSubprotocol,
   query: Record<string, string>,
 ): WebSocket {
-  const url = new URL(apiBaseUrl().replace(/\/$/, '') + path, location.href);
+  const url = new URL(apiBaseUrl() + path, location.href);
   url.protocol = url.protocol === 'https:' ? 'wss:' : 'ws:';
   for (const [name, value] of Object.entries(query)) url.searchParams.set(name, value);
   const socket = new WebSocket(url, subprotocol);

@@ -331,11 +331,14 @@ test('whoever comes back to the window sees what others have changed, and what i
   await new Promise((resolve) => setTimeout(resolve, 300));
   await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
   document.getSelection()!.removeAllRanges();
-  comeBack();
-  await expect.element(page.getByRole('button', { name: 'Renamed' })).toBeVisible();
+  // Whoever comes back while the answer to the last return is still read sees nothing new yet.
+  const shownOnReturn = () => {
+    comeBack();
+    return page.getByRole('button', { name: 'Renamed' }).elements().length;
+  };
+  await expect.poll(shownOnReturn).toBe(1);
   await momentsApi.deleteMoment(id);
-  comeBack();
-  await expect.element(page.getByRole('button', { name: 'Renamed' })).not.toBeInTheDocument();
+  await expect.poll(shownOnReturn).toBe(0);
 });
 
 test('a title is saved when its writer goes to another page, however that fails at first', async () => {

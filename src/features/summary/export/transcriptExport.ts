@@ -1,5 +1,5 @@
 import { tidy } from '#records/export/tidy.ts';
-import { transcriptItems } from '#records/export/transcriptItems.ts';
+import { transcriptItems, transcriptTitle } from '#records/export/transcriptItems.ts';
 import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
 import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
@@ -11,7 +11,7 @@ export function transcriptText(detail: MomentDetail, label: string): string {
   const items = transcriptItems(detail).flatMap(({ meta, text }) =>
     meta ? [meta, text, ''] : [text, ''],
   );
-  return tidy([detail.moment.title, '', label, '', ...items].join('\n'));
+  return tidy([transcriptTitle(detail), '', label, '', ...items].join('\n'));
 }
 
 /** A transcript for a clipboard that keeps looks. */
@@ -24,7 +24,7 @@ export function transcriptHtml(detail: MomentDetail, label: string): string {
     return `<p style="margin:16px 0 5px;color:#5f6368">${who}</p>${said}`;
   });
   return page([
-    element('h1', headingStyles[0]!, detail.moment.title),
+    element('h1', headingStyles[0]!, transcriptTitle(detail)),
     element('h2', headingStyles[1]!, label),
     ...items,
   ]);

@@ -5,9 +5,11 @@ import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { isNoSpeechFailure } from '#records/moments/noSpeech.ts';
+import { useMomentStore } from '../../momentStore.ts';
 import { useToldProcessing } from '../../processing/useToldProcessing.ts';
 import type { Moment } from '#records/moments/moment.ts';
 import { statusTones } from './statusTones.ts';
+import { timelineTitle } from './timelineTitle.ts';
 
 interface RetryMomentProps {
   moment: Moment;
@@ -22,6 +24,7 @@ interface RetryMomentProps {
 export function RetryMoment({ moment, offered, className, onRetry }: RetryMomentProps) {
   const { t } = useTranslation();
   const tell = useToldProcessing();
+  const title = useMomentStore((store) => timelineTitle(moment, store.timelineAiTitles));
   const [asking, setAsking] = useState(false);
   if (asking && !offered) setAsking(false);
 
@@ -54,7 +57,7 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
       <ConfirmDialog
         open={asking}
         title={t('common.retry')}
-        description={moment.title}
+        description={title}
         confirmLabel={t('common.retry')}
         onConfirm={retry}
         onCancel={() => setAsking(false)}
