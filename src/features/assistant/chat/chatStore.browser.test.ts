@@ -244,7 +244,7 @@ test('a thread stays where the service knows nothing of its proposals', async ()
   expect(said()[2]).toBe('And neap?');
 });
 
-test('a thread that is opened again shows what was said in it elsewhere', async () => {
+test('a thread that is opened again shows what was said in it elsewhere, and what it is called by now', async () => {
   await store().ask(question);
   const { key, remoteId } = thread();
   store().beginThread();
@@ -252,8 +252,10 @@ test('a thread that is opened again shows what was said in it elsewhere', async 
     input: toChatInput('And neap?'),
     sessionId: remoteId,
   });
+  await chatSessionsApi.renameChatSession(remoteId!, 'The sea');
   store().showThread(key);
   await expect.poll(() => said()[2]).toBe('And neap?');
+  expect(thread().title).toBe('The sea');
   expect(said()).toEqual(await kept());
 });
 
