@@ -112,6 +112,7 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
 });
 
 test('the next question waits until the service has stopped the last answer', async () => {
+  await service.holdProcessing();
   const first = store().ask(question);
   await untilItSpeaks();
   await service.hold('POST /profile/chat:stop');
@@ -289,6 +290,7 @@ test('a question that needs a connection goes on when its writer comes back from
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
   await service.hold('GET /profile/chat/sessions');
   const reading = store().loadThreads();
+  await service.holdProcessing();
   const turn = store().ask(question);
   await untilItSpeaks();
   const { key } = thread();

@@ -134,10 +134,12 @@ export function SessionForm({
           <div className="flex flex-wrap gap-2">
             <Button
               variant="ghost"
-              className="text-danger"
+              className="text-danger aria-disabled:opacity-45"
+              aria-disabled={session.live || undefined}
+              tooltip={session.live ? t('conference.manage.broadcastDeleteActive') : undefined}
               disabled={pending !== '' && pending !== 'delete'}
               loading={pending === 'delete'}
-              onClick={() => void remove(session)}
+              onClick={session.live ? undefined : () => void remove(session)}
             >
               {t('common.delete')}
             </Button>

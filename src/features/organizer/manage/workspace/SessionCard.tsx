@@ -75,7 +75,7 @@ function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'se
 function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProps) {
   const { t } = useTranslation();
   const { conference, pending, onEdit, onPublish, onRemove, onAttach } = manage;
-  const { session_id, title, published } = session;
+  const { session_id, title, published, live } = session;
   const { query, open, close } = dialogs;
   const busy = pending !== '';
   const isOf = (key: string) => pending === `${session_id}:${key}`;
@@ -121,12 +121,13 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
       <Button
         variant="ghost"
         size="icon-sm"
-        tooltip
+        tooltip={live ? t('conference.manage.broadcastDeleteActive') : true}
         aria-label={t('common.delete')}
-        className="hover:text-danger"
+        className="hover:text-danger aria-disabled:opacity-45"
+        aria-disabled={live || undefined}
         disabled={busy && !isOf('remove')}
         loading={isOf('remove')}
-        onClick={() => onRemove(session)}
+        onClick={live ? undefined : () => onRemove(session)}
       >
         <Trash2Icon size={15} />
       </Button>
