@@ -12,7 +12,7 @@ import type { ChatThread } from './threads/thread.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
-import { draftOf, useDraftStore } from './drafts.ts';
+import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
 import { noInput } from './workspace.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
@@ -202,7 +202,11 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
     failedQuestion: 'And neap?',
   });
   expect(said()).toEqual(['And neap?']);
+  expect(draftOf(thread())).toBe('');
+  const afterReload = () => draftIn(createDraftStore().getState(), { key: 'another' });
+  expect(afterReload()).toBe('And neap?');
   await store().retryAsk();
+  expect(afterReload()).toBe('');
   expect(thread().chatError).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
