@@ -12,7 +12,7 @@ import type { ChatThread } from './threads/thread.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
-import { draftOf, useDraftStore } from './drafts.ts';
+import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
 import { noInput } from './workspace.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
@@ -112,6 +112,7 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
 });
 
 test('the next question waits until the service has stopped the last answer', async () => {
+  await service.holdProcessing();
   const first = store().ask(question);
   await untilItSpeaks();
   await service.hold('POST /profile/chat:stop');
@@ -201,7 +202,11 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
     failedQuestion: 'And neap?',
   });
   expect(said()).toEqual(['And neap?']);
+  expect(draftOf(thread())).toBe('');
+  const afterReload = () => draftIn(createDraftStore().getState(), { key: 'another' });
+  expect(afterReload()).toBe('And neap?');
   await store().retryAsk();
+  expect(afterReload()).toBe('');
   expect(thread().chatError).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
@@ -285,6 +290,7 @@ test('a question that needs a connection goes on when its writer comes back from
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
   await service.hold('GET /profile/chat/sessions');
   const reading = store().loadThreads();
+  await service.holdProcessing();
   const turn = store().ask(question);
   await untilItSpeaks();
   const { key } = thread();
