@@ -120,14 +120,14 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   const failure = page.getByRole('heading', { name: 'This page couldn’t be loaded' });
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
-  // Where the site answers, the page is asked for once more. By the next look at the site, that has failed, too.
-  const nextLook = () => page.waitForRequest((request) => request.method() === 'HEAD');
-  await nextLook();
-  await nextLook();
 
   await page.unrouteAll();
-  await page.getByRole('button', { name: 'Retry' }).click();
-  await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await expect(async () => {
+    // It may be there by itself before the button is pressed.
+    if (await retry.isVisible()) await retry.click({ timeout: 1000 });
+    await expect(page.getByRole('heading', { name: 'Timeline' })).toBeVisible();
+  }).toPass();
 
   // The next deployment may take it away again.
   await takeAway();

@@ -79,7 +79,8 @@ test('only the answer to the last query shows, and a failed search is not taken 
   await expect(page.getByRole('option')).toHaveText(found);
 
   // Nobody knows whether there is nothing when the search fails.
-  await service.script('GET /moments', { status: 500 });
+  // The sidebar looks for new recordings now and then, and may be the first to ask.
+  await service.script('GET /moments', { status: 500 }, 2);
   await field.fill('xylophone');
   await expect(page.getByText('Couldn’t load')).toBeVisible();
   await expect(page.getByText('No matches')).toBeHidden();

@@ -20,6 +20,7 @@ test('a day of the year leads to what was recorded on it, and a tab outlives a r
 
   await page.goBack();
   await page.getByRole('tab', { name: 'Goals and to-dos' }).click();
+  await expect(page).toHaveURL(/tab=actions/);
   await page.reload();
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Goals and to-dos');
 });

@@ -6,6 +6,7 @@ import {
   record,
   recordUntilFull,
   refuseSound,
+  soundArrives,
 } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
@@ -50,10 +51,10 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   expect(uploads).toHaveLength(1);
   await signOut(page);
 
-  const attachment = page.waitForResponse(/\/moments\/\d+\/sources$/);
+  const arrival = soundArrives(page);
   await signInPage.signIn();
   await page.getByRole('button', { name: 'Finish it' }).click();
-  await attachment;
+  await arrival;
   expectWhole(await hearNewest(page, service), { seconds: 5 });
 });
 

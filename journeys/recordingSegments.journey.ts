@@ -1,5 +1,5 @@
 import { expectWhole, hearNewest, Recorder } from './support/recorder.ts';
-import { test } from './support/service.ts';
+import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
@@ -16,8 +16,11 @@ test('a recording arrives whole when the service cannot use the parts in which i
   const recorder = new Recorder(page);
   await recorder.start();
   await recorder.reach(6);
-  const segment = page.waitForResponse(/segments:initiate$/);
+  let segments = 0;
+  page.on('response', (answer) => {
+    if (answer.url().endsWith('segments:initiate')) segments += 1;
+  });
   await recorder.stop();
-  await segment;
+  expect(segments).toBeGreaterThan(0);
   expectWhole(await hearNewest(page, service), { seconds: 5 });
 });

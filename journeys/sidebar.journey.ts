@@ -129,7 +129,7 @@ test('a project whose name is taken gets another one, and opens', async ({ page,
   await expect(name).toBeFocused();
   await name.fill('The big lathe');
   await name.press('Enter');
-  await expect(page).toHaveURL(/\/projects\/[\w-]+$/);
+  await expect(page).toHaveURL(/\/projects\/[\w-]+\/threads$/);
   await expect(name).toBeHidden();
   const project = sidebar.getByRole('button', { name: 'The big lathe', exact: true });
   await expect(project).toHaveAttribute('aria-expanded', 'true');

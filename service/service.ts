@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
+import { setTimeout as wait } from 'node:timers/promises';
 import { families } from './families.ts';
 import { Api } from './ground/api.ts';
 import type { Asked } from './ground/asked.ts';
@@ -156,6 +157,9 @@ function refusalOf(failure: unknown) {
   return new Refusal(500, 'INTERNAL_ERROR', String(failure));
 }
 
+/** With a cut connection goes whatever its reader has not looked at yet: a slow one gets the time for it. */
+const msBeforeCut = 1000;
+
 async function sendEvents(
   response: ServerResponse,
   events: Iterable<object> | AsyncIterable<object>,
@@ -164,7 +168,10 @@ async function sendEvents(
   response.writeHead(200, { 'Content-Type': 'text/event-stream' });
   let told = 0;
   for await (const event of events) {
-    if (told === most) response.destroy();
+    if (told === most) {
+      await wait(msBeforeCut);
+      response.destroy();
+    }
     if (response.destroyed) return;
     told += 1;
     response.write(`data: ${JSON.stringify(event)}\n\n`);

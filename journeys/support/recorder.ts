@@ -2,6 +2,13 @@ import type { Page } from '@playwright/test';
 import { expect, type JourneyService } from './service.ts';
 import { secondsHeard } from './tones.ts';
 
+/** In milliseconds. After each failure a device waits longer before it tries again, and a busy machine takes its time. */
+const longestWay = 90_000;
+
+/** The answer of the service once the sound of a recording is in its moment. */
+export const soundArrives = (page: Page) =>
+  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWay });
+
 /** Records as a user does, in one window. */
 export class Recorder {
   readonly #home;
@@ -55,9 +62,9 @@ export class Recorder {
 
   /** Ends the recording, and waits until its moment has it. */
   async stop() {
-    const attachment = this.page.waitForResponse(/\/moments\/\d+\/sources$/);
+    const arrival = soundArrives(this.page);
     await this.stopButton.click();
-    expect((await attachment).ok()).toBe(true);
+    expect((await arrival).ok()).toBe(true);
   }
 }
 
@@ -135,7 +142,7 @@ export async function hearNewest(page: Page, service: JourneyService, sought?: S
   const { ask, newest } = await listener(service, sought);
   let address: string | undefined;
   const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
-  await expect.poll(play, { timeout: 90_000 }).toBeTruthy();
+  await expect.poll(play, { timeout: longestWay }).toBeTruthy();
   return secondsHeard(page, address!);
 }
 

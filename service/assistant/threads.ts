@@ -36,12 +36,16 @@ import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { findArtifact } from './artifacts.ts';
 import { proposalsOf } from './proposals.ts';
-import { findProject } from '../projects/access.ts';
+import { findProject, notFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
 
 /** Each thread with the assistant and all its messages. */
 export const threadsOf = (state: State) =>
   new Shelf(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
+
+/** Those of a project that the user has left come back with it. */
+const isAtHand = (state: State, uid: number, { projectId }: { projectId?: string }) =>
+  !projectId || findProject(state, uid, projectId) !== undefined;
 
 interface NewThread {
   sessionId?: string;
@@ -52,11 +56,12 @@ interface NewThread {
 /** The thread with this id; without one, a new thread. */
 export function openThread(state: State, uid: number, wanted: NewThread) {
   const shelf = threadsOf(state);
-  if (wanted.sessionId) {
-    const thread = shelf.find(uid, wanted.sessionId);
-    if (!thread) throw new Gone('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
-    return thread.session!;
+  const known = wanted.sessionId ? shelf.find(uid, wanted.sessionId)?.session : undefined;
+  if (wanted.sessionId && !known) {
+    throw new Gone('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
   }
+  if (!isAtHand(state, uid, known ?? wanted)) throw notFound();
+  if (known) return known;
   const now = timestampNow();
   const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
   const thread = create(GetProfileChatSessionMessagesResponseSchema, { session: about });
@@ -100,10 +105,6 @@ export function deleteThreadsOf(state: State, { projectId }: Project) {
 export const threads: Family = (ground) => {
   const { state } = ground;
   const shelf = threadsOf(state);
-  /** Those of a project that the user has left come back with it. */
-  const isAtHand = (uid: number, { projectId }: ProfileChatSession) =>
-    !projectId || findProject(state, uid, projectId) !== undefined;
-
   function list(asked: Asked) {
     const wanted = read(ListProfileChatSessionsRequestSchema, asked);
     const found = shelf
@@ -111,7 +112,7 @@ export const threads: Family = (ground) => {
       .map(({ session }) => session!)
       .filter(({ projectId }) => !wanted.projectId || projectId === wanted.projectId)
       .filter(({ archived }) => wanted.includeArchived || !archived)
-      .filter((session) => isAtHand(asked.uid, session))
+      .filter((session) => isAtHand(state, asked.uid, session))
       .sort((one, other) => timestampMs(other.updatedAt!) - timestampMs(one.updatedAt!));
     const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });

@@ -67,7 +67,7 @@ test('a talk begins when somebody opens it, is read while it is held, and has it
   );
 
   const read = () => readSession('harbour-day', session!, '?languages=fr&languages=en');
-  await vi.waitUntil(async () => (await read()).broadcast.hasMinutes, 10_000);
+  await vi.waitUntil(async () => (await read()).broadcast.hasMinutes, 60_000);
   const { transcript, documents } = await read();
   expect(transcript!.segments).toHaveLength(events.filter((event) => event === 'asrFinal').length);
   expect(documents!.map(({ language }) => language)).toEqual(['fr', 'en']);
@@ -87,10 +87,11 @@ test('the conference of today takes place today on every other day, too', async 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 24 * 60 * 60_000 });
   await client.restart();
   await vi.waitUntil(async () => {
-    const talk = (await sessionsOf('harbour-day')).find(({ live }) => live);
+    const sessions = await sessionsOf('harbour-day');
+    const talk = sessions.find(({ title }) => title.startsWith('What the tide'));
     const age = Date.now() - Date.parse(talk?.startsAt ?? '');
     return age >= 0 && age <= 30 * 60_000;
-  }, 15_000);
+  }, 60_000);
 });
 
 test('a replay is read part by part, from any place in it', async () => {

@@ -28,7 +28,9 @@ export function presentSession(
   session: ConferenceSession,
 ): ConferenceSession {
   const broadcasts = broadcastsOf(store, uid, session.sessionId);
-  const isLive = broadcasts.some(({ live }) => live) || isDue(store, uid, session);
+  // A talk that was held before has its minutes until somebody opens it again.
+  const isLive =
+    broadcasts.some(({ live }) => live) || (broadcasts.length === 0 && isDue(store, uid, session));
   return {
     ...session,
     live: isLive,

@@ -16,8 +16,8 @@ const lookAgainMs = 2000;
 /** Which page was opened again since the site could be reached. If that has failed, too, only a new version has it. */
 let openedAgain: string | undefined;
 
-/** Opens a page that could not be fetched once the site can be reached again, and leaves all else as it is. */
-function useOpeningOnceOnline(isUnfetched: boolean): void {
+/** Opens a page that could not be fetched once the site can be reached again. Looks no further when it is reached. */
+function useOpeningOnceOnline(failure: unknown, online: boolean): void {
   const navigate = useNavigate();
   const location = useLocation();
   const open = useEffectEvent(() => {
@@ -26,18 +26,21 @@ function useOpeningOnceOnline(isUnfetched: boolean): void {
     void navigate(location, { replace: true, state: location.state });
   });
   useEffect(() => {
-    if (!isUnfetched) return undefined;
+    if (!failure) return undefined;
     let isShown = true;
     const timer = setInterval(async () => {
       const isReached = await siteAnswers();
       if (!isReached) openedAgain = undefined;
-      else if (isShown) open();
+      if (!isReached || !isShown) return;
+      clearInterval(timer);
+      open();
     }, lookAgainMs);
     return () => {
       isShown = false;
       clearInterval(timer);
     };
-  }, [isUnfetched]);
+    // With a network that is back, it is worth another look.
+  }, [failure, online]);
 }
 
 /** What is shown where no route matches, or where a page failed. */
@@ -53,7 +56,7 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   }, [missing, failure]);
 
   const isUnfetched = !missing && isChunkLoadError(failure);
-  useOpeningOnceOnline(isUnfetched);
+  useOpeningOnceOnline(isUnfetched && failure, online);
 
   async function retry(): Promise<void> {
     setRetrying(true);

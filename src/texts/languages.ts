@@ -4,7 +4,8 @@ import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
 import { loadTexts, shownTexts } from './tables.ts';
 
-const chosenLanguage = storedText('vorlane.lang');
+const storedAs = 'vorlane.lang';
+const chosenLanguage = storedText(storedAs);
 
 const isLanguageCode = (value: string | undefined): value is LanguageCode =>
   value !== undefined && Object.hasOwn(SUPPORTED_LANGUAGES, value);
@@ -40,13 +41,22 @@ async function bringTexts(texts: string): Promise<boolean> {
   return loadTexts('zh', texts);
 }
 
-/** Keeps the choice on this device and switches once the texts are there, or have failed to arrive. */
-export async function setLanguage(code: LanguageCode): Promise<void> {
-  chosenLanguage.write(code);
+/** Switches once the texts are there, or have failed to arrive. */
+async function show(code: LanguageCode): Promise<void> {
   wanted = code;
   await bringTexts(allTexts);
   if (wanted === code) shownTexts.setState({ language: code });
 }
+
+/** Keeps the choice on this device, for its other windows, too. */
+export function setLanguage(code: LanguageCode): Promise<void> {
+  chosenLanguage.write(code);
+  return show(code);
+}
+
+globalThis.window?.addEventListener('storage', ({ key }) => {
+  if (key === storedAs) void show(detectLanguage());
+});
 
 /** Runs the listener now and at every change of the language. */
 export function followLanguage(listener: (code: LanguageCode) => void): void {

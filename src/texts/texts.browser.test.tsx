@@ -29,3 +29,10 @@ test('a screen follows the language, and its tags become elements but those in i
   await setLanguage('ko');
   await expect.element(page.getByText('ko: 취소')).toBeVisible();
 });
+
+test('a language that is chosen in one window reaches the others', async () => {
+  draw(<Screen />);
+  const otherWindow = document.body.appendChild(document.createElement('iframe')).contentWindow!;
+  otherWindow.localStorage.setItem('vorlane.lang', 'fr');
+  await expect.element(page.getByText('fr: Annuler')).toBeVisible();
+});

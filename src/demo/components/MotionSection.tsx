@@ -11,6 +11,7 @@ import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import { StateArt } from '#ui/motion/StateArt.tsx';
 import { DemoSection } from './DemoSection.tsx';
 import { MovingListDemo } from './MovingListDemo.tsx';
+import { PromoSignalDemo } from './PromoSignalDemo.tsx';
 import { Example, Live, Specimens } from './Specimens.tsx';
 
 const pairs = [
@@ -95,6 +96,9 @@ export function MotionSection() {
             )}
           </Live>
         </div>
+      </Specimens>
+      <Specimens name="promoSignal">
+        <PromoSignalDemo />
       </Specimens>
       <Specimens name="StateArt">
         {(['sm', 'md', 'lg'] as const).map((size) => (

@@ -1,8 +1,9 @@
 import { createListeners } from '#base/listeners.ts';
+import type { GrowthHome } from './home.ts';
 
-const listeners = createListeners();
+const listeners = createListeners<[home: GrowthHome]>();
 
-/** Runs the listener whenever the user is told that something has earned them points. */
+/** Runs the listener whenever something has earned the user points, with what the growth programme tells since. */
 export const onGrowthNews = listeners.add;
 
 export const announceGrowthNews = listeners.tell;

@@ -6,6 +6,7 @@ import { page } from 'vitest/browser';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import '#ui/styles/styles.css';
+import { growthApi } from './api.ts';
 import GrowthPage from './GrowthPage.tsx';
 import { announceGrowthNews } from './growthNews.ts';
 
@@ -73,6 +74,6 @@ test('a campaign is over on the open page as soon as its time is', async () => {
 
 test('what others have earned the user is seen on the open page, too', async () => {
   await open();
-  announceGrowthNews();
+  announceGrowthNews(await growthApi.getGrowthHome());
   await expect.element(over).toBeVisible();
 });

@@ -12,6 +12,7 @@ import type { UserActivityRecord } from './activities/records.ts';
 import { growthApi } from './api.ts';
 import { activityAction, checkInAction, type GrowthActionToken } from './growthAction.ts';
 import { onGrowthNews } from './growthNews.ts';
+import type { GrowthHome } from './home.ts';
 
 type Activities = UserActivityRecord[];
 
@@ -40,7 +41,12 @@ export function useGrowthPage() {
   // Somebody may have checked in or recorded something on another device.
   useKeptFresh(refresh, { canRefresh: () => !busy });
   // Or a friend has earned them something.
-  useEffect(() => onGrowthNews(() => refreshIfIdle()), []);
+  const takeNews = useEffectEvent((news: GrowthHome) => {
+    if (busy) return;
+    home.replace(news);
+    void activities.refresh();
+  });
+  useEffect(() => onGrowthNews((news) => takeNews(news)), []);
   // Or a campaign ends while they look at it.
   const turn = useMemo(() => activities.value && nextTurn(activities.value), [activities.value]);
   const hasTurned = useIsPast(turn);

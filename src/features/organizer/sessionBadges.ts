@@ -19,6 +19,10 @@ const badgeOf: Partial<Record<SessionState, SessionBadge>> = {
   done: 'ended',
 };
 
+/** Whoever wants to delete the session must end its broadcast first. */
+export const isOnAir = ({ live, broadcast_count }: ConferenceSessionRecord): boolean =>
+  live && broadcast_count > 0;
+
 /** What an organizer must know of a session: whether others see it, and how far it is. */
 export function sessionBadges(
   session: ConferenceSessionRecord,

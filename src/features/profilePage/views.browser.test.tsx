@@ -43,12 +43,17 @@ test('a link that was changed elsewhere keeps what is typed, and is saved at the
   await page.getByLabelText('Note').fill('Share a desk');
 
   const [edge] = (await peopleApi.listProfileRelationEdges()).items;
-  await peopleApi.updateProfileRelationEdge(edge!.edge_id, edge!, edge!.etag);
+  const theirs = { ...edge!, roles: [{ type: 'mentor' as const }] };
+  await peopleApi.updateProfileRelationEdge(edge!.edge_id, theirs, edge!.etag);
   await button('Save').click();
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(page.getByLabelText('Note')).toHaveValue('Share a desk');
   await button('Save').click();
   await expect.element(page.getByText('Share a desk')).toBeVisible();
+  expect(await peopleApi.getProfileRelationEdge(edge!.edge_id)).toMatchObject({
+    roles: theirs.roles,
+    description: 'Share a desk',
+  });
 });
 
 test('a link that was removed elsewhere is made anew with what is typed', async () => {

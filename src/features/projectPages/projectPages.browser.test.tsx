@@ -8,6 +8,7 @@ import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/p
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -166,15 +167,17 @@ test('an invitation that was revoked while somebody read it says so', async () =
   await expect.element(page.getByText('Ask whoever invited you')).toBeVisible();
 });
 
-test('a project that is gone says so and leaves the lists', async () => {
+test('a project that is gone says so, leaves the lists, and is recorded for no more', async () => {
   const { project_id } = await projectApi.createProject({ name: 'Short life', description: '' });
   const router = open(appRoutes.projects);
   await expect.element(page.getByText('Short life')).toBeVisible();
+  useWorkspaceMeetingStore.setState({ projectIntent: { id: project_id, name: 'Short life' } });
   await projectApi.deleteProject(project_id);
   await router.navigate(appRoutes.project(project_id, 'overview'));
   await page.getByRole('link', { name: 'See all projects' }).click();
   await expect.element(page.getByText('Mill Lane workshop')).toBeVisible();
   await expect.element(page.getByText('Short life')).not.toBeInTheDocument();
+  expect(useWorkspaceMeetingStore.getState().projectIntent).toBeUndefined();
 });
 
 test('a project whose deletion went unanswered can be deleted again', async () => {
@@ -209,7 +212,9 @@ test('a recording that could not be filed is told of until it is in its project'
   await button('Retry').click();
   const sent = async () => (await service.requests()).filter((request) => request.call === call);
   await expect.poll(sent).toHaveLength(2);
-  await expect.element(notice).toBeVisible();
+  // The first one is still on its way out when the service has been asked again.
+  const raised = () => notice.elements().filter((each) => !each.closest('[data-leaving]'));
+  await expect.poll(raised).toHaveLength(1);
   window.dispatchEvent(new Event('online'));
   await expect.element(notice).not.toBeInTheDocument();
   expect(await sent()).toHaveLength(3);

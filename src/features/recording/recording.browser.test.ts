@@ -64,11 +64,12 @@ test('what is said is written down while it is recorded, and saved with its soun
   };
   await expect.poll(written).toContain('This is');
 
+  const { elapsed: length } = recorder();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
   const { moment, audio } = await audioOf(recorder().lastSavedMomentId!);
   expect(audio).toHaveLength(1);
-  expect(moment.duration_sec).toBeLessThan(elapsed + 6);
+  expect(moment.duration_sec).toBeLessThan(length + 3);
   await expect
     .poll(recorder)
     .toMatchObject({ saving: false, localCommitPending: false, finishError: undefined });
@@ -226,3 +227,23 @@ test.each([
     }
   },
 );
+
+test('a recording is saved although the last of its live sound cannot be stored', async () => {
+  const body = {
+    protocolVersion: 1,
+    durableRecoverySupported: true,
+    captureRolloverSupported: true,
+  };
+  await service.script('GET /realtime/recordings:capabilities', { body }, 9);
+  await begin();
+  await recordUntil(1);
+  expect(managedRecording()!.liveOnly).toBe(false);
+  const release = await keepStoreBusy();
+  try {
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+    expect(recorder()).toMatchObject({ error: undefined, finishError: undefined });
+  } finally {
+    release();
+  }
+});

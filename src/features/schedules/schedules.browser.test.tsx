@@ -49,6 +49,8 @@ test('an appointment that cannot be saved stays in its form until it can', async
   await expect.element(title()).toHaveFocus();
   await title().fill('Tea');
   await button('Starts: Choose a day').click();
+  // A day of this month may be today, which begins later.
+  await button('Next month').click();
   await page.getByRole('dialog').getByRole('button', { name: '15' }).click();
   await page.getByLabelText('Ends', { exact: true }).fill('10:00');
   await service.script('POST /schedules', { status: 503 });
@@ -164,4 +166,21 @@ test('a due reminder is shown until the user has seen it, and a new one as soon 
   await acknowledge(due[0]!);
   resetSession();
   expect(useScheduleReminderStore.getState().due).toEqual([]);
+});
+
+test('who presses just as another reminder takes the place of the one they have read dismisses neither', async () => {
+  await plan('Tea', timeIn(5), timeIn(-2));
+  onTestFinished(startScheduleReminders(1, vi.fn()));
+  show(<ScheduleReminderNotice />);
+  const gotIt = button('Got it');
+  await expect.element(gotIt).toBeEnabled();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await plan('Bath', timeIn(9), timeIn(-1));
+  await expect.element(page.getByText('Bath')).toBeVisible();
+  (gotIt.element() as HTMLElement).click();
+  expect(useScheduleReminderStore.getState().acknowledging).toEqual([]);
+  vi.advanceTimersByTime(1000);
+  await gotIt.click();
+  await expect.element(page.getByText('Tea')).toBeVisible();
 });

@@ -16,6 +16,25 @@ import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/Voicepri
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 
+/** In pixels, between a notice and the page below it. */
+const gap = 16;
+
+/** On a phone a notice would lie over the title of the page and its tabs: the page begins below one that stays. */
+function makeRoom(notices: HTMLElement | null) {
+  if (!notices) return undefined;
+  const { style } = document.documentElement;
+  const observer = new ResizeObserver(() => {
+    const { clientHeight: height, firstElementChild: shown } = notices;
+    if (shown instanceof HTMLElement && 'passing' in shown.dataset) return;
+    style.setProperty('--vl-notice-room', `${height && height + gap}px`);
+  });
+  observer.observe(notices);
+  return () => {
+    observer.disconnect();
+    style.removeProperty('--vl-notice-room');
+  };
+}
+
 /**
  * What the application has to say on every page, a card at a time: what leaves by itself comes first, then what has its
  * hour. On a phone it leaves the header free.
@@ -27,7 +46,10 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   const holdsRecording = useRecorderStore(isRecorderBusy);
   const isOpeningMoment = useMomentStore(({ opening }) => opening.loading);
   return createPortal(
-    <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden">
+    <div
+      ref={makeRoom}
+      className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4.5rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden"
+    >
       {userId !== undefined && (
         <GrowthFeedbackHost
           key={`growth-${userId}`}

@@ -35,7 +35,10 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
       id="vl-main"
       tabIndex={-1}
       data-shell={mode}
-      className={cn('vl-main min-h-0 min-w-0 flex-1 outline-none', className)}
+      className={cn(
+        'vl-main min-h-0 min-w-0 flex-1 outline-none max-md:pt-[var(--vl-notice-room,0px)]',
+        className,
+      )}
     >
       <div
         key={pageKey}

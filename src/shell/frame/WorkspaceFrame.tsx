@@ -21,7 +21,7 @@ function SkipLink() {
   return (
     <a
       href="#vl-main"
-      className="sr-only z-100 rounded-md bg-ink px-4 py-2 font-medium text-bg shadow-lg focus:not-sr-only focus:fixed focus:top-3 focus:left-3"
+      className="sr-only z-100 rounded-md bg-ink font-medium text-bg shadow-lg focus:not-sr-only focus:fixed focus:top-3 focus:left-3 focus:px-4 focus:py-2"
       onClick={skip}
     >
       {t('ui2.shell.a11y.skipToMain')}

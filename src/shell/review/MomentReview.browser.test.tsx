@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { draw, undraw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import type { EditableTranscriptSegment } from '#records/transcripts/editableTranscript.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { transcriptsApi } from '#records/transcripts/api.ts';
@@ -97,4 +98,15 @@ test('what could not be loaded is not shown as missing, and can be loaded again'
   await expect.element(page.getByText('No transcript')).not.toBeInTheDocument();
   await retryTranscript.click();
   await expect.element(page.getByRole('listitem').first()).toBeVisible();
+});
+
+test('a recording that the user deletes goes out of the pane', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Thrown away' });
+  await useMomentStore.getState().loadMoments();
+  openInReview({ kind: 'moment', momentId: id, title: 'Thrown away' });
+  const heading = page.getByRole('heading', { name: 'Thrown away' });
+  await expect.element(heading).toBeVisible();
+  await useMomentStore.getState().deleteMoment(id);
+  await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
+  await expect.element(heading).not.toBeInTheDocument();
 });

@@ -1,6 +1,8 @@
-import { type ReactNode, useEffect, useMemo, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { momentsApi } from '#records/moments/api.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import {
   RecordingPlayer,
   type RecordingPlayerHandle,
@@ -9,6 +11,7 @@ import { withMomentTranscript } from '#records/transcripts/withMomentTranscript.
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 import { formatDate } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import type { ListHandle } from '#ui/list/listProps.ts';
 import { WindowedList } from '#ui/list/WindowedList.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
@@ -22,11 +25,29 @@ import { ReviewSkeleton } from './ReviewStandIn.tsx';
 
 type MomentItem = ReviewItemOf<'moment'>;
 
+/** Whether somebody deletes the moment while it is shown, here or elsewhere. */
+function useDeletion(momentId: number): boolean {
+  const [isGone, setGone] = useState(false);
+  const look = async () => setGone(await isMomentGone(momentId));
+  useKeptFresh(look, { always: true });
+
+  const lookAgain = useEffectEvent(look);
+  const isListed = useMomentStore(({ moments }) => moments.some(({ id }) => id === momentId));
+  const wasListed = useRef(isListed);
+  useEffect(() => {
+    if (wasListed.current && !isListed) void lookAgain();
+    wasListed.current = isListed;
+  }, [isListed]);
+  return isGone;
+}
+
 /** A moment with the lines of its transcript that somebody cites. */
 export function MomentReview({ item }: { item: MomentItem }) {
   const { t } = useTranslation();
   const { momentId } = item;
-  const loaded = useLoaded(momentId, async () =>
+  const isGone = useDeletion(momentId);
+  // Loaded as something new, it says that it is gone.
+  const loaded = useLoaded(`${momentId} ${isGone}`, async () =>
     withMomentTranscript(await momentsApi.getMoment(momentId, ['recording_url'])),
   );
   return (

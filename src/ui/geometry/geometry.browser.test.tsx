@@ -125,6 +125,16 @@ test('a dock is dragged to the other side, and the drag does not open it', async
   expect(onOpen).toHaveBeenCalledTimes(2);
 });
 
+test('a dock whose drag the system ends stays on its side', async () => {
+  draw(<Dock onOpen={() => {}} />);
+  const dock = page.getByRole('button').element() as HTMLElement;
+  dock.setPointerCapture = vi.fn();
+  pointer('pointerdown', dock, 760, 310);
+  pointer('pointermove', dock, 700, 200);
+  pointer('pointercancel', dock, 0, 0);
+  await expect.poll(() => dock.getBoundingClientRect()).toMatchObject({ top: 190, right: 792 });
+});
+
 function Panel({ edge }: { edge: 'start' | 'end' }) {
   const [width, setWidth] = useState(300);
   const limits = { min: 200, max: 500, label: 'Resize' };

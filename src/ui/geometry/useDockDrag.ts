@@ -91,11 +91,13 @@ export function useDockDrag({ frameRef, bottomGap, defaultSide = 'right' }: Dock
     setDragPoint(current.point);
   }
 
-  function onPointerEnd({ pointerId, clientX }: PointerEvent) {
+  function onPointerEnd({ pointerId }: PointerEvent) {
     const current = drag.current;
     if (current?.pointerId !== pointerId) return;
     if (current.point) {
-      setSide(clientX < window.innerWidth / 2 ? 'left' : 'right');
+      // A pointer that the system takes away no longer says where it was.
+      const pointerX = current.point.left + current.offsetX;
+      setSide(pointerX < window.innerWidth / 2 ? 'left' : 'right');
       setTop(current.point.top);
       suppressesClick.current = true;
       setTimeout(() => (suppressesClick.current = false));

@@ -1,7 +1,11 @@
 import { cdp, userEvent } from 'vitest/browser';
-import { expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { waitToOpen } from './openingTurns.ts';
+
+// However long a busy machine takes between two keys.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
+afterEach(() => void vi.useRealTimers());
 
 /** Whether a window that opens by itself may do so at once. */
 function mayOpen(turn?: { urgent: boolean }): boolean {
@@ -24,7 +28,8 @@ test('a window waits for a sentence and for an open menu, but not for words that
   await userEvent.keyboard('!');
   expect(mayOpen({ urgent: true })).toBe(false);
   // What is urgent waits for a pause only.
-  await expect.poll(() => mayOpen({ urgent: true }), { timeout: 5000 }).toBe(true);
+  vi.advanceTimersByTime(1500);
+  expect(mayOpen({ urgent: true })).toBe(true);
   expect(mayOpen()).toBe(false);
   box!.focus();
   expect(mayOpen()).toBe(true);
@@ -44,8 +49,9 @@ test('even what is urgent waits while somebody chooses the characters of a word'
     selectionStart: 2,
     selectionEnd: 2,
   });
-  await new Promise((resolve) => setTimeout(resolve, 1600));
+  vi.advanceTimersByTime(1500);
   expect(mayOpen({ urgent: true })).toBe(false);
   await keyboard.send('Input.insertText', { text: '你' });
-  await expect.poll(() => mayOpen({ urgent: true }), { timeout: 5000 }).toBe(true);
+  vi.advanceTimersByTime(1500);
+  expect(mayOpen({ urgent: true })).toBe(true);
 });

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useToneClass } from '#ui/environment/personTones.ts';
@@ -18,13 +19,15 @@ interface AvatarProps {
 export function Avatar({ name, src, size = 38, onClick, tinted = false, className }: AvatarProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();
-  const isTinted = name !== '' && (tinted || !src);
+  const [unshown, setUnshown] = useState<string>();
+  const picture = src === unshown ? undefined : src;
+  const isTinted = name !== '' && (tinted || !picture);
   const look = {
     className: cn('vl-avatar', isTinted && ['vl-avatar--tinted', toneOf(name)], className),
     style: { width: size, height: size },
   };
-  const content = src ? (
-    <img src={src} alt="" />
+  const content = picture ? (
+    <img src={picture} alt="" onError={() => setUnshown(picture)} />
   ) : (
     <AvatarGlyph name={name} size={0.48 * size} fontSize={Math.round(0.42 * size)} />
   );

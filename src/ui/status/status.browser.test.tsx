@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
+import { Avatar } from './Avatar.tsx';
 import { LoadedView } from './LoadedView.tsx';
 import { LoadFailedView } from './LoadFailedView.tsx';
 import { useLoaded } from './useLoaded.ts';
@@ -47,6 +48,11 @@ test('what is gone cannot be tried again', async () => {
   draw(<LoadFailedView cause={cause} onRetry={() => {}} />);
   await expect.element(page.getByRole('status')).toHaveAttribute('data-kind', 'not-found');
   await expect.element(page.getByRole('button')).not.toBeInTheDocument();
+});
+
+test('a person whose picture cannot be shown has a glyph', async () => {
+  draw(<Avatar name="Sam" src="data:image/png,gone" />);
+  await expect.element(page.getByRole('img', { name: 'Sam' })).toHaveTextContent('S');
 });
 
 /** Answers to what was asked for, in any order. */

@@ -12,7 +12,7 @@ import type { ChatThread } from './threads/thread.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { prepareTurn } from './send/prepareTurn.ts';
 import { createSending } from './send/sending.ts';
-import { draftOf, useDraftStore } from './drafts.ts';
+import { createDraftStore, draftIn, draftOf, useDraftStore } from './drafts.ts';
 import { noInput } from './workspace.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
@@ -112,6 +112,7 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
 });
 
 test('the next question waits until the service has stopped the last answer', async () => {
+  await service.holdProcessing();
   const first = store().ask(question);
   await untilItSpeaks();
   await service.hold('POST /profile/chat:stop');
@@ -201,7 +202,11 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
     failedQuestion: 'And neap?',
   });
   expect(said()).toEqual(['And neap?']);
+  expect(draftOf(thread())).toBe('');
+  const afterReload = () => draftIn(createDraftStore().getState(), { key: 'another' });
+  expect(afterReload()).toBe('And neap?');
   await store().retryAsk();
+  expect(afterReload()).toBe('');
   expect(thread().chatError).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
@@ -240,7 +245,7 @@ test('a thread stays where the service knows nothing of its proposals', async ()
   expect(said()[2]).toBe('And neap?');
 });
 
-test('a thread that is opened again shows what was said in it elsewhere', async () => {
+test('a thread that is opened again shows what was said in it elsewhere, and what it is called by now', async () => {
   await store().ask(question);
   const { key, remoteId } = thread();
   store().beginThread();
@@ -248,8 +253,10 @@ test('a thread that is opened again shows what was said in it elsewhere', async 
     input: toChatInput('And neap?'),
     sessionId: remoteId,
   });
+  await chatSessionsApi.renameChatSession(remoteId!, 'The sea');
   store().showThread(key);
   await expect.poll(() => said()[2]).toBe('And neap?');
+  expect(thread().title).toBe('The sea');
   expect(said()).toEqual(await kept());
 });
 
@@ -283,6 +290,7 @@ test('a question that needs a connection goes on when its writer comes back from
 test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
   await service.hold('GET /profile/chat/sessions');
   const reading = store().loadThreads();
+  await service.holdProcessing();
   const turn = store().ask(question);
   await untilItSpeaks();
   const { key } = thread();

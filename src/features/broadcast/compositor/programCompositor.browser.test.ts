@@ -23,14 +23,14 @@ function filmColour(colour: Colour, format: 'I420' | 'NV12'): MediaStream {
   return new MediaStream([track]);
 }
 
-/** The next picture of a programme. */
-async function nextPicture(program: MediaStream): Promise<OffscreenCanvasRenderingContext2D> {
+/** The next picture of a programme, as small as wanted. */
+async function nextPicture(program: MediaStream, scale = 1) {
   const video = document.createElement('video');
   Object.assign(video, { muted: true, srcObject: program });
   await video.play();
-  const canvas = new OffscreenCanvas(size.codedWidth, size.codedHeight);
+  const canvas = new OffscreenCanvas(size.codedWidth * scale, size.codedHeight * scale);
   const context = canvas.getContext('2d')!;
-  context.drawImage(video, 0, 0);
+  context.drawImage(video, 0, 0, canvas.width, canvas.height);
   video.srcObject = null;
   return context;
 }
@@ -70,8 +70,8 @@ test('shows a camera in motion each time that it is turned on', async () => {
     compositor.update({ camera });
     const seen = new Set<string>();
     const look = async () => {
-      const picture = await nextPicture(compositor.stream());
-      seen.add(picture.getImageData(0, 0, size.codedWidth, size.codedHeight).data.join());
+      const picture = await nextPicture(compositor.stream(), 1 / 8);
+      seen.add(picture.getImageData(0, 0, 160, 90).data.join());
       return seen.size;
     };
     // The first picture may be there twice: black, and as the camera begins.

@@ -47,6 +47,7 @@ export function ConferenceChatComposer({
   const field = useRef<HTMLTextAreaElement>(null);
   const length = countGraphemes(text);
   const isTooLong = length > CHAT_INPUT_LIMIT;
+  const isReady = chat.acceptingMessages && !chat.loading;
 
   useEffect(() => {
     if (!quote) return undefined;
@@ -64,7 +65,7 @@ export function ConferenceChatComposer({
   return (
     <footer className="vl-conference-composer">
       {quote && <QuoteChip quote={quote} onClear={onClearQuote} />}
-      {chat.acceptingMessages || chat.loading ? (
+      {chat.acceptingMessages !== false || chat.loading ? (
         <>
           <div className="vl-conference-composer__box">
             <textarea
@@ -75,7 +76,7 @@ export function ConferenceChatComposer({
               aria-label={label}
               aria-invalid={isTooLong}
               aria-describedby={limitId}
-              disabled={chat.loading}
+              disabled={!isReady}
               onChange={({ currentTarget }) => onChange(currentTarget.value)}
               onKeyDown={askByKey}
             />
@@ -94,7 +95,7 @@ export function ConferenceChatComposer({
                 size="icon-sm"
                 className="rounded-full"
                 aria-label={t('common.send')}
-                disabled={isTooLong || !text.trim() || chat.loading}
+                disabled={isTooLong || !text.trim() || !isReady}
                 onClick={onAsk}
               >
                 <ArrowUpIcon size={18} />

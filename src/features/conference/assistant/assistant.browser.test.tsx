@@ -81,3 +81,10 @@ test('a quoted line stands ready with a question about it', async () => {
   await page.getByRole('button', { name: 'Remove the quote' }).click();
   await expect.element(page.getByText('Agnes · 1:01')).not.toBeInTheDocument();
 });
+
+test('an assistant that cannot be reached at first is not said to take no more questions', async () => {
+  await service.script('GET /conferences/sharing-streets/sessions/1/chat/history', { status: 500 });
+  open();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await field.fill('Who has the key?');
+});

@@ -20,7 +20,7 @@ export interface ConversationState {
   /** Empty until the service has named it. */
   conversationId: string;
   /** Whether it takes questions. Not known before the history. */
-  acceptingMessages: boolean;
+  acceptingMessages?: boolean;
   /** The history is being read. */
   loading: boolean;
   chatting: boolean;
@@ -33,7 +33,6 @@ export interface ConversationState {
 export const emptyConversation: ConversationState = {
   messages: [],
   conversationId: '',
-  acceptingMessages: false,
   loading: true,
   chatting: false,
   error: '',

@@ -49,7 +49,7 @@ export function useConferenceChat(
 
   return {
     ...state,
-    canRetry: unanswered !== undefined && state.acceptingMessages,
+    canRetry: unanswered !== undefined && state.acceptingMessages === true,
     send: (text, quote) => answered(conversation.ask(text, quote)),
     retry: () => answered(conversation.askAgain()),
     cancel: conversation.cancel,

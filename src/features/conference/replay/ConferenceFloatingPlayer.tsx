@@ -11,6 +11,7 @@ import {
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ArrowLeftIcon, GripHorizontalIcon, XIcon } from '#ui/icons/icons.ts';
+import { bringIntoView } from '../bringIntoView.ts';
 import { type Place, placeAfterKey, placeInWindow } from './floatingPlace.ts';
 import { useOutOfView } from './useOutOfView.ts';
 import './replay.css';
@@ -144,7 +145,7 @@ export function ConferenceFloatingPlayer({
               aria-label={t('common.back')}
               onClick={() => {
                 setDismissed(true);
-                wrapper.current!.scrollIntoView({ behavior: 'smooth', block: 'start' });
+                bringIntoView(wrapper.current, 'start');
               }}
             >
               <ArrowLeftIcon size={16} />

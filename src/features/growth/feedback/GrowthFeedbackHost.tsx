@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { isWindowOpen } from '#ui/environment/isWindowOpen.ts';
 import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -17,6 +18,13 @@ const GrowthFeedbackToast = lazyPart(
 const secondsOnPage = 7;
 /** In milliseconds. */
 const shortPulse = 18;
+
+/** The account shows the level, too, and an open page of the programme all that has changed. */
+async function tellGrowth(): Promise<void> {
+  const isSameSession = sessionGuard();
+  const home = await readGrowthHome().catch(() => undefined);
+  if (home && isSameSession()) announceGrowthNews(home);
+}
 
 interface GrowthFeedbackHostProps {
   userId: number;
@@ -44,10 +52,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
         take(unread) {
           const news = unread.find(({ feedback_id }) => !seen.current.has(feedback_id));
           setFeedback(news);
-          if (!news) return;
-          announceGrowthNews();
-          // The account shows the level, too.
-          readGrowthHome().catch(() => {});
+          if (news) void tellGrowth();
         },
       }),
     [userId],
@@ -64,8 +69,8 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   const closeByItself = useEffectEvent(close);
   useEffect(() => {
     if (!isVisible) return undefined;
-    // Missing on many devices, and refused before the first touch.
-    navigator.vibrate?.(shortPulse);
+    // Missing on many devices, and refused with a complaint before the first touch.
+    if (navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulse);
     let secondsLeft = secondsOnPage;
     const clock = setInterval(() => {
       // While the user looks at another page, nobody reads it.

@@ -24,6 +24,7 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output may hold no headings
       role="status"
       aria-live="polite"
+      data-passing=""
       className="vl-card relative ml-auto flex w-full max-w-sm items-center gap-4 py-4 pr-11 pl-4 shadow-lg transition duration-200 ease-in-out starting:translate-y-3 starting:opacity-0 motion-reduce:transition-none"
     >
       <IconButton

@@ -3,7 +3,7 @@ import { Link } from 'react-router';
 import { momentsApi } from '#records/moments/api.ts';
 import type { Moment, MomentKnowledge } from '#records/moments/moment.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { ignoreNotFound, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
@@ -11,6 +11,7 @@ import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { knowledgeFoldersApi } from '../api.ts';
@@ -31,12 +32,20 @@ export default function KnowledgePage() {
   const [organized, organize] = useState<Moment>();
   const [confirm, dialog] = useConfirm();
   const { save } = useSaving();
+  const report = useErrorToast();
+
+  /** Trying again would never save what another device has deleted. */
+  function tellGone(failure: unknown): void {
+    if (!isNotFoundError(failure)) throw failure;
+    report(failure);
+  }
 
   async function saveFolder(name: string): Promise<void> {
     if (editedFolder?.folder) {
-      await knowledgeFoldersApi.renameKnowledgeFolder(editedFolder.folder.id, name);
+      await knowledgeFoldersApi
+        .renameKnowledgeFolder(editedFolder.folder.id, name)
+        .then(() => show(t('knowledge.folderRenamed'), 'success'), tellGone);
       void list.reload();
-      show(t('knowledge.folderRenamed'), 'success');
     } else {
       chooseFolder((await knowledgeFoldersApi.createKnowledgeFolder(name)).id);
       show(t('knowledge.folderCreated'), 'success');
@@ -67,9 +76,10 @@ export default function KnowledgePage() {
   async function place(moment: Moment, title: string, placement: MomentKnowledge): Promise<void> {
     // Somebody may have renamed it elsewhere.
     const newTitle = title === moment.title ? undefined : title;
-    await momentsApi.updateMoment(moment.id, { title: newTitle, knowledge: placement });
+    await momentsApi
+      .updateMoment(moment.id, { title: newTitle, knowledge: placement })
+      .then(() => show(t('knowledge.saved'), 'success'), tellGone);
     endOrganizing();
-    show(t('knowledge.saved'), 'success');
   }
 
   async function takeOut({ id }: Moment): Promise<void> {

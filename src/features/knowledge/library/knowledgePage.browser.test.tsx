@@ -129,6 +129,26 @@ test('nothing is filed in a folder that another device has deleted', async () =>
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
+test('what another device has deleted is neither renamed nor filed, and goes away', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Buoys', knowledge: {} });
+  const folder = await knowledgeFoldersApi.createKnowledgeFolder('Sunk');
+  const gone = page.getByText('exist or was deleted');
+  show();
+  await button('Edit or move “Buoys”').click();
+  await momentsApi.deleteMoment(id);
+  await dialog.getByRole('button', { name: 'Save' }).click();
+  await expect.element(gone).toBeVisible();
+  await expect.element(entry('Buoys')).not.toBeInTheDocument();
+
+  await button(/^Sunk/).click();
+  await button('Rename folder').click();
+  await knowledgeFoldersApi.deleteKnowledgeFolder(folder.id);
+  await dialog.getByRole('textbox', { name: 'Folder name' }).fill('Raised');
+  await dialog.getByRole('button', { name: 'Rename folder' }).click();
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(button(/^Sunk/)).not.toBeInTheDocument();
+});
+
 test('whoever stands in a folder that another device deletes comes back to all entries', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Lost');
   show();

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -58,6 +59,8 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [wrong, setWrong] = useState<ReturnType<typeof knowledgeDraftError>>();
   const [conflicted, setConflicted] = useState(false);
   const [loadFailure, setLoadFailure] = useState<string>();
+  /** Somebody has deleted the entry. Whoever saves it all the same makes a new one. */
+  const [isGone, setGone] = useState(false);
   /** The words are saved, or the user does not want them. */
   const [isSettled, setSettled] = useState(false);
   const isUnsaved = !isSettled && !isSameDraft(draft, opened);
@@ -78,9 +81,13 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     setConflicted(false);
     setLoadFailure(undefined);
     const saved = await save(
-      () => saveEntry(trimmedDraft(draft), entry),
+      () => saveEntry(trimmedDraft(draft), isGone ? undefined : entry),
       (failure) => {
         setConflicted(isEntryConflict(failure));
+        if (isNotFoundError(failure)) {
+          setGone(true);
+          return undefined;
+        }
         return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
       },
     );

@@ -10,7 +10,8 @@ export async function openPlainMicrophone({
   onMicrophoneInterrupted,
 }: CaptureOptions): Promise<RecordingCapture> {
   const { stream, device } = await openSelectedMicrophone(signal);
-  const unwatch = watchMicrophoneDevice(stream, device, () => onMicrophoneInterrupted?.());
+  const watch = () => watchMicrophoneDevice(stream, device, () => onMicrophoneInterrupted?.());
+  let unwatch = watch();
   const enable = (enabled: boolean) =>
     stream.getAudioTracks().forEach((track) => (track.enabled = enabled));
   return {
@@ -19,6 +20,9 @@ export async function openPlainMicrophone({
     isPlain: true,
     pauseMicrophone: () => enable(false),
     async resumeMicrophone() {
+      // Once it was lost, nobody watched it any more.
+      unwatch();
+      unwatch = watch();
       enable(true);
       return device;
     },

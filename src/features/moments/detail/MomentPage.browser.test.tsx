@@ -307,6 +307,9 @@ test('a title that somebody else has chosen meanwhile is replaced by nobody unse
   await service.release();
   await expect.poll(() => shown).toHaveLength(2);
   expect(await title()).toBe('Their plan');
+  // For whoever gives up their own.
+  const known = () => useMomentStore.getState().currentDetail!.moment.title;
+  await expect.poll(known).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
   await expect.poll(title).toBe('My plan');
 });

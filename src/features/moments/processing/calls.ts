@@ -31,6 +31,7 @@ export async function processMoment(
       summaryOptions: summaryOptions(level),
       idempotency: { key: randomUuid() },
     }),
+    keepalive: true,
     reply: StartMomentProcessingJobResponseSchema,
     read: ({ job }) => requirePart(job, 'moment processing job'),
   });
@@ -50,6 +51,7 @@ export const regenerateMomentSummary = (
   apiCall('POST', `/moments/${momentId}:regenerate`, {
     ...asSummaryRun,
     timeout: 180_000,
+    keepalive: true,
     body: messageBody(RegenerateMomentSummaryRequestSchema, {
       id: BigInt(momentId),
       summaryOptions: summaryOptions(level),

@@ -21,6 +21,7 @@ export function momentEdits(store: MomentStoreAccess, cancelMomentLoad: () => vo
     async createMoment(input: CreateMomentInput): Promise<Moment> {
       // It is processed next, and whoever makes it may close the page as soon as it is saved.
       import('../processing/processMoment.ts').catch(() => {});
+      import('../processing/calls.ts').catch(() => {});
       const moment = await momentsApi.createMoment(input);
       set((state) => ({ moments: putMoment(state, moment) }));
       return moment;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { mergeForms } from './mergeForms.ts';
-import { mergeTexts } from './mergeLists.ts';
+import { mergeLines } from './mergeLists.ts';
 
 test.each([
   [
@@ -24,7 +24,7 @@ test.each([
   ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
   ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
 ])('two people change %s', (_, opened, mine, others, merged) => {
-  expect(mergeTexts(opened, mine, others)).toBe(merged);
+  expect(mergeLines(opened, mine, others)).toBe(merged);
 });
 
 test('a form keeps what its user has changed, takes the rest from others, and tells what it covers', () => {

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { textOf } from '#base/textOf.ts';
 import { isSameValue } from '#ui/saving/formChanges.ts';
-import { type Listed, mergePeople, type MergeTexts, mergeTexts } from './mergeLists.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeLines } from './mergeLists.ts';
 
 const listed = (item: unknown): Listed => ({
   name: isRecord(item) ? textOf(item.speaker_id) || textOf(item.name) : '',
@@ -55,7 +55,7 @@ export function mergeForms<Form extends object>(
     if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const joined = mergeValues(opened[name], mine[name], others[name], ownWays[name] ?? mergeTexts);
+    const joined = mergeValues(opened[name], mine[name], others[name], ownWays[name] ?? mergeLines);
     if (joined === undefined) covered.push(...wordsIn(others[name]));
     else merged[name] = joined as Form[keyof Form];
   }

@@ -50,7 +50,7 @@ export function mergeLists(
 
 export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
 
-export const mergeTexts: MergeTexts = (...versions) => {
+export const mergeLines: MergeTexts = (...versions) => {
   const [opened, mine, others] = versions.map((text) => text.split('\n'));
   return mergeLists(opened!, mine!, others!)?.join('\n');
 };

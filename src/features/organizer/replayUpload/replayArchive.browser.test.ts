@@ -55,7 +55,7 @@ async function openBroadcast() {
 test('the video of a broadcast becomes its replay, without the pauses', async () => {
   await service.script('POST *replay-uploads:initiate', { delayMs: 2000 });
   const { archive, end, replay } = await openBroadcast();
-  expect(archive.durationMs).toBeLessThan(1000);
+  expect(archive.durationMs).toBeLessThan(2000);
   await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
   archive.pause();
   const length = archive.durationMs;

@@ -33,6 +33,31 @@ function links(edge: ProfileRelationEdge, from: string, to: ProfileRelationEdge[
   return ends.includes(from) && ends.includes(to.relation_id) && from !== to.relation_id;
 }
 
+interface EdgeDraft extends Pick<ProfileRelationEdge, 'to'> {
+  from: string;
+  type: RoleType;
+  custom: string;
+  description: string;
+}
+
+function draftOf({
+  from_relation_id,
+  to,
+  roles: [role],
+  description,
+}: ProfileRelationEdge): EdgeDraft {
+  return {
+    from: from_relation_id,
+    to,
+    type: role && role.type !== 'unspecified' ? role.type : 'colleague',
+    custom: role?.custom_type ?? '',
+    description: description ?? '',
+  };
+}
+
+const nobody = (isSomebodyHere: boolean): EdgeDraft['to'] =>
+  isSomebodyHere ? { kind: 'relation', relation_id: '' } : { kind: 'person', person_name: '' };
+
 /** How two people know each other. */
 export function RelationEdgeForm({
   edge,
@@ -46,42 +71,43 @@ export function RelationEdgeForm({
   const { t } = useTranslation();
   const areTwo = relations.length >= 2;
 
-  const [from, setFrom] = useState(
-    edge?.from_relation_id ?? fromId ?? relations[0]?.relation_id ?? '',
-  );
-  const [to, setTo] = useState<ProfileRelationEdge['to']>(
-    edge?.to ??
-      (areTwo ? { kind: 'relation', relation_id: '' } : { kind: 'person', person_name: '' }),
-  );
-  const [firstRole] = edge?.roles ?? [];
-  const [type, setType] = useState<RoleType>(
-    firstRole && firstRole.type !== 'unspecified' ? firstRole.type : 'colleague',
-  );
-  const [custom, setCustom] = useState(firstRole?.custom_type ?? '');
-  const [description, setDescription] = useState(edge?.description ?? '');
-  const [before] = useState({ from, to, type });
-  useFormChanges({ from, to, type }, before);
+  /** As it was known last: somebody may remove it while it is worked on. */
+  const [known, setKnown] = useState(edge);
+  if (edge && edge !== known) setKnown(edge);
+  /** What the user leaves as it is stays as others change it meanwhile. */
+  const [changes, setChanges] = useState<Partial<EdgeDraft>>({});
+  const before: EdgeDraft = known
+    ? draftOf(known)
+    : {
+        from: fromId ?? relations[0]?.relation_id ?? '',
+        to: nobody(areTwo),
+        type: 'colleague',
+        custom: '',
+        description: '',
+      };
+  const { from, to, type, custom, description } = { ...before, ...changes };
+  useFormChanges(changes, before);
+  const change = (step: Partial<EdgeDraft>) => setChanges({ ...changes, ...step });
 
   const target = to.kind === 'relation' ? to.relation_id : to.person_name.trim();
-  const isKnown = edges.some((other) => other !== edge && links(other, from, to));
+  const isTaken = edges.some((other) => other !== edge && links(other, from, to));
   const isValid =
-    from && target && target !== from && !isKnown && !(type === 'other' && custom.trim() === '');
-  const known = relations.map(({ relation_id, person_name }) => ({
+    from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');
+  const listed = relations.map(({ relation_id, person_name }) => ({
     value: relation_id,
     label: person_name,
   }));
   // Whoever stands on a page that has not been read yet can be kept too.
   const unread = [from, to.kind === 'relation' ? to.relation_id : '']
-    .filter((id) => id && !known.some(({ value }) => value === id))
+    .filter((id) => id && !listed.some(({ value }) => value === id))
     .map((id) => ({ value: id, label: t('profilePeople.unknownPerson') }));
-  const people = [...known, ...unread];
+  const people = [...listed, ...unread];
 
   const nameOf = (end: string) => people.find(({ value }) => value === end)?.label ?? (end || '…');
 
   function leaveFrom(id: string): void {
-    setFrom(id);
-    if (to.kind === 'relation' && to.relation_id === id)
-      setTo({ kind: 'relation', relation_id: '' });
+    const isItself = to.kind === 'relation' && to.relation_id === id;
+    change({ from: id, ...(isItself && { to: nobody(true) }) });
   }
 
   async function submit(): Promise<boolean> {
@@ -90,8 +116,8 @@ export function RelationEdgeForm({
     return onSubmit({
       from_relation_id: from,
       to: to.kind === 'person' ? { kind: 'person', person_name: target } : to,
-      roles: [role, ...(edge?.roles.slice(1) ?? [])],
-      reciprocal_roles: edge?.reciprocal_roles ?? [],
+      roles: [role, ...(known?.roles.slice(1) ?? [])],
+      reciprocal_roles: known?.reciprocal_roles ?? [],
       description: description.trim() || undefined,
     });
   }
@@ -109,9 +135,7 @@ export function RelationEdgeForm({
         <SegmentedTabs
           label={t('profile.edgeTo')}
           value={to.kind}
-          onChange={(kind) =>
-            setTo(kind === 'relation' ? { kind, relation_id: '' } : { kind, person_name: '' })
-          }
+          onChange={(kind) => change({ to: nobody(kind === 'relation') })}
           tabs={[
             { value: 'relation', label: t('profile.knownPerson'), disabled: !areTwo },
             { value: 'person', label: t('profile.otherPerson') },
@@ -124,16 +148,18 @@ export function RelationEdgeForm({
               { value: '', label: t('profile.edgeToChoose') },
               ...people.filter(({ value }) => value !== from),
             ]}
-            error={isKnown && t('profile.edgeKnown')}
+            error={isTaken && t('profile.edgeKnown')}
             value={to.relation_id}
-            onChange={(relation_id) => setTo({ kind: 'relation', relation_id })}
+            onChange={(relation_id) => change({ to: { kind: 'relation', relation_id } })}
           />
         ) : (
           <TextField
             aria-label={t('profile.relationNamePlaceholder')}
             placeholder={t('profile.relationNamePlaceholder')}
             value={to.person_name}
-            onChange={(event) => setTo({ kind: 'person', person_name: event.target.value })}
+            onChange={({ target: { value } }) =>
+              change({ to: { kind: 'person', person_name: value } })
+            }
           />
         )}
       </div>
@@ -141,14 +167,14 @@ export function RelationEdgeForm({
         label={t('profile.edgeRole', { from: nameOf(from), to: nameOf(target) })}
         options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
         value={type}
-        onChange={setType}
+        onChange={(chosen) => change({ type: chosen })}
       />
       {type === 'other' && (
         <TextField
           aria-label={t('profile.relationCustomPlaceholder')}
           placeholder={t('profile.relationCustomPlaceholder')}
           value={custom}
-          onChange={(event) => setCustom(event.target.value)}
+          onChange={(event) => change({ custom: event.target.value })}
         />
       )}
       <TextArea
@@ -156,7 +182,7 @@ export function RelationEdgeForm({
         placeholder={t('profile.relationDescPlaceholder')}
         rows={3}
         value={description}
-        onChange={(event) => setDescription(event.target.value)}
+        onChange={(event) => change({ description: event.target.value })}
       />
       <SheetActions busy={saving} disabled={!isValid} onCancel={onCancel} />
     </Form>

@@ -1,13 +1,18 @@
 import { useMemo } from 'react';
 import type { ProfileRelationInput } from '#records/people/calls.ts';
 import { PersonFormSheet } from '#features/people/edit/PersonFormSheet.tsx';
+import { personNameKey } from '#features/people/edit/personName.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
+import { useToldChange } from '#features/profile/useToldChange.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import type { Suggestion } from './suggestion.ts';
 
 interface PersonReviewSheetProps {
   /** The sheet is open as long as there is one. */
   suggestion?: Suggestion;
+  /** Another device has decided about the suggestion meanwhile. */
+  isDecided: boolean;
   saving: boolean;
   onClose: () => void;
   /** Tells whether the person was added. */
@@ -17,11 +22,14 @@ interface PersonReviewSheetProps {
 /** Has the user look at a suggested person before they are added. */
 export function PersonReviewSheet({
   suggestion,
+  isDecided,
   saving,
   onClose,
   onAccept,
 }: PersonReviewSheetProps) {
   const { t } = useTranslation();
+  const told = useToldChange();
+  const [isAdding, run] = useOneAtATime();
   const relations = useProfileStore((store) => store.profile?.relations);
   const existingNames = useMemo(
     () => relations?.map(({ person_name }) => person_name) ?? [],
@@ -36,6 +44,19 @@ export function PersonReviewSheet({
     }),
     [suggestion?.relation],
   );
+
+  /** Adds a person whom another device has refused. */
+  async function addAnew(relation: ProfileRelationInput): Promise<boolean> {
+    const { loadProfile, createRelation } = useProfileStore.getState();
+    const isNamesake = (name: string) =>
+      personNameKey(name) === personNameKey(relation.person_name);
+    await loadProfile({ force: true });
+    const known = useProfileStore.getState().profile?.relations ?? [];
+    // It may have accepted them, too: then the form says that they are there, and asks again.
+    const isNews = known.some(({ person_name }) => isNamesake(person_name));
+    if (isNews && !existingNames.some(isNamesake)) return false;
+    return told(createRelation(relation), t('common.saveFailed'));
+  }
   return (
     <PersonFormSheet
       open={suggestion !== undefined}
@@ -44,9 +65,13 @@ export function PersonReviewSheet({
       initial={initial}
       evidence={suggestion?.evidence}
       existingNames={existingNames}
-      saving={saving}
+      saving={saving || isAdding}
       onClose={onClose}
-      onSubmit={async (relation) => (suggestion ? onAccept(suggestion, relation) : false)}
+      onSubmit={async (relation) => {
+        if (!suggestion) return false;
+        if (!isDecided) return onAccept(suggestion, relation);
+        return (await run(() => addAnew(relation))) ?? false;
+      }}
     />
   );
 }

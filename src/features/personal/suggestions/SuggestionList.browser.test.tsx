@@ -3,6 +3,7 @@ import { MemoryRouter } from 'react-router';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
+import { peopleApi } from '#records/people/api.ts';
 import { firstTexts } from '#texts/languages.ts';
 import '#ui/styles/styles.css';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -121,7 +122,7 @@ test('a list that cannot be loaded says so, also when news came before its first
   await expect.element(page.getByText(/Couldn’t load/)).toBeVisible();
 });
 
-test('a person who is being looked at keeps their form when another device decides about the last one', async () => {
+test('a person who is being looked at keeps their form when another device decides about the last one, and can be added', async () => {
   storeTokens(await service.signIn());
   drawPage();
   await page.getByRole('button', { name: 'Review and add' }).first().click();
@@ -135,4 +136,8 @@ test('a person who is being looked at keeps their form when another device decid
   });
   await expect.element(page.getByText('No suggestions right now')).toBeInTheDocument();
   await expect.element(name).toHaveValue('Agnes Bell');
+  await page.getByRole('button', { name: 'Add person' }).click();
+  await expect.element(name).not.toBeInTheDocument();
+  const people = (await peopleApi.listProfileRelations()).items;
+  expect(people.map(({ person_name }) => person_name)).toContain('Agnes Bell');
 });

@@ -40,9 +40,10 @@ export function SuggestionList({
       ? { also_link_voiceprint: !unlinked.includes(suggestion_id) }
       : undefined;
 
+  const listed = (opened: Suggestion) =>
+    items.find(({ suggestion_id }) => suggestion_id === opened.suggestion_id);
   /** As it is by now: another mention meanwhile must not keep the answer from counting. */
-  const newest = (opened: Suggestion) =>
-    items.find(({ suggestion_id }) => suggestion_id === opened.suggestion_id) ?? opened;
+  const newest = (opened: Suggestion) => listed(opened) ?? opened;
 
   function answer(suggestion: Suggestion): void {
     if (isPersonCreate(suggestion)) setPerson(suggestion);
@@ -75,6 +76,7 @@ export function SuggestionList({
       </ul>
       <PersonReviewSheet
         suggestion={person}
+        isDecided={person !== undefined && !listed(person)}
         saving={person !== undefined && busyIds.includes(person.suggestion_id)}
         onClose={() => setPerson(undefined)}
         onAccept={(suggestion, relation) =>

@@ -31,7 +31,7 @@ export const AttentionRows = ({
         >
           <span className="vl-attention-rows__name">{name}</span>
           <span className="vl-attention-rows__share">
-            {share === undefined ? '–' : formatPercent(share)}
+            {share === undefined ? '—' : formatPercent(share)}
           </span>
           {hasTrends && <AttentionTrendBadge trend={trend} />}
           <span className="vl-attention-rows__bar">

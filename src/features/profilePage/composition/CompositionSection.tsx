@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
+import { useToday } from '#ui/environment/newDay.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { insightsApi } from '#features/profile/api.ts';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
@@ -8,26 +10,32 @@ import { currentMonthKey } from './monthKey.ts';
 
 /** The user's conversations month by month. */
 export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
-  const [month, setMonth] = useState(currentMonthKey);
+  useToday();
+  /** Without one it is the current month, also when that changes. */
+  const [chosen, choose] = useState<string>();
+  const month = chosen ?? currentMonthKey();
   const [selected, select] = useState<ConversationFunction>('information_organization');
-  const { value, loading, error, reload } = useLoaded(month, () =>
+  const { value, loading, error, reload, refresh } = useLoaded(month, () =>
     insightsApi.getConversationComposition({ month, time_zone: deviceTimeZone() }),
   );
+  useKeptFresh(refresh);
   // The month before stays until the new one is there, or cannot be read.
-  const [last, setLast] = useState(value);
-  if (error !== undefined && value === undefined && last !== undefined) setLast(undefined);
-  if (value !== undefined && value !== last) {
-    setLast(value);
+  const [last, setLast] = useState({ month: '', value });
+  if (error !== undefined && value === undefined && last.value !== undefined)
+    setLast({ month, value });
+  if (value !== undefined && value !== last.value) {
+    setLast({ month, value });
     const shares = value?.function_shares ?? [];
     const largest = Math.max(...shares.map(({ percent }) => percent));
     const main = shares.find(({ percent }) => percent === largest);
-    if (main) select(main.function);
+    // What the user looks at in a month stays, though more is said in it.
+    if (main && month !== last.month) select(main.function);
   }
   return (
     <ConversationCompositionCard
-      composition={value ?? last}
+      composition={value ?? last.value}
       month={month}
-      onMonthChange={setMonth}
+      onMonthChange={(next) => choose(next === currentMonthKey() ? undefined : next)}
       selectedFunction={selected}
       onSelectFunction={select}
       loading={loading}

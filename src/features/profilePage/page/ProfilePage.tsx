@@ -53,7 +53,9 @@ function Profile() {
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
   // A form that is open is left in peace.
-  useKeptFresh(reload, { canRefresh: () => !isWindowOpen() });
+  useKeptFresh(() => Promise.all([reload(), loadOnboarding()]), {
+    canRefresh: () => !isWindowOpen(),
+  });
   const isKnown = profile !== undefined;
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');

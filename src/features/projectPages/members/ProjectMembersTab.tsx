@@ -33,8 +33,8 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const [looking, findAlone] = useOneAtATime();
 
-  const changeRole = ({ user }: ProjectMemberRecord, wanted: InvitedRole) =>
-    change({
+  async function changeRole({ user }: ProjectMemberRecord, wanted: InvitedRole): Promise<void> {
+    const isChanged = await change({
       async work() {
         const changed = await projectMembersApi.updateProjectMemberRole(
           project_id,
@@ -47,6 +47,9 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
       done: 'projects.members.roleChanged',
     });
+    // Who could not be changed may have left.
+    if (!isChanged) void members.refresh();
+  }
 
   async function remove(member: ProjectMemberRecord): Promise<void> {
     const { user_id, display_name } = member.user;

@@ -1,7 +1,6 @@
 import { useNavigate } from 'react-router';
 import { projectApi } from '#features/projects/api.ts';
 import { unbindProjectFolder } from '#features/projects/device/binding.ts';
-import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -62,8 +61,6 @@ export function useLeaveProject(
       done: 'projects.members.left',
     });
     if (!hasLeft) return;
-    if (userId !== undefined) recordingProjects(userId).forgetProject(project_id);
-    useWorkspaceMeetingStore.getState().leaveProject(project_id);
     void navigate(appRoutes.projects, { replace: true });
     forgetProject(project_id);
   }

@@ -35,6 +35,25 @@ test('a text goes on where it stopped, also after a failure', async () => {
   expect(sent.at(-1)!.body).toMatchObject({ offset: '5' });
 });
 
+test('a text that somebody changes while it is read begins anew', async () => {
+  storeTokens(await service.signIn());
+  const read = 'POST /projects/sample-tool-library/snapshot:read';
+  const window = (versionId: string, content: string, nextOffset: number) => ({
+    body: { file: { versionId }, content, nextOffset },
+  });
+  await service.script(read, window('1', 'High water at nine', 18));
+  await service.script(read, window('2', ' and at ten', -1));
+  await service.script(read, window('2', 'Low water at ten', -1));
+  const item = { projectId: 'sample-tool-library', path: 'tides.txt', source: 'cloud' as const };
+  draw(
+    <MemoryRouter>
+      <FileReview item={item} />
+    </MemoryRouter>,
+  );
+  await page.getByRole('button', { name: 'Show more' }).click();
+  await expect.element(page.getByText('Low water at ten')).toBeVisible();
+});
+
 test('a document of another member changes neither the page nor runs anything in it', async () => {
   const link = (text: string, address: string) =>
     new ExternalHyperlink({ link: address, children: [new TextRun(text)] });

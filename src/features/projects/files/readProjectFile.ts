@@ -13,6 +13,8 @@ export interface FileContent {
   nextOffset: number;
   /** The text was taken out of a document. */
   extracted: boolean;
+  /** Which state of the file it is. */
+  version?: string;
   /** For a file that is no text: where it lies. */
   binary?: { kind: BinaryPreviewKind; url: string };
 }
@@ -34,8 +36,8 @@ export const fileFailureKey = (
 async function readLocal({ projectId, path }: ProjectFile, offset: number): Promise<FileContent> {
   const outcome = await getProjectsBridge()!.readFile(projectId, { path, offset });
   if (!outcome.ok) throw new LocalFileFailure(localToolFailureKey(outcome.failure));
-  const { content, nextOffset, extracted } = outcome;
-  return { text: content, nextOffset, extracted };
+  const { content, nextOffset, extracted, sha256 } = outcome;
+  return { text: content, nextOffset, extracted, version: sha256 };
 }
 
 /** The version that is there now, for a file that was found by its name alone. */
@@ -53,7 +55,8 @@ async function readCloud(file: ProjectFile, offset: number): Promise<FileContent
     return { text: '', nextOffset: -1, extracted: false, binary: { kind, url: download_url } };
   }
   const window = await snapshotApi.readSnapshotFile(projectId, path, offset);
-  return { text: window.content, nextOffset: window.next_offset, extracted: false };
+  const version = window.file?.version_id;
+  return { text: window.content, nextOffset: window.next_offset, extracted: false, version };
 }
 
 /** Reads on where the text so far ends, or from the start when nothing follows it. */
@@ -64,5 +67,8 @@ export async function readProjectFile(
   const offset = Math.max(0, before?.nextOffset ?? 0);
   const read = file.source === 'cloud' ? readCloud : readLocal;
   const next = await read(file, offset);
-  return offset > 0 ? { ...next, text: before!.text + next.text } : next;
+  if (offset === 0) return next;
+  // Somebody has changed it since: what was read before and what follows are two texts.
+  if (next.version !== before!.version) return read(file, 0);
+  return { ...next, text: before!.text + next.text };
 }

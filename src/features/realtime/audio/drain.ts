@@ -1,4 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { withinTime } from '#base/withinTime.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
@@ -10,6 +11,8 @@ import { isSocketReady } from './socketReadiness.ts';
 /** Enough for all that is still caught up on, at twice the speed at which it was said. */
 const managedLimitMs = liveBacklogLimitMs / 2;
 const sessionLimitMs = 3000;
+/** The recording has a file of its own, which must not wait for long until its live sound is stored. */
+const storeLimitMs = 10_000;
 
 /** Sends what was captured so far, for as long as that may take. */
 export async function drainRealtimeAudio(): Promise<void> {
@@ -49,8 +52,13 @@ export async function closeRealtimeAudio(): Promise<void> {
 export async function endLiveSound(isByService: boolean): Promise<void> {
   const { continuity } = channel;
   if (!continuity || (continuity.liveOnly && !isByService)) return closeRealtimeAudio();
-  await finishRealtimeCapture();
-  if (!isByService) await continuity.persisted();
+  const store = async () => {
+    await finishRealtimeCapture();
+    if (!isByService) await continuity.persisted();
+    return true;
+  };
+  const isStored = await withinTime(store(), storeLimitMs);
+  if (!isStored) markAudioIncomplete();
 }
 
 const isPending = (): boolean =>

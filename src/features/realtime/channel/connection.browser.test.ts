@@ -227,10 +227,12 @@ test('a service that refuses to leave audio out is not asked without pause', asy
   await service.script(control, { status: 412 }, 1000);
   const asked = async () =>
     (await service.requests()).filter(({ call }) => call === control).length;
+  const begun = performance.now();
   continuity.liveEdgeRequired = true;
-  await expect.poll(asked).toBe(1);
+  await expect.poll(asked).toBeGreaterThan(0);
   await new Promise((resolve) => setTimeout(resolve, 1000));
-  expect(await asked()).toBe(1);
+  // Once in two seconds, and not with each of the five frames of a second.
+  expect(await asked()).toBeLessThanOrEqual(1 + (performance.now() - begun) / 2000);
 });
 
 test('a service that stopped writing in the middle is told that it lacks the rest', async () => {

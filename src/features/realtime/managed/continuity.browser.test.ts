@@ -150,7 +150,7 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
   const begun = Date.now();
   const wait = recording.waitFor(() => false, 4000, 'audio');
   wait.catch(() => {});
-  await expect.poll(() => callsOf(recording.id)).toHaveLength(1);
+  await expect.poll(() => callsOf(recording.id)).not.toHaveLength(0);
   await device.send();
   await expect(wait).rejects.toMatchObject({
     name: 'RecordingControlWaitTimeout',

@@ -40,10 +40,12 @@ test('a pause waits for the sound of the device that is still on its way, and he
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
   Object.assign(sound!.inputs, { behindMs: () => 500 });
   expect(microphone.active).toBe(true);
+  const isHeardAtPause = new Promise((resolve) =>
+    (writer as MediaRecorder).addEventListener('pause', () => resolve(microphone.active)),
+  );
   recorder().pauseRecording();
-  await expect.poll(() => microphone.active).toBe(false);
   expect(writer!.state).toBe('recording');
-  await expect.poll(() => writer!.state).toBe('paused');
+  expect(await isHeardAtPause).toBe(false);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

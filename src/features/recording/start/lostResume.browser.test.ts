@@ -99,10 +99,11 @@ test('words that follow a stretch without live sound have their place behind it'
   await recorder().startRecording();
   await expect.poll(() => Number(channel.continuity?.segment.mediaStartMs)).toBeGreaterThan(20_000);
   await expect.poll(() => channel.continuity?.liveEdgeRequired).toBe(false);
+  const { elapsed } = recorder();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
   const { moment } = await momentsApi.getMoment(device.recording.momentId!);
-  expect(moment.duration_sec).toBeLessThan(30);
+  expect(moment.duration_sec).toBeLessThan(elapsed + 10);
 });
 
 test('a recording that is taken up at the second try goes on, and is not paused', async () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Link } from 'react-router';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -20,6 +20,19 @@ import { useScheduleReminderStore } from './reminderStore.ts';
 export const ScheduleReminderNotice = () =>
   useCurrentPath() === appRoutes.schedules ? null : <DueReminders className="shadow-lg" />;
 
+/** In milliseconds. */
+const readingTime = 800;
+
+/** Whether something has stood there long enough to be what a press is meant for. */
+function useIsRead(key: string | undefined): boolean {
+  const [read, setRead] = useState<string>();
+  useEffect(() => {
+    const timer = setTimeout(() => setRead(key), readingTime);
+    return () => clearTimeout(timer);
+  }, [key]);
+  return key === read;
+}
+
 /** Shows the reminders that are due, one at a time, until the user has seen them. */
 export function DueReminders({ className }: { className?: string }) {
   const { t } = useTranslation();
@@ -29,6 +42,8 @@ export function DueReminders({ className }: { className?: string }) {
   const keys = due.map(scheduleReminderKey);
   const index = Math.max(0, keys.indexOf(selected ?? ''));
   const shown = due[index];
+  // Another one may come, or take its turn, just as somebody presses.
+  const isRead = useIsRead(keys[index]);
   if (!shown) return null;
 
   async function confirm(reminder: ScheduleReminder): Promise<void> {
@@ -64,7 +79,8 @@ export function DueReminders({ className }: { className?: string }) {
         <Button
           size="sm"
           loading={acknowledging.includes(keys[index]!)}
-          onClick={() => void confirm(shown)}
+          aria-disabled={!isRead || undefined}
+          onClick={() => isRead && void confirm(shown)}
         >
           {t('schedule.acknowledge')}
         </Button>

@@ -1,3 +1,4 @@
+import { comeBackLater } from '#base/testing/comeBackLater.ts';
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { createMemoryRouter } from 'react-router';
@@ -194,4 +195,15 @@ test('a list that was asked for before a voice was renamed does not bring the ol
   await look;
   const names = useVoiceprintStore.getState().items!.map(({ display_name }) => display_name);
   expect(names).toContain('Renamed');
+});
+
+test('a voice that is renamed or deleted elsewhere is so here, too, when the user comes back', async () => {
+  open();
+  await expect.element(row('Sofia')).toBeVisible();
+  for (const { feature_id, display_name } of await voiceprintApi.listVoiceprints())
+    if (display_name === 'Sofia') await voiceprintApi.deleteVoiceprint(feature_id);
+    else await voiceprintApi.setVoiceprintDisplayName(feature_id, 'Agnes Bell');
+  comeBackLater();
+  await expect.element(row('Agnes Bell')).toBeVisible();
+  await expect.element(row('Sofia')).not.toBeInTheDocument();
 });

@@ -5,9 +5,9 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { ComposerChips } from './ComposerChips.tsx';
 import { ComposerPanels } from './ComposerPanels.tsx';
 import { ComposerTools } from './ComposerTools.tsx';
+import { DictateButton } from './DictateButton.tsx';
 import { DraftInput } from './DraftInput.tsx';
 import { ExecutionModeMenu } from './ExecutionModeMenu.tsx';
-import { RecordButton } from './RecordButton.tsx';
 import { SendButton } from './SendButton.tsx';
 import { useComposer } from './useComposer.ts';
 
@@ -28,8 +28,8 @@ export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
         <DraftInput composer={composer} counted={isCounted} />
         <div className="vl-chat-composer__tools">
           <ComposerTools composer={composer} />
-          {inThread && <RecordButton composer={composer} />}
           <span className="flex-1" />
+          <DictateButton composer={composer} />
           <ExecutionModeMenu
             value={composer.executionMode}
             disabled={composer.modeLocked}

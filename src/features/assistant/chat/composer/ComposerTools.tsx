@@ -1,11 +1,10 @@
 import { useRef } from 'react';
-import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.tsx';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { AtSignIcon, SparklesIcon } from '#ui/icons/icons.ts';
 import { AttachmentPicker } from './AttachmentPicker.tsx';
-import { setDraft, writeOn } from './draftField.ts';
+import { RecordButton } from './RecordButton.tsx';
 import type { Composer } from './useComposer.ts';
 
 /** The chosen files. The same can be chosen again afterwards. */
@@ -15,10 +14,10 @@ function takeProfileChatAttachments(input: HTMLInputElement): File[] {
   return files;
 }
 
-/** What the user can add to a message. */
+/** What the user can add to a message. What comes late stands last, and moves nothing. */
 export function ComposerTools({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
-  const { busy, mentions, skills, turn, field } = composer;
+  const { busy, mentions, skills, turn } = composer;
   const files = useRef<HTMLInputElement>(null);
 
   function chooseFiles(imagesOnly: boolean) {
@@ -38,6 +37,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
         }
       />
       <AttachmentPicker disabled={busy} onPick={chooseFiles} />
+      {composer.inThread && <RecordButton composer={composer} />}
       {composer.canMention && (
         <Button
           variant="ghost"
@@ -65,18 +65,6 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           <SparklesIcon size={17} />
         </Button>
       )}
-      <VoiceDictationButton
-        scene="query"
-        value={composer.draft}
-        disabled={busy}
-        inputRef={field}
-        onStatusChange={composer.setDictation}
-        onChange={(text, caret) => {
-          mentions.close();
-          setDraft(text);
-          if (document.activeElement === field.current) writeOn(field.current, caret);
-        }}
-      />
     </>
   );
 }

@@ -23,7 +23,7 @@ export function SkillPickerPanel({ composer: { id, skills } }: { composer: Compo
         // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the focus stays where the user writes
         role="listbox"
         aria-label={t('assistant.skillPicker.label')}
-        className="min-h-0 overflow-y-auto p-1 empty:hidden"
+        className="min-h-0 overflow-y-auto border-b border-line p-1 empty:hidden"
       >
         {skills.options.map((skill, index) => (
           <PanelOption
@@ -42,7 +42,7 @@ export function SkillPickerPanel({ composer: { id, skills } }: { composer: Compo
           </PanelOption>
         ))}
       </div>
-      <div className="flex items-center gap-2 border-t border-line px-3 py-2 text-xs text-muted">
+      <div className="flex items-center gap-2 px-3 py-2 text-xs text-muted">
         <output className="flex-1">{status && t(status)}</output>
         <Link
           to={appRoutes.assistantSettingsSection('skills')}

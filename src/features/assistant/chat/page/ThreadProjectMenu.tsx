@@ -30,8 +30,12 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
     if (!isKnown) void lookUp();
   }, [isKnown]);
   useKeptFresh(look, {
-    // Nobody is led away from what they write.
-    canRefresh: () => draftOf(activeThread(useChatStore.getState())).trim() === '',
+    always: true,
+    // Nobody is led away from what they write, or could not send.
+    canRefresh() {
+      const thread = activeThread(useChatStore.getState());
+      return !thread.failedInput && draftOf(thread).trim() === '';
+    },
   });
 
   return <ProjectMenu projectId={projectId} />;

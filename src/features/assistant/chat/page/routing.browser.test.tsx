@@ -178,6 +178,16 @@ test('whoever comes back to a project that is gone is told so', async () => {
   await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
 });
 
+test('a question in a project that is gone meanwhile stays, and says why it was not answered', async () => {
+  const { project_id: id } = await projectApi.createProject({ name: 'Regatta', description: '' });
+  open(`/projects/${id}/threads`, true);
+  await field.fill('Who steers?');
+  await projectApi.deleteProject(id);
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByText('This project no longer exists')).toBeVisible();
+  await expect.element(page.getByText('Who steers?').first()).toBeVisible();
+});
+
 test('a thread that another device has deleted gives way to a new one, with the question that came too late', async () => {
   open('/chat', true);
   const address = page.getByTestId('address');

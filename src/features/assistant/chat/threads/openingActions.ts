@@ -121,6 +121,11 @@ export function openingActions(
       ]);
       if (!isUntouched()) return;
       if (proposals) change(key, { proposals });
+      const now = find(key)!;
+      // What the user has just called it, or where they have put it, counts more.
+      const isMoved = now.title !== before.title || now.archived !== before.archived;
+      if (session && !isMoved)
+        change(key, { ...withListed(session, now), updatedAt: now.updatedAt });
       const told = JSON.stringify([session?.message_count, session?.updated_at]);
       if (session && readAs.get(key) === told) return;
       const { messages } = await loadThreadMessages(remoteId);

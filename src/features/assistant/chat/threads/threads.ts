@@ -50,11 +50,14 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
           failedQuestion,
         }),
       };
-      const words = draftOf(deleted);
-      const { setDraft } = useDraftStore.getState();
+      const written = draftOf(deleted);
+      const words = written || failedQuestion;
+      const { setDraft, sendDraft } = useDraftStore.getState();
       if (words) setDraft(deleted, '');
       set({ threads: get().threads.map((thread) => (thread === deleted ? renewed : thread)) });
       if (words) setDraft(renewed, words);
+      // The question stands among the messages, and the device keeps it as it does every one that has not arrived.
+      if (words && !written) sendDraft(renewed);
     },
   };
 }

@@ -36,6 +36,7 @@ export function chatErrorMessage(failure: unknown): string {
   if (code === 'CONNECTOR_EXPIRED') return t('assistant.failure.connectionExpired');
   if (code === 'CONNECTOR_BOT_NOT_IN_CHAT') return t('assistant.failure.botNotInChat');
   if (code === 'CONNECTOR_APP_NOT_INSTALLED') return t('assistant.failure.appNotInstalled');
+  if (code === 'PROJECT_NOT_FOUND') return t('projects.errors.notFound');
   const isExplained = errorResponse(failure) || isNetworkFailure(failure);
   return isExplained ? errorMessage(failure) : t('common.operationFailed');
 }

@@ -26,6 +26,10 @@ const questions = async () =>
     .filter(({ call }) => call.includes('/chat:stream'))
     .map(({ body }) => body as Record<string, unknown>);
 
+/** Who has spoken in the conversation. */
+const voices = async () =>
+  (await getConferenceChatHistory(slug, session_id)).messages.map(({ role }) => role);
+
 const delta = (sequence: number, conversationId = 'a') => ({
   conversationId,
   sequence,
@@ -33,6 +37,7 @@ const delta = (sequence: number, conversationId = 'a') => ({
 });
 
 test('an answer that breaks off is heard to its end, each word once', async () => {
+  const earlier = await voices();
   await service.script(stream, { cutAfter: 3 });
   let heard = '';
   const { text, sources, conversation_id } = await ask((words) => (heard += words));
@@ -46,8 +51,7 @@ test('an answer that breaks off is heard to its end, each word once', async () =
     conversationId: conversation_id,
     idempotency: first!.idempotency,
   });
-  const { messages } = await getConferenceChatHistory(slug, session_id);
-  expect(messages.map(({ role }) => role)).toEqual(['user', 'assistant']);
+  expect(await voices()).toEqual([...earlier, 'user', 'assistant']);
 });
 
 test('what comes twice is passed over, and a gap is asked for again', async () => {

@@ -15,7 +15,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
-  const updateMoment = useMomentStore((store) => store.updateMoment);
+  const { updateMoment, refreshMoment } = useMomentStore.getState();
   const [editingTitle, setEditingTitle] = useState(false);
   const [openedTitle, setOpenedTitle] = useState('');
   const [titleDraft, setDraft] = useState('');
@@ -88,6 +88,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           const othersTitle = await rename(title);
           if (othersTitle !== undefined) {
             if (!hasLeft()) showOthersWords(othersTitle);
+            // Whoever gives up their own title now sees the one that holds.
+            refreshMoment(momentId).catch(() => {});
             return;
           }
         } catch (failure) {

@@ -52,7 +52,7 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
     <BroadcastSpeakerCorrection
       conferenceId={conference_id}
       momentId={remoteLiveState ? undefined : recorder.activeMomentId}
-      runId={remoteLiveState?.recording?.runId || recorder.activeSummaryRunId}
+      runId={remoteLiveState ? remoteLiveState.runId : recorder.activeSummaryRunId}
     >
       <ConferenceShell wide sessionWorkspace flow={!hasColumns} kicker={conference_name}>
         <Ui2ConferenceBroadcastWorkspace {...workspace} />

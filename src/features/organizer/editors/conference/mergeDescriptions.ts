@@ -3,7 +3,7 @@ import {
   type ConferenceFrontMatter,
   parseConferenceFrontMatter,
 } from '#features/conference/guests/frontMatter.ts';
-import { type Listed, mergePeople, type MergeTexts, mergeTexts } from '../mergeLists.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeLines } from '../mergeLists.ts';
 
 /** The block of a description: what stands above its guests, each of them, and what stands below. */
 function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
@@ -27,7 +27,7 @@ function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
 
 /** Two first texts stand one below the other, unless one of them goes on with the other. */
 const mergeBody: MergeTexts = (opened, mine, others) => {
-  if (opened.trim()) return mergeTexts(opened, mine, others);
+  if (opened.trim()) return mergeLines(opened, mine, others);
   if (mine.startsWith(others.trimEnd())) return mine;
   if (others.startsWith(mine.trimEnd())) return others;
   return `${mine.trimEnd()}\n\n${others.trimStart()}`;
@@ -45,9 +45,9 @@ export const mergeDescriptions: MergeTexts = (...versions) => {
   const isFirstBlock = !opened!.above && mine!.people.length > 0 && others!.people.length > 0;
   const before = isFirstBlock ? { ...opened!, ...firstBlock } : opened!;
   const block = [
-    mergeTexts(before.above, mine!.above, others!.above),
-    ...(mergePeople(before.people, mine!.people, others!.people, mergeTexts) ?? [undefined]),
-    mergeTexts(before.below, mine!.below, others!.below),
+    mergeLines(before.above, mine!.above, others!.above),
+    ...(mergePeople(before.people, mine!.people, others!.people, mergeLines) ?? [undefined]),
+    mergeLines(before.below, mine!.below, others!.below),
   ];
   const body = mergeBody(before.body, mine!.body, others!.body);
   if (body === undefined || block.includes(undefined)) return undefined;

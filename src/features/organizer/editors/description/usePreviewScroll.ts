@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const spaceAbove = 16;
 
@@ -15,7 +16,7 @@ export function usePreviewScroll(place: number | undefined, guestKey: string | u
     shownFor.current = guestKey;
     const distance = card.getBoundingClientRect().top - pane.getBoundingClientRect().top;
     const top = Math.max(0, pane.scrollTop + distance - spaceAbove);
-    pane.scrollTo({ top, behavior: 'smooth' });
+    pane.scrollTo({ top, behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
   });
   return preview;
 }

@@ -11,6 +11,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { createOnce } from '../../createOnce.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
+import { isOnAir } from '../../sessionBadges.ts';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
@@ -55,6 +56,7 @@ export function SessionForm({
         programmeApi.updateConferenceSession(conferenceId, session_id, form, etag),
     ),
   );
+  const onAir = session && isOnAir(session);
   const { form, change } = useSharedForm(draftOf(session, requestedVenueId), session?.etag ?? '');
   // Its hall may be gone.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
@@ -66,6 +68,7 @@ export function SessionForm({
       [speaker.name, speaker.affiliation, speaker.title].filter(Boolean).join(', '),
     );
     keepWords([title, track, description, ...people].filter(Boolean).join('\n'));
+    await onChanged();
   });
 
   async function submit(): Promise<boolean> {
@@ -134,10 +137,12 @@ export function SessionForm({
           <div className="flex flex-wrap gap-2">
             <Button
               variant="ghost"
-              className="text-danger"
+              className="text-danger aria-disabled:opacity-45"
+              aria-disabled={onAir || undefined}
+              tooltip={onAir ? t('conference.manage.broadcastDeleteActive') : undefined}
               disabled={pending !== '' && pending !== 'delete'}
               loading={pending === 'delete'}
-              onClick={() => void remove(session)}
+              onClick={onAir ? undefined : () => void remove(session)}
             >
               {t('common.delete')}
             </Button>

@@ -18,6 +18,7 @@ import {
 import { SessionBroadcastControls } from '../../broadcasts/SessionBroadcastControls.tsx';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import { SessionBadges } from '../../SessionBadges.tsx';
+import { isOnAir } from '../../sessionBadges.ts';
 import type { ManageDialogs } from '../useManageDialogQuery.ts';
 import type { ManageProps } from './manageActions.ts';
 
@@ -76,6 +77,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   const { t } = useTranslation();
   const { conference, pending, onEdit, onPublish, onRemove, onAttach } = manage;
   const { session_id, title, published } = session;
+  const onAir = isOnAir(session);
   const { query, open, close } = dialogs;
   const busy = pending !== '';
   const isOf = (key: string) => pending === `${session_id}:${key}`;
@@ -121,12 +123,13 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
       <Button
         variant="ghost"
         size="icon-sm"
-        tooltip
+        tooltip={onAir ? t('conference.manage.broadcastDeleteActive') : true}
         aria-label={t('common.delete')}
-        className="hover:text-danger"
+        className="hover:text-danger aria-disabled:opacity-45"
+        aria-disabled={onAir || undefined}
         disabled={busy && !isOf('remove')}
         loading={isOf('remove')}
-        onClick={() => onRemove(session)}
+        onClick={onAir ? undefined : () => onRemove(session)}
       >
         <Trash2Icon size={15} />
       </Button>

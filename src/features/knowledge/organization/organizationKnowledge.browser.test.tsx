@@ -1,0 +1,34 @@
+import { service } from '#base/testing/service.ts';
+import { createMemoryRouter } from 'react-router';
+import { RouterProvider } from 'react-router/dom';
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { draw } from '#base/testing/draw.ts';
+import { firstTexts } from '#texts/languages.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { knowledgeApi } from './api.ts';
+import { emptyDraft } from './draft.ts';
+import EnterpriseKnowledgePage from './EnterpriseKnowledgePage.tsx';
+
+test('whoever writes in an entry that somebody has deleted is told so, and may save a new one', async () => {
+  await firstTexts;
+  storeTokens(await service.signIn());
+  const draft = { ...emptyDraft, title: 'Boats', content: 'Two' };
+  const { id } = await knowledgeApi.createKnowledge(draft, 'boats');
+  const router = createMemoryRouter([{ path: '*', element: <EnterpriseKnowledgePage /> }]);
+  draw(
+    <ToastProvider>
+      <RouterProvider router={router} />
+    </ToastProvider>,
+  );
+  await page.getByRole('button', { name: 'Edit Boats' }).click();
+  await knowledgeApi.deleteKnowledge(id);
+  await page.getByRole('textbox', { name: 'Text' }).fill('Three');
+  const save = page.getByRole('button', { name: 'Save' });
+  await save.click();
+  await expect.element(page.getByText("doesn't exist or was deleted")).toBeVisible();
+  await save.click();
+  const entry = page.getByRole('listitem').filter({ hasText: 'Boats' });
+  await expect.element(entry).toHaveTextContent('Three');
+});
