@@ -129,7 +129,8 @@ export function PeopleWorkspace({
       {!readOnly && hasMore && <MorePeople disabled={busy} />}
       <RelationSheet relation={openedRelation} open={opened?.kind === 'edit'} onClose={close} />
       <MergeRelationsDialog
-        target={opened?.kind === 'merge' ? relationOf(openedRelation?.relation_id) : undefined}
+        open={opened?.kind === 'merge'}
+        target={relationOf(openedRelation?.relation_id)}
         relations={relations}
         onClose={close}
       />

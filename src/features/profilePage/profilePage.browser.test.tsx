@@ -170,9 +170,10 @@ test('who has gone to another tab is not called back to share a portrait', async
   open('/profile?tab=people');
   await expect.element(button('Share my portrait')).toBeEnabled();
   await expect.poll(() => useProfileStore.getState().onboardingError).toBeDefined();
-  await service.script('GET /profile/onboarding', { delayMs: 5000 });
+  await service.hold('GET /profile/onboarding');
   await button('Share my portrait').click();
   await page.getByRole('tab', { name: 'Goals' }).click();
+  await service.release();
   await expect.poll(() => useProfileStore.getState().onboarding).toBeDefined();
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
@@ -181,6 +182,7 @@ test('a portrait is not called unfinished while nobody knows', async () => {
   useProfileStore.setState({ onboarding: undefined });
   await service.script('GET /profile/onboarding', { status: 400 }, 2);
   open('/profile?tab=people');
+  await expect.poll(() => useProfileStore.getState().onboardingError).toBeDefined();
   await button('Share my portrait').click();
   await expect.element(page.getByText('Couldn’t load')).toBeVisible();
   await expect.element(page.getByText('Your portrait isn’t ready yet')).not.toBeInTheDocument();

@@ -11,15 +11,21 @@ import { MergeRelationsDialog } from './MergeRelationsDialog.tsx';
 
 const button = (name: string) => page.getByRole('button', { name });
 
-function Merging({ id }: { id: string }) {
+function Merging({ id, nextId }: { id: string; nextId?: string }) {
   const { relations } = useProfileStore((state) => state.profile!);
-  const [open, setOpen] = useState(true);
+  const [openId, setOpenId] = useState<string | undefined>(id);
   return (
-    <MergeRelationsDialog
-      target={open ? relations.find(({ relation_id }) => relation_id === id) : undefined}
-      relations={relations}
-      onClose={() => setOpen(false)}
-    />
+    <>
+      <button type="button" onClick={() => setOpenId(nextId)}>
+        Another
+      </button>
+      <MergeRelationsDialog
+        open={openId !== undefined}
+        target={relations.find(({ relation_id }) => relation_id === openId)}
+        relations={relations}
+        onClose={() => setOpenId(undefined)}
+      />
+    </>
   );
 }
 
@@ -51,4 +57,25 @@ test('the list of people comes back when those who were chosen are gone, and not
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   watch.disconnect();
   expect(cameBack).toBe(false);
+});
+
+test('a new name outlasts the one who was to keep it, and the next merge begins with whom to choose', async () => {
+  storeTokens(await service.signIn());
+  await useProfileStore.getState().loadProfile({ force: true });
+  const [target, other] = useProfileStore.getState().profile!.relations;
+  draw(
+    <ToastProvider>
+      <Merging id={target!.relation_id} nextId={other!.relation_id} />
+    </ToastProvider>,
+  );
+  await page.getByRole('checkbox', { name: other!.person_name }).click();
+  await button('Next').click();
+  await page.getByRole('textbox', { name: 'Name', exact: true }).fill('Zed the Great');
+  await peopleApi.deleteProfileRelation(target!.relation_id, target!.etag!);
+  await button('Merge').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  await expect.element(page.getByText('Zed the Great')).toBeVisible();
+
+  await button('Another').click();
+  await expect.element(button('Next')).toBeDisabled();
 });

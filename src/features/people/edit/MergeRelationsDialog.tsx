@@ -15,25 +15,34 @@ import { PersonForm } from './PersonForm.tsx';
 const fewPeople = 8;
 
 interface MergeRelationsDialogProps {
-  /** Who stays; absent while nobody is merged. */
+  open: boolean;
+  /** Who stays; absent once deleted elsewhere. */
   target?: ProfileRelation;
   relations: readonly ProfileRelation[];
   onClose: () => void;
 }
 
 /** Makes one person out of several entries: first it asks which, then what is kept of them. */
-export function MergeRelationsDialog({ target, relations, onClose }: MergeRelationsDialogProps) {
+export function MergeRelationsDialog({
+  open,
+  target,
+  relations,
+  onClose,
+}: MergeRelationsDialogProps) {
   const { t } = useTranslation();
   const saving = useProfileStore((state) => state.savingResource);
-  const [previewing, setPreviewing] = useState(false);
+  // Not of the next one, whom nobody has been chosen for.
+  const [previewed, setPreviewed] = useState<string>();
+  const previewing = target !== undefined && previewed === target.relation_id;
   const close = () => {
-    setPreviewing(false);
+    setPreviewed(undefined);
     onClose();
   };
   return (
     <EditorSheet
       kind="person"
-      open={target !== undefined}
+      open={open && target !== undefined}
+      isLeft={open && target === undefined}
       title={t(previewing ? 'profile.mergePreviewTitle' : 'profile.mergeRelations')}
       saving={saving}
       onClose={close}
@@ -45,7 +54,7 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
           relations={relations}
           saving={saving}
           previewing={previewing}
-          onPreview={setPreviewing}
+          onPreview={(isShown) => setPreviewed(isShown ? target.relation_id : undefined)}
           onClose={close}
         />
       )}
@@ -53,7 +62,7 @@ export function MergeRelationsDialog({ target, relations, onClose }: MergeRelati
   );
 }
 
-interface MergeStepsProps extends MergeRelationsDialogProps {
+interface MergeStepsProps extends Omit<MergeRelationsDialogProps, 'open'> {
   target: ProfileRelation;
   saving: boolean;
   previewing: boolean;
