@@ -68,11 +68,10 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
   const update = page.getByRole('status').filter({ hasText: `Version ${version} is ready` });
   // The page begins below it.
   const title = page.getByRole('main').getByRole('heading').first();
-  const room = async () => {
+  await expect(async () => {
     const notice = (await update.boundingBox())!;
-    return (await title.boundingBox())!.y - notice.y - notice.height;
-  };
-  await expect.poll(room).toBeGreaterThan(0);
+    expect((await title.boundingBox())!.y).toBeGreaterThan(notice.y + notice.height);
+  }).toPass();
   await update.getByRole('button', { name: 'Update now' }).click();
   await expect
     .poll(() => hostInputs(page, 'WebBundleUpdater.activate'))
