@@ -66,6 +66,12 @@ test('a phone changes to a newer client, and opens the page of a link', async ({
   await service.signIn(page);
 
   const update = page.getByRole('status').filter({ hasText: `Version ${version} is ready` });
+  // The page begins below it.
+  const title = page.getByRole('main').getByRole('heading').first();
+  await expect(async () => {
+    const notice = (await update.boundingBox())!;
+    expect((await title.boundingBox())!.y).toBeGreaterThan(notice.y + notice.height);
+  }).toPass();
   await update.getByRole('button', { name: 'Update now' }).click();
   await expect
     .poll(() => hostInputs(page, 'WebBundleUpdater.activate'))

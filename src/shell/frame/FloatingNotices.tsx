@@ -14,7 +14,10 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
+import { cn } from '#ui/base/cn.ts';
+import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
+import { hasMobileHeader } from './backTargets.ts';
 
 /** In pixels, between a notice and the page below it. */
 const gap = 16;
@@ -37,10 +40,13 @@ function makeRoom(notices: HTMLElement | null) {
 
 /**
  * What the application has to say on every page, a card at a time: what leaves by itself comes first, then what has its
- * hour. On a phone it leaves the header free.
+ * hour. On a phone it leaves the header free, where there is one.
  */
 export function FloatingNotices({ userId }: { userId?: number }) {
-  const onConferencePage = isConferencePath(useCurrentPath());
+  const path = useCurrentPath();
+  const onConferencePage = isConferencePath(path);
+  const inWorkspace = useShellLayoutStore(({ active }) => active);
+  const isBelowHeader = inWorkspace || hasMobileHeader(path);
   // An earlier recording can wait; its notice would lie over the button that ends this one.
   const isRecording = useRecorderStore(isRecordingUnderWay);
   const holdsRecording = useRecorderStore(isRecorderBusy);
@@ -48,7 +54,12 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   return createPortal(
     <div
       ref={makeRoom}
-      className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+4.5rem)] z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden"
+      className={cn(
+        'pointer-events-none fixed inset-x-4 z-80 *:pointer-events-auto md:top-6 md:right-6 md:left-auto md:w-[min(34rem,100vw-3rem)] [&>*+*]:hidden',
+        isBelowHeader
+          ? 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+4.5rem)]'
+          : 'top-[calc(var(--vl-native-safe-top,env(safe-area-inset-top))+1rem)]',
+      )}
     >
       {userId !== undefined && (
         <GrowthFeedbackHost

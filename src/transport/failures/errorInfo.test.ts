@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, test } from 'vitest';
+import { afterEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { describeApiError, toErrorInfo, toStepErrorInfo } from './errorInfo.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
@@ -95,6 +95,16 @@ describe('what the user is told', () => {
     ['nothing at all', undefined, undefined, 'errors.api.generic', undefined],
   ])('%s', (_, failure, fallback, message, kind) => {
     expect(toErrorInfo(failure, fallback)).toMatchObject({ message: t(message as TextKey), kind });
+  });
+
+  test('code that could not load is no fault of its own while the device is offline', () => {
+    vi.stubGlobal('navigator', { onLine: false });
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const failure = new Error('Unable to preload CSS for /assets/signIn.css');
+    expect(toErrorInfo(failure)).toMatchObject({
+      message: t('common.networkError'),
+      kind: 'network',
+    });
   });
 
   test('Chinese words of the service are not shown to readers of other languages', () => {

@@ -1,5 +1,5 @@
 import { HttpFailure } from '#transport/http/httpFailure.ts';
-import { needsReload } from '#base/chunkReload.ts';
+import { isChunkLoadError, needsReload } from '#base/chunkReload.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { textOf } from '#base/textOf.ts';
 import { traceIdOf } from '#base/traceId.ts';
@@ -81,7 +81,9 @@ export const isNetworkFailure = (failure: unknown): boolean =>
   isRecord(failure) &&
   !errorResponse(failure) &&
   !needsReload(failure) &&
-  (failure.code === 'ERR_NETWORK' || errorKindFromMessage(textOf(failure.message)) === 'network');
+  (failure.code === 'ERR_NETWORK' ||
+    isChunkLoadError(failure) ||
+    errorKindFromMessage(textOf(failure.message)) === 'network');
 
 export const isQuotaError = (failure: unknown): boolean =>
   hasCommonCode(failure, 'QUOTA_EXCEEDED') ||

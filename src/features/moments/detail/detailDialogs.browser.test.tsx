@@ -50,7 +50,7 @@ function open(element: ReactNode) {
 const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call.startsWith(call));
 
-test('a moment is added to a project once, and the sheet stays until that is settled', async () => {
+test('a moment is added to a project, and the sheet stays until that is settled', async () => {
   const close = vi.fn<() => void>();
   const router = open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
   const project = page.getByRole('button', { name: 'Tool library' });
@@ -59,7 +59,7 @@ test('a moment is added to a project once, and the sheet stays until that is set
   await userEvent.keyboard('{Escape}');
   expect(close).not.toHaveBeenCalled();
   await service.release();
-  await expect.element(project).toHaveAttribute('aria-pressed', 'true');
+  await expect.poll(() => close).toHaveBeenCalledOnce();
   expect(shown).toHaveBeenLastCalledWith('Added to Tool library', 'success', expect.anything());
 
   await project.click();
@@ -67,21 +67,19 @@ test('a moment is added to a project once, and the sheet stays until that is set
   const [message, , options] = shown.mock.lastCall!;
   expect(message).toBe('Already in Tool library');
   options!.action!.onClick();
-  expect(close).toHaveBeenCalled();
   expect(router.state.location.pathname).toBe('/projects/sample-tool-library/meetings');
 });
 
 test('whoever has no project makes one for the moment, though another comes meanwhile', async () => {
   await service.script('GET /projects', { status: 200, body: { projects: [] } });
   resetSession();
-  open(<AddToProjectSheet open momentId={moment.id} onClose={() => {}} />);
+  const close = vi.fn<() => void>();
+  open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
   await page.getByRole('textbox', { name: 'Name' }).fill('Harbour');
   await useProjectStore.getState().loadProjects('all');
   await expect.element(page.getByRole('button', { name: 'Tool library' })).toBeVisible();
   await page.getByRole('button', { name: 'Create', exact: true }).click();
-  await expect
-    .element(page.getByRole('button', { name: 'Harbour' }))
-    .toHaveAttribute('aria-pressed', 'true');
+  await expect.poll(() => close).toHaveBeenCalled();
   expect(shown).toHaveBeenLastCalledWith('Added to Harbour', 'success', expect.anything());
 });
 

@@ -10,7 +10,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { type RunAlone, useOneAtATime } from '#ui/base/useOneAtATime.ts';
-import { CheckIcon, FolderIcon } from '#ui/icons/icons.ts';
+import { FolderIcon } from '#ui/icons/icons.ts';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -29,15 +29,13 @@ function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open
   const show = useToast();
   const report = useErrorToast();
 
-  return async ({ project_id, name }: ProjectRecord): Promise<boolean> => {
+  return async ({ project_id, name }: ProjectRecord): Promise<void> => {
     try {
       const project = { id: project_id, name };
       const { linked_count } = await projectRecordingsApi.addToProject(project, [momentId]);
       const result = linked_count > 0 ? 'added' : 'alreadyAdded';
-      const openProject = () => {
-        onClose();
-        void navigate(appRoutes.project(project_id, 'meetings'));
-      };
+      const openProject = () => void navigate(appRoutes.project(project_id, 'meetings'));
+      onClose();
       show(t(`ui2.shell.meeting.${result}`, { name }), 'success', {
         action: { label: t('ui2.shell.meeting.openProject'), onClick: openProject },
       });
@@ -45,10 +43,8 @@ function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open
         .getState()
         .fetchProject(project_id)
         .catch(() => {});
-      return true;
     } catch (failure) {
       report(failure, { fallback: t('ui2.shell.meeting.projectUnavailable') });
-      return false;
     }
   };
 }
@@ -72,10 +68,9 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
 
   const linkMoment = useLinkMoment(moment);
   const [chosen, setChosen] = useState<string>();
-  const [added, setAdded] = useState<readonly string[]>([]);
-  async function link(project: ProjectRecord): Promise<void> {
+  function link(project: ProjectRecord): Promise<void> {
     setChosen(project.project_id);
-    if (await linkMoment(project)) setAdded((before) => [...before, project.project_id]);
+    return linkMoment(project);
   }
   const createAndLink = (name: string, description?: string) =>
     run(async () => {
@@ -108,27 +103,18 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
               className="grid min-w-0 gap-1"
               disabled={linking}
             >
-              {choices.map((project) => {
-                const { project_id, name } = project;
-                const isAdded = added.includes(project_id);
-                return (
-                  <button
-                    key={project_id}
-                    type="button"
-                    className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft"
-                    aria-pressed={isAdded}
-                    onClick={() => void run(() => link(project))}
-                  >
-                    <FolderIcon size={18} className="shrink-0" />
-                    <span className="min-w-0 flex-1 truncate">{name}</span>
-                    {linking && chosen === project_id ? (
-                      <Spinner size={16} />
-                    ) : (
-                      isAdded && <CheckIcon size={16} className="shrink-0 text-accent" />
-                    )}
-                  </button>
-                );
-              })}
+              {choices.map((project) => (
+                <button
+                  key={project.project_id}
+                  type="button"
+                  className="vl-menu-row w-full text-left enabled:hover:bg-accent-soft"
+                  onClick={() => void run(() => link(project))}
+                >
+                  <FolderIcon size={18} className="shrink-0" />
+                  <span className="min-w-0 flex-1 truncate">{project.name}</span>
+                  {linking && chosen === project.project_id && <Spinner size={16} />}
+                </button>
+              ))}
             </fieldset>
           )}
           {isMaking && (
@@ -146,7 +132,7 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   );
 }
 
-/** Lets the user choose the projects that a moment is to belong to. */
+/** Lets the user choose the project that a moment is to belong to. */
 export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheetProps) {
   const { t } = useTranslation();
   const [linking, run] = useOneAtATime();
