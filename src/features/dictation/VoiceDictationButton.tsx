@@ -1,5 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, MicIcon, Undo2Icon } from '#ui/icons/icons.ts';
@@ -50,11 +51,11 @@ export function VoiceDictationButton(target: VoiceDictationButtonProps) {
         aria-pressed={!isIdle}
         disabled={target.disabled || status === 'processing'}
         className={cn(look, isIdle ? 'text-muted' : 'text-danger')}
-        onClick={() => {
+        onClick={onceClicked(() => {
           target.inputRef?.current?.focus();
           if (isIdle) start();
           else stop();
-        }}
+        })}
       >
         <Glyph status={status} />
         <DictationRing status={status} longest={capabilities.max_duration_ms} />

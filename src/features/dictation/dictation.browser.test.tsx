@@ -33,7 +33,7 @@ beforeEach(async () => {
 });
 
 test('what is said appears in the field, gets its punctuation, and can be had as it was said', async () => {
-  await button('Dictate').click();
+  await button('Dictate').dblClick();
   await expect.poll(spoken).not.toBe('');
   await button('Finish dictation').click();
   await expect.element(button('Back to the exact words')).toBeVisible();

@@ -177,3 +177,14 @@ test('a recording shows what was heard until its summary is there', async () => 
   expect(await watched).toBeUndefined();
   expect(store()).toMatchObject({ summaryJobs: {} });
 });
+
+test('a recording that is deleted elsewhere while it is followed is listed no more, and asks nothing', async () => {
+  const { id } = await note('Nobody hears this.');
+  store().setSpeakerReview({ moment_id: id, review_id: 'who', items: [] });
+  const watched = store().watchRecordedMoment(id, '');
+  await expect.poll(() => id in store().summaryJobs).toBe(true);
+  await momentsApi.deleteMoment(id);
+  expect(await watched).toBeUndefined();
+  expect(store().moments.map((moment) => moment.id)).not.toContain(id);
+  expect(store().speakerReviews).toEqual({});
+});

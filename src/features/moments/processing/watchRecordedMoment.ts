@@ -1,5 +1,7 @@
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentStoreAccess } from '../store/access.ts';
+import { withoutMoment } from '../store/state.ts';
 import { takeNewDetail } from '../store/takeDetail.ts';
 import { showWhatComes } from './showWhatComes.ts';
 
@@ -27,7 +29,8 @@ export async function watchRecordedMoment(
       return await showWhatComes(store, momentId, signal, (state, detail) =>
         takeNewDetail(state, reconcileRecordedMoment(detail, preview)),
       );
-    } catch {
+    } catch (failure) {
+      if (isNotFoundError(failure)) store.set((state) => withoutMoment(state, momentId));
       return undefined;
     }
   });

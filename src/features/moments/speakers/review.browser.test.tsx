@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
@@ -199,6 +200,15 @@ test('whoever names nobody has answered, too', async () => {
   let isFree = false;
   onTestFinished(waitToOpen(() => (isFree = true)));
   await expect.poll(() => isFree).toBe(true);
+});
+
+test('a question about a recording that is deleted elsewhere goes away', async () => {
+  skipWaits(10_000);
+  recordMoment();
+  await expect.element(name).toBeVisible();
+  const body = { commonCode: 'COMMON_ERROR_CODE_NOT_FOUND' };
+  await service.script(`GET /moments/${momentId}*`, { status: 404, body }, 99);
+  await expect.element(name).not.toBeInTheDocument();
 });
 
 test('a review that is told its id late goes on, and is not offered a second time', async () => {

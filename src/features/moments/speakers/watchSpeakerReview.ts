@@ -2,6 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { knownMoment } from '../store/state.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import { isUnderWay } from '#records/moments/moment.ts';
 import { errorCommonCode } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -58,7 +59,11 @@ export function watchSpeakerReview(momentId: number): () => void {
       const moment = knownMoment(useMomentStore.getState(), momentId);
       return !moment || isUnderWay(moment) ? searchDelay : undefined;
     } catch (failure) {
-      return isUseless(failure) ? undefined : searchDelay;
+      if (!isUseless(failure)) return searchDelay;
+      // Nobody can answer a question about a recording that was deleted elsewhere.
+      const isAsked = momentId in useMomentStore.getState().speakerReviews;
+      if (isAsked && (await isMomentGone(momentId))) take();
+      return undefined;
     }
   }
 

@@ -5,7 +5,7 @@ import type { MomentStoreAccess } from './access.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
-import { openDetail } from './state.ts';
+import { openDetail, withoutMoment } from './state.ts';
 import { takeDetail } from './takeDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
@@ -53,9 +53,7 @@ export function openMoment(store: MomentStoreAccess) {
     await work.during(momentId, opening.control, (signal) =>
       doWork(signal).catch((error: unknown) => {
         if (signal.aborted) return;
-        // Deleted elsewhere, it leaves the timeline, too.
-        if (isNotFoundError(error))
-          set(({ moments }) => ({ moments: moments.filter(({ id }) => id !== momentId) }));
+        if (isNotFoundError(error)) set((state) => withoutMoment(state, momentId));
         set({ opening: { momentId, loading: false, error } });
       }),
     );

@@ -57,3 +57,10 @@ export const openDetail = (
 /** A moment as it is known: as its page shows it, else as the timeline does. */
 export const knownMoment = (state: MomentState, momentId: number): Moment | undefined =>
   openDetail(state, momentId)?.moment ?? state.moments.find(({ id }) => id === momentId);
+
+/** Deleted elsewhere, a moment leaves the timeline, too, and nobody is asked any more who spoke in it. */
+export function withoutMoment(state: MomentState, momentId: number): Partial<MomentState> {
+  const { [momentId]: _unasked, ...speakerReviews } = state.speakerReviews;
+  const moments = state.moments.filter(({ id }) => id !== momentId);
+  return { moments, speakerReviews };
+}

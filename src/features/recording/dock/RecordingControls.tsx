@@ -1,3 +1,4 @@
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { SquareIcon } from '#ui/icons/icons.ts';
@@ -38,7 +39,7 @@ export function RecordingControls({
           aria-disabled={pauseDisabled}
           aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
           aria-busy={(paused && resuming) || undefined}
-          onClick={pauseDisabled ? undefined : onTogglePause}
+          onClick={pauseDisabled ? undefined : onceClicked(onTogglePause)}
         >
           <PauseGlyph paused={paused} resuming={resuming} />
           {!compact && t(paused ? 'ui2.live.resume' : 'ui2.live.pause')}

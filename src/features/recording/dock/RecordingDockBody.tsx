@@ -1,3 +1,4 @@
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#texts/formatClock.ts';
@@ -66,7 +67,7 @@ export function RecordingDockBody({
         disabled={!recording || stopping}
         aria-disabled={resuming}
         className={roundButton}
-        onClick={resuming ? undefined : onTogglePause}
+        onClick={resuming ? undefined : onceClicked(onTogglePause)}
       >
         <PauseGlyph paused={paused} resuming={resuming} />
       </IconButton>

@@ -27,7 +27,7 @@ test('the dock is there for as long as something is recorded, and controls it', 
 
   writeRecorder({ recording: true, elapsed: 65 });
   await expect.element(page.getByText('1:05')).toBeVisible();
-  await button('Pause recording').click();
+  await button('Pause recording').dblClick();
   await button('Open the recording').click();
   await button('Stop recording').click();
   for (const act of [open, pauseRecording, stopRecording]) expect(act).toHaveBeenCalledOnce();

@@ -1,6 +1,7 @@
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { formatShortcut } from '../shortcuts.ts';
 import type { Composer } from './useComposer.ts';
@@ -19,7 +20,7 @@ export function SendButton({ composer }: { composer: Composer }) {
       aria-label={t('chat.stopGenerating')}
       tooltip={hint}
       // The second press of a double click was meant for the button that stood here.
-      onClick={({ detail }) => detail < 2 && composer.stop()}
+      onClick={onceClicked(composer.stop)}
     >
       <SquareIcon size={12} fill="currentColor" />
     </Button>
