@@ -5,7 +5,8 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
+import { untilFilmed } from '../journeys/support/untilFilmed.ts';
 import { startService } from '../service/service.ts';
 import { textTables } from '../tools/textTables.ts';
 import { type Measurement, percent } from './measure.ts';
@@ -42,8 +43,32 @@ async function broadcast(page: Page, address: string): Promise<void> {
   await page.getByRole('button', { name: 'Stop sharing' }).waitFor();
 }
 
+/** How many seconds later than the organizer a guest sees that the camera is turned off or on. */
+async function measureDelay(page: Page, guest: Page): Promise<number> {
+  await guest.goto(
+    page
+      .url()
+      .replace('/manage/', '/')
+      .replace(/\/live$/, ''),
+  );
+  await guest.getByRole('button', { name: 'Join live' }).click();
+  await page.getByRole('button', { name: 'Stop sharing' }).click();
+  const videos = [page.locator('.vl-publisher-preview video'), guest.locator('video')];
+  await untilFilmed(videos[1]!, true);
+  let longest = 0;
+  for (const [button, isOn] of [
+    ['Camera on', false],
+    ['Camera off', true],
+  ] as const) {
+    await page.getByRole('button', { name: button }).click();
+    const [sentAt, seenAt] = await Promise.all(videos.map((video) => untilFilmed(video, isOn)));
+    longest = Math.max(longest, seenAt! - sentAt!);
+  }
+  return longest / 1000;
+}
+
 /** What a broadcast of camera and screen costs, and whether it is whole while the organizer does something else. */
-export async function measureBroadcast(): Promise<Measurement[]> {
+export async function measureBroadcast(browser: Browser): Promise<Measurement[]> {
   const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
   const service = await startService({ data, port: 0 });
   const sink = await openSink();
@@ -78,6 +103,12 @@ export async function measureBroadcast(): Promise<Measurement[]> {
           return countProgram(seconds);
         }, countedSeconds);
     });
+    let delay = 0;
+    await application.drive(async (context) => {
+      const guest = await browser.newPage({ locale: 'en-US' });
+      delay = await measureDelay(context.pages().at(-1)!, guest);
+      await guest.close();
+    });
     return [
       {
         what: 'Processor time of a broadcast, against a page that only mixes and encodes it',
@@ -93,6 +124,11 @@ export async function measureBroadcast(): Promise<Measurement[]> {
         what: 'Sound of the same programme that is there',
         value: percent(program.heard),
         goal: '100%',
+      },
+      {
+        what: 'Until a guest sees what an organizer shows',
+        value: `${delay.toFixed(1)} s`,
+        goal: 'at most 4 s',
       },
     ];
   } finally {

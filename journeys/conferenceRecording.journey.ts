@@ -126,6 +126,26 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, takes: 2 });
 });
 
+test('a broadcast whose console was closed gets its minutes when it is ended from the programme', async ({
+  page,
+  service,
+}) => {
+  test.setTimeout(300_000);
+  const talk = 'Build a tide gauge in an hour';
+  const programme = `${service.address}/meetings/harbour-day/manage`;
+  await service.signIn(page);
+  await page.goto(`${programme}${await addressOf(service, talk)}/live`);
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await reach(page, 3);
+  page.on('dialog', (question) => question.accept());
+  await page.goto(programme);
+  const row = page.getByRole('listitem').filter({ hasText: talk });
+  const end = { name: 'End broadcast' };
+  await row.getByRole('button', end).click();
+  await page.getByRole('dialog').getByRole('button', end).click();
+  await expect(row.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 90_000 });
+});
+
 test('an organizer records a session from the recording home, and shows guests the way to it', async ({
   openDevice,
   page,

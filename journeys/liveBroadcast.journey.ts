@@ -1,6 +1,6 @@
-import type { Locator } from '@playwright/test';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
+import { untilFilmed } from './support/untilFilmed.ts';
 
 test.use(toneMicrophone);
 
@@ -13,18 +13,6 @@ async function addressOfWorkshop(service: JourneyService): Promise<string> {
   const { sessionId } = sessions.sessions.find(({ title }) => title.startsWith('Build a tide'))!;
   return `/meetings/harbour-day/sessions/${sessionId}`;
 }
-
-/** Waits until a camera is seen, or no longer: without one the picture is black. */
-const untilFilmed = (video: Locator, wanted: boolean) =>
-  video.evaluate(async (shown: HTMLVideoElement, isWanted) => {
-    const context = new OffscreenCanvas(1, 1).getContext('2d')!;
-    const isFilmed = () => {
-      context.drawImage(shown, 0, 0, 1, 1);
-      const [red, green, blue] = context.getImageData(0, 0, 1, 1).data;
-      return red! + green! + blue! > 60;
-    };
-    while (isFilmed() !== isWanted) await new Promise((resolve) => setTimeout(resolve, 50));
-  }, wanted);
 
 test('what an organizer shows and says is seen and read by the audience', async ({
   page,

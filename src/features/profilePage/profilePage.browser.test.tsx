@@ -208,6 +208,15 @@ test('a todo is written, done, found among what is done, and taken back', async 
     .toContainEqual(expect.objectContaining({ title: 'Call the harbour' }));
 });
 
+test('the focus goes on to the next todo when one is deleted', async () => {
+  await todosApi.createTodo({ title: 'Sweep', due_at: '2026-01-01T09:00:00Z' });
+  await todosApi.createTodo({ title: 'Mop', due_at: '2026-01-02T09:00:00Z' });
+  open('/profile?tab=actions');
+  await button('Delete Sweep').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(button('Mark “Mop” as done')).toHaveFocus();
+});
+
 test('a todo that was made elsewhere is there on the next visit', async () => {
   open('/profile?tab=actions');
   await expect.element(button('New to-do')).toBeVisible();

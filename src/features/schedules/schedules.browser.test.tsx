@@ -128,6 +128,17 @@ test('what somebody else has moved stays moved when only its title is changed', 
   ]);
 });
 
+test('a form that is open before the appointments arrive keeps its place', async () => {
+  for (const days of [-3, -2, -1, 1, 2, 3]) await plan(`Tea ${days}`, timeIn(days * 24 * 60));
+  await service.hold('GET /schedules');
+  show(<SchedulesPage />);
+  await button('New appointment').first().click();
+  await expect.element(title()).toBeInViewport();
+  await service.release();
+  await expect.element(page.getByText('Tea 3')).toBeInTheDocument();
+  await expect.element(title()).toBeInViewport();
+});
+
 test('an appointment that is saved late leaves the form that is open by then', async () => {
   show(<SchedulesPage />);
   await button('New appointment').first().click();

@@ -27,6 +27,7 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
 import { findOtherSender } from './otherSender.ts';
@@ -230,7 +231,10 @@ export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }
         ]);
         const failed = outcomes.find((outcome) => outcome.status === 'rejected');
         if (failed) throw failed.reason;
-        if (userId !== undefined) clearConferenceRecordingPointer(userId, target);
+        if (userId !== undefined) {
+          if (!recording) await finishLeftRecording(userId, target);
+          clearConferenceRecordingPointer(userId, target);
+        }
         show({ stopped: true });
       } catch (failure) {
         show({ stopped: userId !== undefined && isBroadcastEnded(userId, target) });

@@ -18,6 +18,7 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';
 import { sessionInputFromRecord } from '../editors/session/sessionForm.ts';
+import { finishLeftRecording } from '../finishLeftRecording.ts';
 import type { Change } from './useChanges.ts';
 import type { ManageDialogs } from './useManageDialogQuery.ts';
 import type { ManageActions } from './workspace/manageActions.ts';
@@ -36,18 +37,21 @@ interface RealActions extends ManageActions {
 }
 
 /** Ends the recording that this device makes of a broadcast, and forgets that it could go on with it. */
-function endOwnRecording(
+async function endOwnRecording(
   { conference_id }: ConferenceRecord,
-  { session_id }: ConferenceSessionRecord,
-  broadcastId: number,
+  { session_id, venue_id }: ConferenceSessionRecord,
+  broadcast_id: number,
   userId?: number,
-): void {
+): Promise<void> {
   const { recording, conferenceTarget, stopRecording } = useRecorderStore.getState();
   const isOfBroadcast =
     conferenceTarget?.conference_id === conference_id &&
-    conferenceTarget.broadcast_id === broadcastId;
+    conferenceTarget.broadcast_id === broadcast_id;
   if (recording && isOfBroadcast) stopRecording('console');
-  if (userId) clearConferenceRecordingPointer(userId, { conference_id, session_id });
+  if (!userId) return;
+  const broadcast = { conference_id, session_id, venue_id, broadcast_id };
+  if (!recording) await finishLeftRecording(userId, broadcast);
+  clearConferenceRecordingPointer(userId, broadcast);
 }
 
 /** What the buttons of the workspace do to a conference that is real. */
@@ -145,7 +149,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
       const { session_id } = session;
       const isEnded = await change(`${session_id}:broadcast:end`, async () => {
         await ownBroadcastApi.completeConferenceBroadcast(id, session_id, broadcast_id);
-        endOwnRecording(conference, session, broadcast_id, userId);
+        await endOwnRecording(conference, session, broadcast_id, userId);
       });
       if (isEnded) toast(t('common.done'), 'success');
       return isEnded;

@@ -1,6 +1,8 @@
 import { AnimatePresence, motion } from 'motion/react';
+import { useRef } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import type { Todo } from './todo.ts';
 import { TodoRow } from './TodoRow.tsx';
@@ -35,6 +37,8 @@ export function TodoList({
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
   const reducedMotion = useReducedMotion();
+  const list = useRef<HTMLUListElement>(null);
+  useFocusBesideRemoved(list);
 
   async function deleteConfirmed(todo: Todo): Promise<void> {
     const title = t('todos.deleteConfirm', { title: todo.title });
@@ -43,7 +47,7 @@ export function TodoList({
 
   return (
     <>
-      <ul className="-mx-3">
+      <ul ref={list} className="-mx-3">
         <AnimatePresence initial={false}>
           {items.map((todo) => {
             const busy = busyIds.includes(todo.todo_id);

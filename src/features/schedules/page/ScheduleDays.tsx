@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { formatDayHeading } from '#texts/dates.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
+import { useFocusBesideRemoved } from '#ui/list/useFocusBesideRemoved.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { ScheduleRow } from './ScheduleRow.tsx';
@@ -10,7 +11,9 @@ interface ScheduleDaysProps {
   events: readonly ScheduleEvent[];
   /** A change is being saved. */
   busy: boolean;
-  /** The appointment that was worked on last. Else the page begins with today. */
+  /** A form above them keeps its place. Else the page begins with today. */
+  isFormOpen: boolean;
+  /** The appointment that was worked on last. */
   shownId?: string;
   onStatus: (event: ScheduleEvent, status: ScheduleEvent['status']) => void;
   onEdit: (event: ScheduleEvent) => void;
@@ -21,11 +24,16 @@ const beginHere = (day: HTMLElement | null) => day?.scrollIntoView();
 const showHere = (row: HTMLElement | null) => row?.scrollIntoView({ block: 'center' });
 
 /** All appointments, a list for each day. What is over can be found above what is to come. */
-export function ScheduleDays({ events, busy, shownId, ...actions }: ScheduleDaysProps) {
+export function ScheduleDays({ events, busy, isFormOpen, shownId, ...actions }: ScheduleDaysProps) {
   const days = schedulesByDay(events);
-  const [firstDay] = useState(() => dayToBeginWith(days, isoDayKey(new Date())));
+  const [firstDay] = useState(() =>
+    isFormOpen ? undefined : dayToBeginWith(days, isoDayKey(new Date())),
+  );
 
-  return days.map((day) => {
+  const list = useRef<HTMLDivElement>(null);
+  useFocusBesideRemoved(list);
+
+  const sections = days.map((day) => {
     const headingId = `schedule-${day.key}`;
     return (
       <div key={day.key} ref={day.key === firstDay ? beginHere : undefined}>
@@ -50,4 +58,9 @@ export function ScheduleDays({ events, busy, shownId, ...actions }: ScheduleDays
       </div>
     );
   });
+  return (
+    <div ref={list} className="contents *:shrink-0">
+      {sections}
+    </div>
+  );
 }

@@ -97,6 +97,7 @@ export default function SchedulesPage() {
             <ScheduleDays
               events={events}
               busy={saving}
+              isFormOpen={edited !== undefined}
               shownId={shownId}
               onStatus={(event, status) => void setStatus(event, status)}
               onEdit={edit}

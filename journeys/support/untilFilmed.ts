@@ -1,0 +1,13 @@
+import type { Locator } from '@playwright/test';
+
+/** Waits until a video shows a camera, or no longer: without one the picture is black. Gives the time. */
+export const untilFilmed = (video: Locator, wanted: boolean): Promise<number> =>
+  video.evaluate(async (shown: HTMLVideoElement, isWanted) => {
+    const context = new OffscreenCanvas(1, 1).getContext('2d')!;
+    for (;;) {
+      context.drawImage(shown, 0, 0, 1, 1);
+      const [red, green, blue] = context.getImageData(0, 0, 1, 1).data;
+      if (red! + green! + blue! > 60 === isWanted) return Date.now();
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  }, wanted);

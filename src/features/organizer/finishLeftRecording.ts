@@ -1,0 +1,33 @@
+import { associatedRecordingId } from '#features/realtime/continue/associations.ts';
+import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
+import { settleRecording } from '#features/recording/recovery/settleRecording.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+
+/** What settles recordings elsewhere does not run on the pages of conferences; what fails here is left to it. */
+async function settle(userId: number, recordingId: string): Promise<void> {
+  const isSameSession = sessionGuard();
+  const recordings = ManagedRecordingContinuity.retained(userId, { withEnded: true });
+  try {
+    const recording = recordings.find(({ id }) => id === recordingId);
+    if (recording?.stopping && (await recording.own()))
+      await settleRecording(recording, { userId, isStopped: () => !isSameSession() });
+  } finally {
+    for (const recording of recordings) recording.dispose();
+  }
+}
+
+/** A broadcast that has ended gets its minutes, also when the page that recorded it was closed before. */
+export async function finishLeftRecording(
+  userId: number,
+  broadcast: Parameters<typeof associatedRecordingId>[1],
+): Promise<void> {
+  const recordingId = associatedRecordingId(userId, broadcast);
+  if (!recordingId) return;
+  try {
+    await finishInterruptedRecording(userId, recordingId);
+    await settle(userId, recordingId);
+  } catch {
+    // Another page that still has it ends it by itself.
+  }
+}
