@@ -58,7 +58,7 @@ export function GrowthGiftDock({
         <span className="pointer-events-auto flex items-center gap-1 rounded-full border border-line bg-panel py-1 pr-1 pl-3 text-xs text-muted shadow-md">
           {t('rewardExperience.allBenefits')}
           <IconButton
-            aria-label={`${t('common.close')} ${label}`}
+            aria-label={t('common.labelled', { label, value: t('common.close') })}
             className="vl-reach grid size-6 place-items-center rounded-full hover:bg-surface hover:text-ink"
             onClick={dismiss}
           >

@@ -27,7 +27,7 @@ test.each([
     await expect.element(gift).not.toBeInTheDocument();
   }
   await goTo('/timeline');
-  await page.getByRole('button', { name: 'Close Growth' }).click();
+  await page.getByRole('button', { name: 'Growth: Close' }).click();
   await expect.element(gift).not.toBeInTheDocument();
   await goTo('/projects');
   expect(gift.elements()).toHaveLength(rememberDismiss ? 0 : 1);

@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { writtenName } from '#base/writtenName.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -49,7 +50,7 @@ const targetOf = (
   target === newVoice
     ? {
         new_voiceprint: {
-          display_name: name.trim(),
+          display_name: writtenName(name),
           subject,
           link_relation_id: relationId,
           excluded_feature_ids: [],
@@ -89,9 +90,15 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
 
   const entry = entryKey === undefined ? undefined : corrections.entries[entryKey];
   const isPending = entry !== undefined && !entry.rejected;
+  const isCorrected = entry?.operation?.speaker !== undefined;
+  const close = useEffectEvent(onClose);
+  // The transcript tells how the voice is learnt.
+  useEffect(() => {
+    if (isCorrected) close();
+  }, [isCorrected]);
   const busy = isSubmitting || (isPending && isSpeakerCorrectionRunning(entry.operation));
   const isMerged = map?.aliases.some(({ source_speaker_id }) => source_speaker_id === speakerId);
-  const isIncomplete = target === undefined || (target === newVoice && !voice.name.trim());
+  const isIncomplete = target === undefined || (target === newVoice && !writtenName(voice.name));
   const isLoading = loadedMap.loading || loadsVoices;
   const failure = loadedMap.error ?? relations.error ?? voiceprints.error;
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { writtenName } from '#base/writtenName.ts';
 import { speakerOfSegment } from '#records/live/segmentSpeakers.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -87,7 +88,7 @@ function RenameForm({
   }
 
   async function saveName(): Promise<boolean> {
-    const display_name = name.trim();
+    const display_name = writtenName(name);
     if (!map || !speaker || !display_name || loaded.loading) return false;
     // What the user typed outlives a map that has to be read again.
     setTyped(name);
@@ -126,7 +127,7 @@ function RenameForm({
       )}
       <SheetActions
         busy={saving}
-        disabled={loaded.loading || !speaker || !name.trim()}
+        disabled={loaded.loading || !speaker || !writtenName(name)}
         onCancel={onClose}
       >
         <CheckIcon size={16} />

@@ -1,7 +1,10 @@
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { TextField } from '#ui/form/TextField.tsx';
+import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { RelationSelect } from '#features/speakers/RelationSelect.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { longestSpeakerName } from '#records/speakers/speakerNames.ts';
@@ -34,6 +37,16 @@ export function NewVoiceFields({
 }: NewVoiceFieldsProps) {
   const { t } = useTranslation();
   const { name, subject, relationId } = voice;
+  const ownName = useAuthStore(({ user }) => getUserDisplayName(user));
+
+  function chooseSubject(chosen: 'self' | 'other'): void {
+    const isTaken = chosen === 'self' && relationId !== '';
+    onChange({
+      subject: chosen,
+      relationId: isTaken ? '' : relationId,
+      name: nameOfSubject(chosen, isTaken ? '' : name, '', ownName),
+    });
+  }
 
   function chooseRelation(id: string): void {
     const relation = relations.find(({ relation_id }) => relation_id === id);
@@ -51,13 +64,7 @@ export function NewVoiceFields({
         disabled={disabled || relationId !== ''}
         onChange={(event) => onChange({ ...voice, name: event.target.value })}
       />
-      <SpeakerSubjectPicker
-        subject={subject}
-        disabled={disabled}
-        onChange={(chosen) =>
-          onChange({ ...voice, subject: chosen, relationId: chosen === 'self' ? '' : relationId })
-        }
-      />
+      <SpeakerSubjectPicker subject={subject} disabled={disabled} onChange={chooseSubject} />
       {subject === 'other' && (
         <RelationSelect
           label={t('speakerCorrection.relation')}

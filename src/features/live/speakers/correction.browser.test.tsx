@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import '#ui/styles/styles.css';
-import { expect, test } from 'vitest';
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -12,6 +13,7 @@ import { speakerMapApi } from '#records/speakers/map/api.ts';
 import { voiceprintApi } from '#features/speakers/voiceprints/api.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { useLiveSpeakerMap } from '#features/summary/liveView/speakerMapContext.ts';
+import { NewVoiceFields, noVoice } from './NewVoiceFields.tsx';
 import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
 import { LiveSpeakerCorrectionDialog } from './LiveSpeakerCorrectionDialog.tsx';
 import { LiveSpeakerCorrectionProvider } from './LiveSpeakerCorrectionProvider.tsx';
@@ -23,7 +25,8 @@ interface CorrectionBody {
 const momentId = 1;
 const path = `/moments/${momentId}/speaker-corrections`;
 
-test('a correction that others were quicker than is made again on what is there now', async () => {
+test('a correction that others were quicker than is made again on what is there now, before the window closes', async () => {
+  const close = vi.fn<() => void>();
   resetSession();
   await service.reset();
   storeTokens(await service.signIn());
@@ -46,7 +49,7 @@ test('a correction that others were quicker than is made again on what is there 
         segment={segment}
         momentId={momentId}
         runId={runId}
-        onClose={() => {}}
+        onClose={close}
       />
     </ToastProvider>,
   );
@@ -64,7 +67,9 @@ test('a correction that others were quicker than is made again on what is there 
   await expect
     .poll(() => useSpeakerCorrectionStore.getState().maps[runId]?.revision)
     .toBe(speaker_map_revision);
+  expect(close).not.toHaveBeenCalled();
   await confirm.click();
+  await expect.poll(() => close).toHaveBeenCalledOnce();
   const revisions = async () =>
     (await service.requests())
       .filter(({ call }) => call === `POST ${path}`)
@@ -120,4 +125,27 @@ test('a correction that was refused can be put aside', async () => {
   const place = draw(<Status />);
   await page.getByRole('button', { name: 'Close' }).click();
   await expect.poll(() => place.textContent).toBe('');
+});
+
+test('whoever says that a new voice is their own need not write their name', async () => {
+  const declared_profile = { display_name: 'Sam Lee' };
+  useAuthStore.setState({ authed: true, user: { id: 1, declared_profile } as never });
+  const Voice = () => {
+    const [voice, setVoice] = useState(noVoice);
+    return (
+      <NewVoiceFields
+        voice={voice}
+        onChange={setVoice}
+        relations={[]}
+        disabled={false}
+        hasFocus={false}
+      />
+    );
+  };
+  draw(<Voice />);
+  const name = page.getByRole('textbox', { name: 'Name' });
+  await page.getByText('Me', { exact: true }).click();
+  await expect.element(name).toHaveValue('Sam Lee');
+  await page.getByText('Someone else', { exact: true }).click();
+  await expect.element(name).toHaveValue('');
 });

@@ -1,4 +1,5 @@
 import { Button } from '#ui/base/Button.tsx';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
 
@@ -16,7 +17,7 @@ export function MicrophoneTestButton({ testing, disabled, onClick }: MicrophoneT
       size="sm"
       aria-pressed={testing}
       disabled={disabled}
-      onClick={onClick}
+      onClick={onceClicked(onClick)}
     >
       {testing ? <SquareIcon size={12} fill="currentColor" /> : <AudioLinesIcon size={14} />}
       {t(testing ? 'microphone.stopTest' : 'microphone.test')}

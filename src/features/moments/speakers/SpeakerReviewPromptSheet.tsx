@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { isTextOnlyConversation } from '../detail/rules/content.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -28,6 +29,21 @@ function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetai
   return detail;
 }
 
+/** Tells when the service asks nothing any more because the moment of an open question was deleted elsewhere. */
+function useLostMoment(momentId: number, isOpened: boolean, onLost: () => void): void {
+  const isAsked = useMomentStore((store) => momentId in store.speakerReviews);
+  const lose = useEffectEvent(onLost);
+  useEffect(() => {
+    if (isAsked || !isOpened) return undefined;
+    let isWanted = true;
+    isMomentGone(momentId).then(
+      (isGone) => isGone && isWanted && lose(),
+      () => {},
+    );
+    return () => void (isWanted = false);
+  }, [momentId, isAsked, isOpened]);
+}
+
 interface SpeakerReviewPromptSheetProps {
   momentId: number;
   accountId: number;
@@ -46,6 +62,7 @@ export function SpeakerReviewPromptSheet({
   const { t } = useTranslation();
   const [isOpened, setOpened] = useState(false);
   const detail = useReviewedMoment(momentId, () => isOpened || onDismiss());
+  useLostMoment(momentId, isOpened, onDismiss);
   const review = useSpeakerReview(momentId, detail, true);
   useAutoOpen({
     momentId,

@@ -1,4 +1,5 @@
 import { randomUuid } from '#base/random.ts';
+import { writtenName } from '#base/writtenName.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
@@ -15,7 +16,7 @@ const enrollmentOf = (
   source_kind: 'moment',
   moment_id: momentId,
   speaker_id,
-  display_name: display_name.trim(),
+  display_name: writtenName(display_name),
   subject: subject === 'self' ? 'self' : 'other',
   link_relation_id: subject === 'other' ? relation_id : undefined,
   idempotency_key: randomUuid(),
@@ -30,7 +31,7 @@ export async function addVoiceprint(
   const { speaker_id } = choice;
   const { saving, registering, speakers } = get();
   if (saving || registering) return false;
-  if (!choice.display_name.trim()) {
+  if (!writtenName(choice.display_name)) {
     set({ error: t('speakerReview.voiceprintNameRequired') });
     return false;
   }

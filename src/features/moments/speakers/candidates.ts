@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
@@ -142,7 +143,7 @@ export const speakerPatchOf = ({
   relation_id,
 }: SpeakerReviewChoice): SpeakerReviewChoice => ({
   speaker_id,
-  display_name: display_name.trim(),
+  display_name: writtenName(display_name),
   subject,
   relation_id,
 });
@@ -172,7 +173,7 @@ export function voiceprintSuggestionEdit({
   subject,
   relation_id,
 }: SpeakerReviewChoice) {
-  const suggested_display_name = display_name.trim();
+  const suggested_display_name = writtenName(display_name);
   if (!suggested_display_name) return undefined;
   return {
     suggested_display_name,
@@ -185,4 +186,4 @@ export function voiceprintSuggestionEdit({
 export const needsVoiceprintName = (
   keepsVoice: boolean,
   { suggestion, display_name }: SpeakerReviewCandidate,
-): boolean => keepsVoice && suggestion !== undefined && !display_name.trim();
+): boolean => keepsVoice && suggestion !== undefined && !writtenName(display_name);

@@ -4,7 +4,6 @@ import { type SpeakerReviewCandidate, speakerPatchOf } from './candidates.ts';
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import {
   choiceOf,
-  choiceOfSubject,
   firstProgress,
   isUserAmongOthers,
   type ReviewProgress,
@@ -108,17 +107,4 @@ test('a review that is told its id late is the same one', () => {
   expect(isSameReview(review('a', 'r1'), review('a', 'r2'))).toBe(false);
   expect(isSameReview(review('a', 'r1'), undefined)).toBe(false);
   expect(isSameReview(undefined, review('a'))).toBe(false);
-});
-
-test.each([
-  ['self', 'Speaker 1', 'Nora'],
-  ['self', '', 'Nora'],
-  ['self', 'Dr. Lang', 'Dr. Lang'],
-  ['other', 'Nora', 'Speaker 1'],
-  ['other', 'Dr. Lang', 'Dr. Lang'],
-] as const)('who is said to be "%s" and called "%s" is called "%s"', (subject, name, expected) => {
-  const current = candidate('a', { display_name: 'Speaker 1' });
-  const draft = { ...speakerPatchOf(current), display_name: name };
-  const choice = { ...draft, ...choiceOfSubject(subject, draft, current, 'Nora') };
-  expect(choice).toMatchObject({ subject, display_name: expected });
 });

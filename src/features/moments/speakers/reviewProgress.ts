@@ -1,7 +1,6 @@
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
-import { isNameless } from '#ui/environment/speakerLabel.ts';
 import {
   type SpeakerReviewCandidate,
   type SpeakerReviewChoice,
@@ -130,20 +129,6 @@ export function choiceOf(
     return { ...draft, subject: 'other' };
   if (draft.subject !== 'unspecified') return draft;
   return { ...draft, subject: isUserFound ? 'other' : 'self' };
-}
-
-/** Who is the user has the user's name, unless somebody has named them. */
-export function choiceOfSubject(
-  subject: 'self' | 'other',
-  draft: SpeakerReviewChoice,
-  current: SpeakerReviewCandidate,
-  ownName: string,
-): Partial<SpeakerReviewChoice> {
-  const { display_name } = draft;
-  if (subject === 'self' && ownName && isNameless(display_name))
-    return { subject, display_name: ownName };
-  const isTakenBack = subject === 'other' && display_name === ownName;
-  return isTakenBack ? { subject, display_name: current.display_name } : { subject };
 }
 
 /** Whether another speaker of the moment is the user. */

@@ -8,6 +8,7 @@ import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#records/speakers/voiceprint.ts';
+import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { hasSelfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { addVoiceprint } from './addVoiceprint.ts';
@@ -20,7 +21,6 @@ import {
 } from './candidates.ts';
 import {
   choiceOf,
-  choiceOfSubject,
   choiceOfVoiceprint,
   confirmedSpeakers,
   isUserAmongOthers,
@@ -157,7 +157,9 @@ export function useSpeakerReview(
     chooseSubject(subject: 'self' | 'other'): void {
       if (!current || !draft) return;
       const ownName = getUserDisplayName(useAuthStore.getState().user);
-      updateDraft(choiceOfSubject(subject, draft, current, ownName));
+      const { display_name: name } = draft;
+      const display_name = nameOfSubject(subject, name, current.display_name, ownName);
+      updateDraft({ subject, display_name });
     },
 
     /** Says whose voice it is; without a voiceprint that is open again. */

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { writtenName } from '#base/writtenName.ts';
 import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import type { ProfileRelationEdge } from '#records/people/relationEdge.ts';
@@ -89,7 +90,7 @@ export function RelationEdgeForm({
   useFormChanges(changes, before);
   const change = (step: Partial<EdgeDraft>) => setChanges({ ...changes, ...step });
 
-  const target = to.kind === 'relation' ? to.relation_id : to.person_name.trim();
+  const target = to.kind === 'relation' ? to.relation_id : writtenName(to.person_name);
   const isTaken = edges.some((other) => other !== edge && links(other, from, to));
   const isValid =
     from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');

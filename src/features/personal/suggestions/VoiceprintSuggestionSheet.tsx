@@ -1,4 +1,5 @@
 import { useId, useState } from 'react';
+import { writtenName } from '#base/writtenName.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -25,11 +26,11 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
   const [isLinked, setIsLinked] = useState(true);
   const linksPerson = isLinked && subject === 'other';
   const sample = voice.occurrences[0]?.sample_text;
-  const isReady = name.trim() !== '' && subject !== 'unspecified';
+  const isReady = writtenName(name) !== '' && subject !== 'unspecified';
 
   const create = () =>
     onCreate(suggestion, {
-      suggested_display_name: name.trim(),
+      suggested_display_name: writtenName(name),
       speaker_subject: subject,
       ...(linksPerson && { suggested_relation_id, suggested_relation_name }),
     });

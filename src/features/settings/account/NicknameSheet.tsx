@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { writtenName } from '#base/writtenName.ts';
 import { DisplayNameField } from '#features/account/DisplayNameField.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -24,7 +25,7 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const { saving, save } = useSaving();
   const [refused, setRefused] = useState<Refusal>();
   const shownName = getUserDisplayName(user);
-  const name = (typed ?? shownName).trim();
+  const name = writtenName(typed ?? shownName);
   const { follow } = useOfferedWords('nickname', name === shownName ? '' : name, open);
 
   const leave = () => {

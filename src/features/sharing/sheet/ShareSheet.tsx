@@ -158,7 +158,9 @@ export function ShareSheet({ open, ...sharing }: ShareSheetProps) {
       open={open}
       onClose={onClose}
       title={
-        isLive && !title ? t('liveShare.action') : `${t('common.share')} ${title || 'Vorlane'}`
+        isLive && !title
+          ? t('liveShare.action')
+          : t('detail.shareNamed', { title: title || 'Vorlane' })
       }
       width={440}
     >

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { writtenName } from '#base/writtenName.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
@@ -18,7 +19,7 @@ interface VoiceprintNameFormProps {
 export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintNameFormProps) {
   const { t } = useTranslation();
   const [draft, setDraft] = useState(name);
-  const wanted = draft.trim();
+  const wanted = writtenName(draft);
   return (
     <Form
       className="flex min-w-0 flex-1 items-center gap-1"

@@ -2,6 +2,7 @@ import { cutText } from '#base/cutText.ts';
 import { plainFileName } from '#base/plainFileName.ts';
 import { useRef, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { writtenName } from '#base/writtenName.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
@@ -64,7 +65,7 @@ function UploadForm({
   const identity = target
     ? { merge_into_feature_id: target.feature_id }
     : {
-        display_name: name.trim(),
+        display_name: writtenName(name),
         subject,
         link_relation_id: subject === 'other' ? relationId : '',
       };
@@ -140,7 +141,7 @@ function UploadForm({
         type="submit"
         className="justify-self-end"
         loading={uploading}
-        disabled={!target && !name.trim()}
+        disabled={!target && !writtenName(name)}
       >
         <UploadIcon size={16} />
         {t('common.save')}

@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
 import type { ConferenceRecord } from '#records/conferences/conference.ts';
 import type { ConferenceForm } from '#records/conferences/forms.ts';
@@ -37,7 +38,7 @@ export const formOfDraft = (
   { starts_on, ends_on }: ConferenceRecord,
 ): ConferenceForm => ({
   ...draft,
-  name: draft.name.trim(),
+  name: writtenName(draft.name),
   starts_on: fromLocalTime(draft.starts_on, starts_on),
   ends_on: fromLocalTime(draft.ends_on, ends_on),
 });

@@ -1,3 +1,4 @@
+import { writtenName } from '#base/writtenName.ts';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
 import type { ConferenceSessionForm } from '#records/conferences/forms.ts';
@@ -65,13 +66,13 @@ export function formOfDraft(
   draft: SessionDraft,
   session?: ConferenceSessionRecord,
 ): ConferenceSessionForm | undefined {
-  const title = draft.title.trim();
+  const title = writtenName(draft.title);
   const starts_at = fromLocalTime(draft.starts_at, session?.starts_at);
   if (!title || !starts_at) return undefined;
   return {
     ...draft,
     title,
-    speakers: draft.speakers.filter(({ name }) => name.trim()),
+    speakers: draft.speakers.filter(({ name }) => writtenName(name)),
     starts_at,
     ends_at: fromLocalTime(draft.ends_at, session?.ends_at),
   };

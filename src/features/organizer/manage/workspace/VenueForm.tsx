@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { writtenName } from '#base/writtenName.ts';
 import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
@@ -38,7 +39,7 @@ export function VenueForm({
   /** The same for every attempt to make this hall. */
   const [key] = useState(randomUuid);
   const { form, change } = useSharedForm(venueFormFromRecord(venue), venue?.etag ?? '');
-  const name = form.name.trim();
+  const name = writtenName(form.name);
 
   async function submit(): Promise<boolean> {
     if (!name || busy || saving) return false;

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { randomUuid } from '#base/random.ts';
+import { writtenName } from '#base/writtenName.ts';
 import { SpokenError } from '#features/microphone/spokenError.ts';
 import { MicrophoneSelector } from '#features/microphone/choice/MicrophoneSelector.tsx';
 import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts';
@@ -66,7 +67,7 @@ export function DirectVoiceprintRecorder({
   const guide = presentation === 'guide';
   const target = replaceTarget ?? mergeTarget;
   const isLongEnough = sample !== undefined && sample.duration_sec >= shortestSample;
-  const canSave = isLongEnough && (target !== undefined || identity.name.trim() !== '');
+  const canSave = isLongEnough && (target !== undefined || writtenName(identity.name) !== '');
 
   const busy = saving || starting;
   const ready = isLongEnough && !saving;
@@ -86,7 +87,7 @@ export function DirectVoiceprintRecorder({
         input: { ...recorded, merge_into_feature_id: target.feature_id },
         replacedSampleIds,
       };
-    const display_name = identity.name.trim();
+    const display_name = writtenName(identity.name);
     const subject = onboarding ? 'self' : identity.subject;
     return { input: { ...recorded, display_name, subject }, replacedSampleIds };
   }
