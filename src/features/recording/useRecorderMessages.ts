@@ -6,7 +6,8 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { ToastAction } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { isOnRecoveryCard } from '#features/upload/ui/isOnRecoveryCard.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
+import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
@@ -53,7 +54,9 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   }, [error]);
 
   const tellFinishError = useEffectEvent((message: string) => {
-    if (!hasRecoveryCard || !isOnRecoveryCard(message)) report(undefined, { message });
+    const { items } = useRecordingUploadRecoveryNotices.getState();
+    const isOnCard = hasRecoveryCard && isOnRecoveryCard(message, items, navigator.onLine);
+    if (!isOnCard) report(undefined, { message });
     clearFinishError();
   });
   useEffect(() => {

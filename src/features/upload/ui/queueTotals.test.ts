@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { newJob, type RecordingUploadJob } from '../jobs/records.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
-import { queueTotals } from './queueTotals.ts';
+import { isOnRecoveryCard, queueTotals } from './queueTotals.ts';
 
 const job = (changes: Partial<RecordingUploadJob>): RecordingUploadJob => ({
   ...newJob,
@@ -51,4 +51,15 @@ test('all are tried again but those that become a moment of their own, and those
   const { failures, retryable } = queueTotals([], items, new Set(['asked']));
   expect(failures).toBe(3);
   expect(retryable.items.map(({ recoveryId }) => recoveryId)).toEqual(['plain']);
+});
+
+const refused = item({ lastError: 'Too long' });
+
+test.each([
+  ['its own card', [refused, item({ state: 'STANDBY' })], true],
+  ['another card', [item({ lastError: 'Too large' })], false],
+  ['a card that may have been put away', [refused, refused], false],
+  ['no card', [], false],
+])('whether a refusal with %s is told there', (_, items, isTold) => {
+  expect(isOnRecoveryCard('Too long', items, true)).toBe(isTold);
 });

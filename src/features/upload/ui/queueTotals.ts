@@ -25,6 +25,16 @@ export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined 
     ? t('recordingRecovery.attachmentUnavailable')
     : item.lastError;
 
+/** Whether the card of what waits for the user says just that. Among several it may tell of another, or be put away. */
+export function isOnRecoveryCard(
+  message: string,
+  items: readonly RecordingUploadRecoveryItem[],
+  isOnline: boolean,
+): boolean {
+  const waiting = items.filter((item) => concernsUser(item, isOnline));
+  return waiting.length === 1 && reasonOf(waiting[0]!) === message;
+}
+
 /** All uploads together. `checked` holds the ids of the copies that the user has just asked about. */
 export function queueTotals(
   jobs: readonly RecordingUploadJob[],
