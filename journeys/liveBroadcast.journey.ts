@@ -31,14 +31,22 @@ test('what an organizer shows and says is seen and read by the audience', async 
   await guest.getByRole('button', { name: 'Join live' }).click();
   const seen = guest.locator('video');
   await untilFilmed(seen, true);
-  for (const [button, isOn] of [
-    ['Camera on', false],
-    ['Camera off', true],
-  ] as const) {
-    await page.getByRole('button', { name: button }).click();
-    await untilFilmed(seen, isOn);
-  }
+  const turn = (source: string) => page.getByRole('button', { name: source }).click();
+  await turn('Camera on');
+  await untilFilmed(seen, false);
   await guest.getByRole('tab', { name: 'Live transcript' }).click();
   const transcript = guest.getByRole('tabpanel', { name: 'Live transcript' });
   await expect(transcript.getByText(/sample/).first()).toBeVisible();
+
+  // Whoever is silent is still seen.
+  await turn('Microphone on');
+  await turn('Camera off');
+  await untilFilmed(seen, true);
+
+  page.on('dialog', (question) => question.accept());
+  await page.reload();
+  const muted = page.getByRole('button', { name: 'Microphone off' });
+  await expect(muted).toBeVisible({ timeout: 60_000 });
+  await turn('Camera on');
+  await untilFilmed(seen, false);
 });

@@ -12,6 +12,10 @@ export class SoundMixer {
   constructor(sampleRate?: number) {
     this.context = createAudioContext({ sampleRate, sinkId: { type: 'none' } })!;
     this.#output = this.context.createMediaStreamDestination();
+    // Without any input there would be no sound at all, not even silence, and players show no picture without it.
+    const silence = new ConstantSourceNode(this.context, { offset: 0 });
+    silence.connect(this.#output);
+    silence.start();
   }
 
   /** The same for as long as the mixer runs, whatever goes into it. */

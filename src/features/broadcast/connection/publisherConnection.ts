@@ -31,6 +31,8 @@ interface Broadcast {
   previewId: string;
   /** What is recorded. */
   microphone: MediaStream;
+  /** The organizer has turned it off on an earlier page. */
+  isMuted?: boolean;
 }
 
 /** What an organizer showed when the way to the audience broke. */
@@ -217,6 +219,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     connect(broadcast: Broadcast): Promise<void> {
       clearTimeout(lastSound);
       lastBroadcast = broadcast;
+      isMuted ||= broadcast.isMuted ?? false;
       return attempts.begin((attempt) => enter(broadcast, attempt));
     },
 

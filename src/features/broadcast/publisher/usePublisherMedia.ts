@@ -5,6 +5,7 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
 import { idleMedia } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
+import { keepSources, readSources } from './keptSources.ts';
 
 /** What the audience of a session gets from the organizer. It ends with the component. */
 export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {
@@ -26,11 +27,24 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     knownBroadcast.current = broadcastId ?? knownBroadcast.current;
     const microphone = recorded ?? currentTake()?.sound?.inputs.stream;
     if (!microphone) throw new Error(t('microphone.unavailable'));
-    await connection.connect({ join, previewId, microphone });
+    const { hasCamera, isMuted } = readSources(knownBroadcast.current);
+    await connection.connect({ join, previewId, microphone, isMuted });
+    // The sound need not wait for it.
+    if (hasCamera) void connection.setCameraEnabled(true);
+  }
+
+  function setCameraEnabled(hasCamera: boolean): Promise<void> {
+    keepSources({ hasCamera }, knownBroadcast.current);
+    return connection.setCameraEnabled(hasCamera);
+  }
+
+  function setMicrophoneEnabled(isOn: boolean): Promise<void> {
+    keepSources({ isMuted: !isOn }, knownBroadcast.current);
+    return connection.setMicrophoneEnabled(isOn);
   }
 
   const isLive = state.status === 'connected' || state.status === 'reconnecting';
-  return { ...state, ...connection, isLive, start };
+  return { ...state, ...connection, setCameraEnabled, setMicrophoneEnabled, isLive, start };
 }
 
 export type PublisherMedia = ReturnType<typeof usePublisherMedia>;

@@ -1,3 +1,4 @@
+import { formatDateTime } from '#texts/dates.ts';
 import { storedText, storedTexts } from '#base/stored.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import type { ScheduleReminder } from '../schedule.ts';
@@ -60,7 +61,7 @@ export function createReminderNotifications({
   function show(reminder: ScheduleReminder, key: string): void {
     let notification: Notification;
     try {
-      const body = new Date(reminder.start_at).toLocaleString();
+      const body = formatDateTime(reminder.start_at);
       notification = new Notification(reminder.title, { body, tag: historyKey + key });
     } catch {
       // Some phones let only workers show them.

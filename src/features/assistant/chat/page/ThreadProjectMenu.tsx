@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useNavigate } from 'react-router';
+import { entryOf } from '#base/entryOf.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { ProjectMenu } from '#features/projects/ProjectMenu.tsx';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -14,7 +15,7 @@ import { activeThread } from '../threads/threadLists.ts';
 export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   const navigate = useNavigate();
   const isShown = useIsShown();
-  const isKnown = useProjectStore(({ projects }) => projects[projectId] !== undefined);
+  const isKnown = useProjectStore(({ projects }) => entryOf(projects, projectId) !== undefined);
 
   async function look(): Promise<void> {
     try {

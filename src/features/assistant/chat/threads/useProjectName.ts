@@ -1,9 +1,10 @@
+import { entryOf } from '#base/entryOf.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useTranslation } from '#texts/texts.ts';
 
 /** What the project of a thread is called; nothing for a personal thread. */
 export function useProjectName(projectId?: string): string | undefined {
   const { t } = useTranslation();
-  const name = useProjectStore(({ projects }) => projects[projectId ?? '']?.name);
+  const name = useProjectStore(({ projects }) => entryOf(projects, projectId ?? '')?.name);
   return projectId && (name ?? t('ui2.shell.sidebar.projects'));
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { RecorderState } from '#features/recorder/state.ts';
+import { formatPercent } from '#texts/formatPercent.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
@@ -13,7 +14,7 @@ const Stage = ({ label, hint, percent }: StageProps) => (
   <output className="grid gap-1.5 text-sm">
     <span className="flex justify-between gap-3 font-medium">
       {label}
-      {percent !== undefined && <span className="tabular-nums">{percent}%</span>}
+      {percent !== undefined && <span className="tabular-nums">{formatPercent(percent)}</span>}
     </span>
     <ProgressBar label={label} percent={percent} />
     <span className="text-xs text-muted">{hint}</span>
