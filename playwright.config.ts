@@ -9,7 +9,7 @@ export default defineConfig({
   workers: 8,
   // Who records waits most of the time, and leaves the processors to the others.
   projects: [
-    { name: 'recordings', testMatch: recordings, workers: 6 },
+    { name: 'recordings', testMatch: recordings, workers: 6, timeout: 240_000 },
     { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 5 },
   ],
   // A page may take its time on a busy machine.

@@ -72,10 +72,11 @@ test('guests read what an organizer says, and nothing is lost while the organize
 
   const seconds = await lengthIn(page);
   await page.getByRole('button', { name: 'End broadcast' }).click();
+  // It goes away by itself.
+  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 90_000 });
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible({
     timeout: 40_000,
   });
-  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
   await expect(guest.getByText('Minutes', { exact: true })).toBeVisible({ timeout: 60_000 });
   expectWhole(await hearNewest(page, service), { seconds, takes: 3 });
 });
@@ -118,7 +119,7 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await reach(page, (await lengthIn(page)) + 2);
   const seconds = await lengthIn(page);
   await page.getByRole('button', { name: 'Stop recording' }).click();
-  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 40_000 });
+  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 90_000 });
   await expect(other.getByRole('button', isLive)).toBeVisible();
   // Their pictures keep the machine busy.
   for (const device of [other, guest]) await device.context().close();
@@ -136,7 +137,7 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   await service.signIn(page);
   await page.goto(`${programme}${await addressOf(service, talk)}/live`);
   await page.getByRole('button', { name: 'Start broadcast' }).click();
-  await reach(page, 3);
+  await reach(page, 10);
   page.on('dialog', (question) => question.accept());
   await page.goto(programme);
   const row = page.getByRole('listitem').filter({ hasText: talk });

@@ -15,11 +15,16 @@ async function addressOfTalk(service: JourneyService): Promise<string> {
   return `/meetings/harbour-day/sessions/${sessionId}`;
 }
 
-const shownLines = (page: Page) =>
-  page
-    .getByRole('tabpanel', { name: 'Live transcript' })
-    .locator('[data-segment-id]')
-    .evaluateAll((lines) => lines.map((line) => line.getAttribute('data-segment-id')!));
+/** The lines of the live transcript once the last words stand there. Soon afterwards another tab takes its place. */
+const linesToTheEnd = (page: Page) =>
+  page.getByRole('tabpanel', { name: 'Live transcript' }).evaluate(async (panel, words) => {
+    for (;;) {
+      const lines = [...panel.querySelectorAll('[data-segment-id]')];
+      if (lines.at(-1)?.textContent?.includes(words))
+        return lines.map((line) => line.getAttribute('data-segment-id')!);
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  }, lastWords);
 
 const secondsPlayed = (page: Page) =>
   page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime);
@@ -46,8 +51,7 @@ test('guests follow a talk from its first word to its minutes, on a laptop and o
   await expect(panel.locator('[data-segment-id] [lang="es"]').first()).toBeVisible();
 
   await service.cut();
-  await expect(page.getByText(lastWords)).toBeVisible({ timeout: 240_000 });
-  const lines = await shownLines(page);
+  const lines = await linesToTheEnd(page);
   const inOrder = lines.map((_, index) => lines[0]!.replace(/\d+$/, String(index + 1)));
   expect(lines).toEqual(inOrder);
   await page.getByRole('button', { name: 'Export' }).click();

@@ -130,9 +130,11 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   }).toPass();
 
   // The next deployment may take it away again.
+  // A reload that the button has asked for may still be on its way.
+  await page.goto('about:blank');
   await takeAway();
   visits = 0;
-  await page.reload();
+  await page.goto('/timeline');
   await expect(failure).toBeVisible();
   expect(visits).toBe(2);
 });

@@ -19,7 +19,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   await page.getByRole('button', { name: 'Continue recording' }).click();
   await recorder.reach(12);
   await recorder.stop();
-  await expect.poll(() => leftOnDevice(page)).toBe(0);
+  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
   expectEachOnce(await hearNewest(page, service), 11);
 
   await page

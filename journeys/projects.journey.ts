@@ -40,9 +40,15 @@ test('a project is made, joined by somebody else through a link, and left', asyn
   await guest.getByRole('button', { name: 'Project menu' }).click();
   await expect(guest.getByRole('menuitem', { name: 'Record in this project' })).toBeDisabled();
   await guest.getByRole('menuitem', { name: 'Members' }).click();
+  const newThread = guest.getByRole('button', { name: 'New thread in this project' });
+  await expect(newThread).toBeVisible();
+  const address = guest.url();
   await guest.getByRole('button', { name: 'Leave project' }).click();
   await guest.getByRole('dialog').getByRole('button', { name: 'Leave project' }).click();
   await expect(guest.getByText('No projects yet')).toBeVisible();
+  await guest.goto(address);
+  await expect(guest.getByText('This project isn’t here')).toBeVisible();
+  await expect(newThread).toBeHidden();
   await page.reload();
   await expect(page.getByText('(you)')).toBeVisible();
   await expect(member).toHaveCount(0);

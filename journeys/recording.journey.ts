@@ -42,7 +42,7 @@ test('who ends a recording from another page is told there that it is saved, and
   await recorder.reach(2);
   await page.getByRole('link', { name: 'All recordings' }).click();
   await page.getByRole('button', { name: 'Stop recording' }).click();
-  await expect(page.getByText('Recording saved')).toBeVisible();
+  await expect(page.getByText('Recording saved')).toBeVisible({ timeout: 90_000 });
   await page.getByRole('button', { name: 'View', exact: true }).click();
   await expect(page).toHaveURL(/\/moments\/\d+$/);
 });

@@ -16,7 +16,6 @@ test('a recording goes on while the network is away for half a minute', async ({
   page,
   service,
 }) => {
-  test.setTimeout(150_000);
   const recorder = await record(page, service, 4);
   await goOffline(context, service);
   // The recording stays at hand where a page cannot be fetched now.

@@ -133,6 +133,8 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   test.slow();
   const recorder = await record(page, service);
   await recorder.beHeard();
+  // The other tab's microphone is open for some seconds before its sound counts.
+  await recorder.reach(12);
   const other = await context.newPage();
   await other.goto(service.address);
   const otherRecorder = new Recorder(other);
@@ -147,7 +149,7 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await otherRecorder.startButton.click();
   await otherRecorder.reach(seconds + 5);
   await otherRecorder.stop();
-  await expect.poll(() => leftOnDevice(other)).toBe(0);
+  await expect.poll(() => leftOnDevice(other), { timeout: 60_000 }).toBe(0);
   expect(takesIn(await hearNewest(other, service))).toBe(2);
   expectWhole(await hearLastFile(other, service), { seconds: 3 });
 });

@@ -7,7 +7,8 @@ export const untilFilmed = (video: Locator, wanted: boolean): Promise<number> =>
     for (;;) {
       context.drawImage(shown, 0, 0, 1, 1);
       const [red, green, blue] = context.getImageData(0, 0, 1, 1).data;
-      if (red! + green! + blue! > 60 === isWanted) return Date.now();
+      const isShown = shown.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+      if (isShown && red! + green! + blue! > 60 === isWanted) return Date.now();
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
   }, wanted);

@@ -1,10 +1,10 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conference/v1/session_event_pb.ts';
 import { TestClient } from '../testClient.ts';
 import { expectUsableSlug } from './slug.ts';
 
-const client = new TestClient();
+let client: TestClient;
 
 interface Session {
   sessionId: string;
@@ -24,9 +24,15 @@ interface Detail {
 const ask = async <Body>(call: string, body?: object) =>
   (await client.ask(call, body, '')).body as Body;
 
-beforeAll(() => client.start());
-afterAll(() => client.stop());
-afterEach(() => void vi.useRealTimers());
+// A talk is held once.
+beforeEach(async () => {
+  client = new TestClient();
+  await client.start();
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await client.stop();
+});
 
 async function sessionsOf(slug: string) {
   const page = await ask<{ sessions: { sessions: Session[] } }>(`GET /conferences/${slug}`);

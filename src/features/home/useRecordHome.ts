@@ -10,6 +10,7 @@ import { startWorkspaceRecording } from '#features/projects/startWorkspaceRecord
 import { useMeetingProject } from '#features/projects/useMeetingProject.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { t } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -71,6 +72,11 @@ export function useRecordHome() {
     useRecorderStore.getState().resetIdle();
     void useMomentStore.getState().loadMoments();
   }, []);
+  // What was just recorded may be deleted elsewhere.
+  useKeptFresh(() => useMomentStore.getState().loadMoments(), {
+    canRefresh: () => !isRecorderBusy(useRecorderStore.getState()),
+    always: true,
+  });
 
   async function start(): Promise<void> {
     const { conferenceTarget, clearError } = useRecorderStore.getState();

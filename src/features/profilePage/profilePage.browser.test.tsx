@@ -209,12 +209,14 @@ test('a todo is written, done, found among what is done, and taken back', async 
 });
 
 test('the focus goes on to the next todo when one is deleted', async () => {
-  await todosApi.createTodo({ title: 'Sweep', due_at: '2026-01-01T09:00:00Z' });
-  await todosApi.createTodo({ title: 'Mop', due_at: '2026-01-02T09:00:00Z' });
+  const yesterday = Date.now() - 86_400_000;
+  const [first, second] = [`Sweep ${yesterday}`, `Wipe ${yesterday}`];
+  for (const [index, title] of [first, second].entries())
+    await todosApi.createTodo({ title, due_at: new Date(yesterday + index).toISOString() });
   open('/profile?tab=actions');
-  await button('Delete Sweep').click();
+  await button(`Delete ${first}`).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
-  await expect.element(button('Mark “Mop” as done')).toHaveFocus();
+  await expect.element(button(`Mark “${second}” as done`)).toHaveFocus();
 });
 
 test('a todo that was made elsewhere is there on the next visit', async () => {

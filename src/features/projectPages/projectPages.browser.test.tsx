@@ -14,6 +14,7 @@ import { pathPattern } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { firstTexts } from '#texts/languages.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -197,6 +198,8 @@ test('a project whose deletion went unanswered can be deleted again', async () =
 });
 
 test('a recording that could not be filed is told of until it is in its project', async () => {
+  resetSession();
+  storeTokens(await service.signIn());
   const call = `POST /projects/${id}/moments:link`;
   const [moment] = (await momentsApi.listMoments()).moments;
   await service.script(call, { status: 503 }, 2);

@@ -6,6 +6,7 @@ import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
+import { isOnRecoveryCard } from '#features/upload/ui/isOnRecoveryCard.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -139,6 +140,7 @@ test('a recording that the service refuses is left to the user, who reads why', 
   const { items } = useRecordingUploadRecoveryNotices.getState();
   const left = { durable: true, state: 'ACTION_REQUIRED', lastError: recorder().finishError };
   expect(items).toContainEqual(expect.objectContaining(left));
+  expect(isOnRecoveryCard(recorder().finishError!)).toBe(true);
   expect(recorder().lastSavedMomentId).toBeUndefined();
 });
 

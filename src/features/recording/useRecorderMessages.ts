@@ -6,12 +6,13 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import type { ToastAction } from '#ui/toast/useToast.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isOnRecoveryCard } from '#features/upload/ui/isOnRecoveryCard.ts';
 import { useMicrophoneSettings } from '#features/microphone/choice/useMicrophoneSettings.ts';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
 
 /** Tells in toasts how the last recording ended, and why the next one did not begin, wherever the user is by then. */
-export function useRecorderMessages(): void {
+export function useRecorderMessages(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const { openSettings } = useMicrophoneSettings();
   const report = useErrorToast();
@@ -52,7 +53,7 @@ export function useRecorderMessages(): void {
   }, [error]);
 
   const tellFinishError = useEffectEvent((message: string) => {
-    report(undefined, { message });
+    if (!hasRecoveryCard || !isOnRecoveryCard(message)) report(undefined, { message });
     clearFinishError();
   });
   useEffect(() => {

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useNavigate } from 'react-router';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
+import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
@@ -12,9 +13,20 @@ import { currentProjectOf } from '../sidebar/projects/projectNodes.ts';
 import { workspaceModeOf } from '../sidebar/workspaceMode.ts';
 import { type Place, PlaceContext } from './place.ts';
 
+/** The project that the page belongs to, unless the user no longer has it. */
+function useCurrentProject(path: string): string | undefined {
+  const projectId = currentProjectOf(path);
+  const isGone = useProjectStore(
+    ({ scopes: { all } }) =>
+      projectId !== undefined && all.loaded && !all.nextPageToken && !all.ids.includes(projectId),
+  );
+  return isGone ? undefined : projectId;
+}
+
 /** Tells the commands below it where the user is. */
 export function PlaceProvider({ children }: { children: ReactNode }) {
   const path = useCurrentPath();
+  const projectId = useCurrentProject(path);
   const navigate = useNavigate();
   const changeTab = useTabNavigation();
   const capturing = useRecorderStore(isCapturing);
@@ -24,7 +36,7 @@ export function PlaceProvider({ children }: { children: ReactNode }) {
 
   const { uncoverPage } = useShellLayoutStore.getState();
   const place: Place = {
-    projectId: currentProjectOf(path),
+    projectId,
     atWork: workspaceModeOf(path) === 'work',
     capturing,
     dark,

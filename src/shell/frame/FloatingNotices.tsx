@@ -9,7 +9,7 @@ import {
 import { GrowthFeedbackHost } from '#features/growth/feedback/GrowthFeedbackHost.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
-import { isRecorderBusy, isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
+import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from '#features/recording/recovery/InterruptedRecordingResumeNotice.tsx';
 import { VoiceprintHistoryNotice } from '#features/speakers/voiceprints/VoiceprintHistoryNotice.tsx';
@@ -18,11 +18,12 @@ import { cn } from '#ui/base/cn.ts';
 import { useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { BundleReadyPrompt } from '../updates/BundleReadyPrompt.tsx';
 import { hasMobileHeader } from './backTargets.ts';
+import { useHasRecoveryCard } from './useHasRecoveryCard.ts';
 
-/** In pixels, between a notice and the page below it. */
-const gap = 16;
+/** In pixels: with its height, what a notice takes of the page at most. */
+const gap = 24;
 
-/** On a phone a notice would lie over the title of the page and its tabs: the page begins below one that stays. */
+/** A notice would lie over the title of the page, or over the buttons beside it: the page begins below one that stays. */
 function makeRoom(notices: HTMLElement | null) {
   if (!notices) return undefined;
   const { style } = document.documentElement;
@@ -47,8 +48,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
   const onConferencePage = isConferencePath(path);
   const inWorkspace = useShellLayoutStore(({ active }) => active);
   const isBelowHeader = inWorkspace || hasMobileHeader(path);
-  // An earlier recording can wait; its notice would lie over the button that ends this one.
-  const isRecording = useRecorderStore(isRecordingUnderWay);
+  const hasRecoveryCard = useHasRecoveryCard();
   const holdsRecording = useRecorderStore(isRecorderBusy);
   const isOpeningMoment = useMomentStore(({ opening }) => opening.loading);
   return createPortal(
@@ -70,7 +70,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
       )}
       <VoiceprintHistoryNotice />
       {userId !== undefined && <ScheduleReminderNotice key={`reminder-${userId}`} />}
-      {!onConferencePage && !isRecording && <RecordingUploadRecoveryNotice />}
+      {hasRecoveryCard && <RecordingUploadRecoveryNotice />}
       <RecordingProjectLinkNotice key={`project-link-${userId}`} />
       <BundleReadyPrompt />
       {userId !== undefined && (

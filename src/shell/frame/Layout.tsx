@@ -7,6 +7,7 @@ import { useLayoutMode } from '../layout/layoutMode.ts';
 import { openInShellReview, useShellLayoutStore } from '../layout/shellLayoutStore.ts';
 import { AccountDrawerTrigger } from './AccountDrawerTrigger.tsx';
 import { ClassicFrame } from './lazyParts.ts';
+import { useHasRecoveryCard } from './useHasRecoveryCard.ts';
 import { WorkspaceFrame } from './WorkspaceFrame.tsx';
 
 const inWorkspace = {
@@ -21,7 +22,7 @@ const inClassicFrame = { framed: true, inWorkspace: false, AccountButton: Accoun
 /** The frame around the pages of a signed-in user. */
 export default function Layout() {
   const mode = useLayoutMode();
-  useRecorderMessages();
+  useRecorderMessages(useHasRecoveryCard());
   // Before the first paint, or a narrow frame would flash its open sidebar.
   useLayoutEffect(() => {
     const { setActive } = useShellLayoutStore.getState();

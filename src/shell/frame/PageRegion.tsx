@@ -36,7 +36,7 @@ export function PageRegion({ mode, swipe, className }: PageRegionProps) {
       tabIndex={-1}
       data-shell={mode}
       className={cn(
-        'vl-main min-h-0 min-w-0 flex-1 outline-none max-md:pt-[var(--vl-notice-room,0px)]',
+        'vl-main min-h-0 min-w-0 flex-1 outline-none mt-[var(--vl-notice-room,0px)]',
         className,
       )}
     >

@@ -61,7 +61,7 @@ function OpenPane({ isTight }: { isTight: boolean }) {
       <section
         aria-label={t('ui2.shell.review.label')}
         className={cn(
-          'vl-review flex flex-col bg-panel',
+          'vl-review flex flex-col bg-panel md:pt-[var(--vl-notice-room,0px)]',
           floating
             ? 'fixed inset-y-0 right-0 z-41 max-w-[calc(100%-2.5rem)] shadow-xl'
             : 'relative shrink-0 border-l border-line',

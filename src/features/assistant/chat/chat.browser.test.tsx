@@ -61,13 +61,14 @@ test('what the user writes while files are on their way is the beginning of the 
   await expect.poll(calls).toContain('POST /profile/chat:stream');
 });
 
-test('a file is sent also when its writer leaves the page', async () => {
+test('a file is sent also when its writer leaves the page, and whoever closes it is asked to stay', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
   await send.click();
   await expect.element(stop).toBeVisible();
   draw(null);
+  expect(window.dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
   await service.release();
   await expect
     .poll(() => activeThread(useChatStore.getState()).messages[0]?.inputReferences)

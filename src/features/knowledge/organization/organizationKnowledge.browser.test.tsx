@@ -3,6 +3,7 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { randomUuid } from '#base/random.ts';
 import { draw } from '#base/testing/draw.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -15,7 +16,9 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
   await firstTexts;
   storeTokens(await service.signIn());
   const draft = { ...emptyDraft, title: 'Boats', content: 'Two' };
-  const { id } = await knowledgeApi.createKnowledge(draft, 'boats');
+  for (const left of (await knowledgeApi.listKnowledge({ query: 'Boats' })).items)
+    await knowledgeApi.deleteKnowledge(left.id);
+  const { id } = await knowledgeApi.createKnowledge(draft, randomUuid());
   const router = createMemoryRouter([{ path: '*', element: <EnterpriseKnowledgePage /> }]);
   draw(
     <ToastProvider>

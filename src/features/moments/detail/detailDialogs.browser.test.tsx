@@ -51,8 +51,9 @@ const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call.startsWith(call));
 
 test('a moment is added to a project, and the sheet stays until that is settled', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Tea' });
   const close = vi.fn<() => void>();
-  const router = open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
+  const router = open(<AddToProjectSheet open momentId={id} onClose={close} />);
   const project = page.getByRole('button', { name: 'Tool library' });
   await service.hold('POST /projects/sample-tool-library/moments:link');
   await project.click();
@@ -75,12 +76,13 @@ test('whoever has no project makes one for the moment, though another comes mean
   resetSession();
   const close = vi.fn<() => void>();
   open(<AddToProjectSheet open momentId={moment.id} onClose={close} />);
-  await page.getByRole('textbox', { name: 'Name' }).fill('Harbour');
+  const name = `Harbour ${Date.now()}`;
+  await page.getByRole('textbox', { name: 'Name' }).fill(name);
   await useProjectStore.getState().loadProjects('all');
   await expect.element(page.getByRole('button', { name: 'Tool library' })).toBeVisible();
   await page.getByRole('button', { name: 'Create', exact: true }).click();
   await expect.poll(() => close).toHaveBeenCalled();
-  expect(shown).toHaveBeenLastCalledWith('Added to Harbour', 'success', expect.anything());
+  expect(shown).toHaveBeenLastCalledWith(`Added to ${name}`, 'success', expect.anything());
 });
 
 test('a moment is filed in a folder that is made on the way, and never in two of the same name', async () => {

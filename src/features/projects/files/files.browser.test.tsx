@@ -37,6 +37,7 @@ test('a text goes on where it stopped, also after a failure', async () => {
 
 test('a text that somebody changes while it is read begins anew', async () => {
   storeTokens(await service.signIn());
+  await service.reset();
   const read = 'POST /projects/sample-tool-library/snapshot:read';
   const window = (versionId: string, content: string, nextOffset: number) => ({
     body: { file: { versionId }, content, nextOffset },

@@ -512,6 +512,9 @@ test('a moment that asks for its recording while the pieces are on their way get
   await expect(retryManagedRecordingUpload(id)).rejects.toThrow(t('recordingRecovery.resuming'));
 
   await markRecordingUploadRecoveryActionRequired(recoveryId);
+  await runSegmentedRecordingSync(finishing.localId).catch(() => {});
+  // The next pass would come by itself, and deliver it before anybody asks.
+  cancelSegmentedSync(finishing.localId);
   await service.reset();
   expect(await retryManagedRecordingUpload(id)).toBe(true);
   await expectSame(await soundOf(id), recorded);

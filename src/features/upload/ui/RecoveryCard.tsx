@@ -73,6 +73,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
     <section
       role={goesOnByItself ? 'status' : 'alert'}
       aria-live="polite"
+      data-passing={stays ? undefined : ''}
       className={cn(
         'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm',
         !inline && 'shadow-lg',

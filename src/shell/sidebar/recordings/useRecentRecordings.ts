@@ -28,10 +28,12 @@ export function useRecentRecordings() {
     [],
   );
   useToday();
-  // The timeline looks by itself, and only where it doesn't jump.
+  // The home looks by itself, as does the timeline, and that only where it doesn't jump.
   useKeptFresh(() => useMomentStore.getState().loadMoments(), {
     canRefresh: () =>
-      pathname !== appRoutes.timeline && !isRecorderBusy(useRecorderStore.getState()),
+      pathname !== appRoutes.record &&
+      pathname !== appRoutes.timeline &&
+      !isRecorderBusy(useRecorderStore.getState()),
     always: true,
   });
   return {

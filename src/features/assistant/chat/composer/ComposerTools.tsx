@@ -51,7 +51,7 @@ export function ComposerTools({ composer }: { composer: Composer }) {
           <AtSignIcon size={17} />
         </Button>
       )}
-      {composer.hasSkills && (
+      {composer.hasSkills && composer.canMention !== undefined && (
         <Button
           variant="ghost"
           size="icon-sm"

@@ -10,7 +10,7 @@ interface DraftInputProps {
   counted: boolean;
 }
 
-function hintKey(canMention: boolean, hasSkills: boolean) {
+function hintKey({ canMention, hasSkills }: Composer) {
   if (canMention) return hasSkills ? 'chat.mentionPlaceholderSkills' : 'chat.mentionPlaceholder';
   return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
 }
@@ -50,7 +50,7 @@ export function DraftInput({ composer, counted }: DraftInputProps) {
   return (
     <>
       <span id={`${id}-hint`} hidden>
-        {t(hintKey(composer.canMention, composer.hasSkills))}
+        {t(hintKey(composer))}
       </span>
       <textarea
         ref={field}

@@ -32,7 +32,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const turn = useStore(input);
   const executionMode = useChatStore((store) => store.executionMode);
   const othersAnswer = useChatStore(({ threads }) => threads.some(({ chatting }) => chatting));
-  const canMention = useMomentStore(hasMoments) !== false;
+  const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
 
@@ -92,6 +92,7 @@ export function useComposer(workspace: ChatWorkspace) {
     canSend: (hasWords || hasReferences) && !isTooLong && dictation === 'idle',
     /** Only words say what is to be done with the rest. */
     lacksWords: !hasWords && hasReferences,
+    /** Nothing while it is not known whether there are any moments. */
     canMention,
     hasSkills,
     mentions,

@@ -1,4 +1,5 @@
 import type { StoreApi } from 'zustand';
+import { whileHere } from '#base/whileHere.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import type { Translate } from '#texts/texts.ts';
@@ -124,7 +125,9 @@ export function createSending(
     const control = new AbortController();
     setPreparing(key, control);
     try {
-      const chatInput = await prepareTurn(turn, control.signal);
+      const prepare = () => prepareTurn(turn, control.signal);
+      // A page that is loaded again finds the words, but no files.
+      const chatInput = await (turn.attachments.length > 0 ? whileHere(prepare) : prepare());
       // The user has approved or continued something meanwhile: the words wait in their place.
       if (threadOf(key)?.chatting) return;
       clearInput(key, text, turn, sent);
