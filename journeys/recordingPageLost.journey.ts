@@ -53,6 +53,45 @@ for (const [name, lose] of [
   });
 }
 
+test('another device plays and shows what a lost one has sent, and gets the rest once that is back', async ({
+  context,
+  openDevice,
+  page,
+  service,
+}) => {
+  test.slow();
+  const recorder = await record(page, service);
+  const line = 'This is a sample conversation.';
+  // The next one has begun: the first is written down.
+  await expect(page.getByText(/^The local/).first()).toBeVisible();
+  await refuseSound(service);
+  const seconds = (await recorder.length()) + 6;
+  await recorder.reach(seconds);
+  await page.close();
+  await service.reset();
+  const { now } = Date;
+  // The service, which runs here, has not heard of the device for a minute.
+  Date.now = () => now() + 70_000;
+  try {
+    const other = await openDevice();
+    await service.signIn(other);
+    await other.getByRole('link', { name: /^Recording · / }).click();
+    await expect(other.getByText('Open Vorlane there to get the rest')).toBeVisible();
+    await other.getByRole('tab', { name: 'Transcript' }).click();
+    await expect(other.getByRole('tabpanel').getByText(line)).toBeVisible();
+    expect((await hearNewest(other, service)).length).toBeGreaterThan(0);
+
+    const next = await context.newPage();
+    await next.goto(service.address);
+    await next.getByRole('button', { name: 'Finish it' }).click();
+    await expectKept(next, service, { seconds: seconds - 2 });
+    await expect(other.getByText('Open Vorlane there to get the rest')).toBeHidden();
+    await expect(next.getByRole('link', { name: /^Recording · / })).toHaveCount(1);
+  } finally {
+    Date.now = now;
+  }
+});
+
 test('what the service has not heard of a lost page comes into its moment all the same', async ({
   context,
   page,

@@ -11,6 +11,7 @@ import { read, reply } from '../ground/messages.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
+import { transcriptToRead } from './lostDevice.ts';
 import { recordingOf } from './playback.ts';
 
 function textFile(text: string, contentType = 'text/plain') {
@@ -58,7 +59,7 @@ export async function readMoment(ground: Ground, asked: Asked) {
     (language) =>
       shelves.documents.find(uid, translationKey(run?.documentId ?? '', language)) ?? [],
   );
-  const transcript = shelves.transcripts.find(uid, id);
+  const transcript = transcriptToRead(ground, uid, id);
 
   const wants = (part: MomentInclude) => includes.includes(part);
   const settled = status === MomentStatus.DONE || status === MomentStatus.FAILED;

@@ -13,6 +13,7 @@ import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { createAsset, withAddress } from '../upload/storedFile.ts';
 import { changeMoment } from './changeMoment.ts';
 import { fileLiveSound, forgetLiveSound, heardSeconds, liveSeconds } from './liveSound.ts';
+import { hasLostDevice } from './lostDevice.ts';
 
 /** A recording says in its name when it began. Of a copy that is sent whole, maybe days later, nothing else does. */
 const beginningIn = ({ filename }: MomentAssetMessage) =>
@@ -71,12 +72,14 @@ export async function recordedFile(ground: Ground, uid: number, detail: MomentDe
   const { id, title, summaryRunId } = detail.moment!;
   const files = filesOf(ground, uid, detail);
   const [first] = files;
-  const isMade = isStillMade(ground, uid, summaryRunId);
+  const isMade =
+    isStillMade(ground, uid, summaryRunId) && !hasLostDevice(ground, uid, summaryRunId);
   // Of its live sound there will be more.
   if (isMade && !first) return undefined;
   const isLive = !isMade && isMoreHeard(ground, uid, detail);
-  // Named after what it is made of, as another file may arrive while it is made.
-  const parts = [isLive ? 'live' : 'joined', ...files.map((file) => file.id)];
+  // Named after what it is made of, as another file, or a device that was lost, may arrive while it is made.
+  const heard = `live-${heardSeconds(objects, uid, id)}`;
+  const parts = [isLive ? heard : 'joined', ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
   const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
   if (earlier) return earlier;

@@ -2,9 +2,13 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { WebSocket } from 'ws';
-import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import { RunProgressDetail, RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
-import { type MomentDetailMessage, MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import {
+  type MomentDetailMessage,
+  type MomentMessage,
+  MomentStatus,
+} from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   MomentProcessingJobSchema,
   MomentProcessingJobStatus,
@@ -23,13 +27,23 @@ import { expectRevision } from '../ground/etags.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
+import { hasLostDevice } from './lostDevice.ts';
+import { isStillMade } from './playback.ts';
 
 const lookAgainMs = 500;
+/** Whoever waits for a recording hears of it so often that the silence does not look like a lost connection. */
+const stillWaitingMs = 10_000;
 
 type Event = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
 
+const waitsForRecording: Event = {
+  case: 'progress',
+  value: { stage: MomentProcessingStage.FETCHING_INPUT, detail: RunProgressDetail.WAITING },
+};
+
 /** The processing of moments, and the stream that tells how far it is and how it ended. */
-export const processing: Family = ({ state, shelves, processor }) => {
+export const processing: Family = (ground) => {
+  const { state, shelves, processor } = ground;
   const idOf = ({ uid, params }: Asked) => shelves.moments.get(uid, params.id!).moment!.id;
 
   /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */
@@ -86,11 +100,21 @@ export const processing: Family = ({ state, shelves, processor }) => {
     });
   }
 
+  /** Whether the sound is still on a device that has gone away, and may come back with it days later. */
+  function isOnLostDevice(uid: number, { status, summaryRunId }: MomentMessage) {
+    const isListening = isStillMade(ground, uid, summaryRunId);
+    return (
+      status === MomentStatus.PENDING && (!isListening || hasLostDevice(ground, uid, summaryRunId))
+    );
+  }
+
   /** Tells the progress, then the end. What is yet to be processed is waited for. */
   async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
+    let toldAt = -Infinity;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
-      const { status } = shelves.moments.get(uid, id).moment!;
+      const waiting = shelves.moments.get(uid, id);
+      const { status } = waiting.moment!;
       if (log) {
         for await (const { sequence, ...value } of log.follow()) {
           const detail = shelves.moments.get(uid, id);
@@ -99,7 +123,14 @@ export const processing: Family = ({ state, shelves, processor }) => {
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
         tellEnd(socket, uid, shelves.moments.get(uid, id));
         socket.close(1000);
-      } else await wait(lookAgainMs);
+      } else {
+        const isDue = performance.now() - toldAt >= stillWaitingMs;
+        if (isDue && isOnLostDevice(uid, waiting.moment!)) {
+          tell(socket, waiting, BigInt(state.nextId('moment_event')), waitsForRecording);
+          toldAt = performance.now();
+        }
+        await wait(lookAgainMs);
+      }
     }
   }
 

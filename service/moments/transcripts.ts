@@ -20,6 +20,7 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { asReader } from '../projects/moments.ts';
 import { changeMoment } from './changeMoment.ts';
+import { transcriptToRead } from './lostDevice.ts';
 
 /** The segments after one edit: a new one stands right behind its anchor, or first without one. */
 function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () => string) {
@@ -51,7 +52,9 @@ export const transcripts: Family = (ground) => {
 
   function get(asked: Asked) {
     const { page: wanted } = read(GetMomentTranscriptRequestSchema, asked);
-    const transcript = shelves.transcripts.get(asReader(ground, asked).uid, asked.params.id!);
+    const { uid, params } = asReader(ground, asked);
+    const transcript =
+      transcriptToRead(ground, uid, params.id!) ?? shelves.transcripts.get(uid, params.id!);
     const { page, pageInfo } = cursorPage(transcript.segments, wanted, 500);
     const message = { ...transcript, segments: page };
     return reply(GetMomentTranscriptResponseSchema, { transcript: message, pageInfo });

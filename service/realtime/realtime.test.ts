@@ -1,10 +1,15 @@
 import { createHash } from 'node:crypto';
 import { setTimeout as wait } from 'node:timers/promises';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import {
   RunEventSchema,
   StreamRunEventsRequestSchema,
 } from '#schema/agent/summary/v1/run_events_pb.ts';
+import { RunProgressDetail } from '#schema/agent/summary/v1/run_progress_pb.ts';
+import {
+  StreamMomentRequestSchema,
+  StreamMomentResponseSchema,
+} from '#schema/vorlane/moment/v1/stream_pb.ts';
 import {
   DictationClientMessageSchema,
   DictationServerMessageSchema,
@@ -288,4 +293,55 @@ test('what is dictated arrives word by word, then as it was heard, and polished 
   expect(messages.at(-1)).toMatchObject({
     event: { case: 'completed', value: { refinedText, audioDurationMs: 2000 } },
   });
+});
+
+test('what a lost device has sent can be heard and read until it comes back with the rest', async () => {
+  const recorder = new TestRecorder(client, {}, true);
+  await recorder.connect();
+  recorder.record('xxxx....');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('8');
+  const { recording, captureToken, generation } = recorder;
+  const presence = { recording, generation, captureToken, sequence: 1 };
+  await ask('POST /realtime/recordings:heartbeat', presence);
+  const { momentId } = await recorder.read();
+  const path = `/moments/${momentId}`;
+  const linesToRead = async () => {
+    const { transcript } = (await ask(`GET ${path}/transcript`)).body;
+    return (transcript as { segments: object[] } | undefined)?.segments.length;
+  };
+  expect([await linesToRead(), await fileOf(momentId)]).toEqual([undefined, undefined]);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(await linesToRead()).toBe(1);
+  expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
+  const stream = await client.connect(
+    `/ws/moments/${momentId}/stream`,
+    'vorlane.v1.moment-stream',
+    StreamMomentRequestSchema,
+    StreamMomentResponseSchema,
+  );
+  stream.send({ id: BigInt(momentId) });
+  await expect
+    .poll(() => stream.messages[0]?.event)
+    .toMatchObject({ case: 'progress', value: { detail: RunProgressDetail.WAITING } });
+
+  // It goes on where it was, and is lost once more.
+  await ask('POST /realtime/recordings:heartbeat', { ...presence, sequence: 2 });
+  expect(await fileOf(momentId)).toBeUndefined();
+  recorder.record('xxxx....');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('16');
+  vi.setSystemTime(Date.now() + 61_000);
+  expect(await linesToRead()).toBe(2);
+  expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
+
+  await recorder.control('STOP');
+  await recorder.seal('STOP');
+  await expect.poll(() => stream.messages.at(-1)?.event.case).toBe('completed');
+  expect(await linesToRead()).toBe(2);
+  expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
 });

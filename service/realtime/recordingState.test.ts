@@ -37,4 +37,6 @@ test('a recording whose device has fallen silent is left alone, one that is paus
   const running = { ...firstSnapshot(context), capturePresence };
   expect([4, 6].map((now) => isLeftAlone(running, now))).toEqual([false, true]);
   expect(isLeftAlone({ ...running, state: RecordingState.PAUSED }, 6)).toBe(false);
+  // It was closed before it could confirm its pause.
+  expect(isLeftAlone({ ...running, state: RecordingState.PAUSING }, 6)).toBe(true);
 });

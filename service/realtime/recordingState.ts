@@ -83,11 +83,15 @@ export const firstSnapshot = (
 export const hasEnded = ({ state }: Snapshot) =>
   state === State.STOPPED || state === State.CANCELLED;
 
-/** Whether its device has fallen silent in the middle: it was closed, or has lost its network. */
-export const isLeftAlone = ({ state, capturePresence }: Snapshot, now = Date.now()): boolean => {
-  const expiresAt = capturePresence?.expiresAt;
-  return state === State.ACTIVE && expiresAt !== undefined && timestampMs(expiresAt) < now;
-};
+/** Whether its device tells nothing any more before its end: it was closed, or has lost its network. */
+export function isOutOfReach(snapshot: Snapshot, now = Date.now()): boolean {
+  const expiresAt = snapshot.capturePresence?.expiresAt;
+  return !hasEnded(snapshot) && expiresAt !== undefined && timestampMs(expiresAt) < now;
+}
+
+/** Whether its device has fallen silent in the middle. One that is paused may sleep. */
+export const isLeftAlone = (snapshot: Snapshot, now?: number): boolean =>
+  snapshot.state !== State.PAUSED && isOutOfReach(snapshot, now);
 
 const conflict = () =>
   new Refusal(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');

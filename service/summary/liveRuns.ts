@@ -5,8 +5,6 @@ import {
   GetRunTranscriptRequestSchema,
   GetRunTranscriptResponseSchema,
 } from '#schema/agent/summary/v1/run_transcript_pb.ts';
-import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { create } from '#schema/runtime.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
@@ -15,8 +13,8 @@ import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { transcriptOf } from '../shelves.ts';
 import { followRun } from './followRun.ts';
+import { heardTranscript } from './heardTranscript.ts';
 import { liveSummary } from './liveSummary.ts';
-import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
 
 /** Everything that a run has heard until now, for who wants to follow it from here on. */
@@ -47,15 +45,9 @@ export const liveRuns: Family = (ground) => {
     const wanted = read(GetRunTranscriptRequestSchema, asked);
     const { recordingCheckpointId, observerCheckpointId } = wanted;
     const { runId } = shelves.runs.get(asked.uid, asked.params.run!);
-    const map = shelves.speakerMaps.get(asked.uid, runId);
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
-    const lines = linesIn(runEvents.of(runId).events.slice(0, checkpoint));
-    const live = create(MomentTranscriptSchema, {
-      runId,
-      segments: nameSpeakers(lines, map),
-      revision: BigInt(lines.length),
-      speakerMapRevision: map.revision,
-    });
+    const heard = heardTranscript(ground, asked.uid, runId, checkpoint);
+    const live = { ...heard, revision: BigInt(heard.segments.length) };
     const filed = transcriptOf(shelves, asked.uid, runId);
     const current = checkpoint ? live : (filed ?? live);
     const { page, pageInfo } = cursorPage(current.segments, wanted.page, 500);

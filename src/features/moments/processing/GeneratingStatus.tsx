@@ -26,6 +26,9 @@ export function GeneratingStatus({ progress, recording = false }: GeneratingStat
           <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>
         )}
       </output>
+      {progress?.waiting_for_recording_upload && (
+        <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
+      )}
       {!recording && !progress?.waiting_for_recording_upload && (
         <ProgressBar label={label} percent={percent} />
       )}

@@ -7,6 +7,7 @@ import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { errorStatus, isRetryableError } from '#transport/failures/errors.ts';
 import { readDetailAgain } from '../store/readDetail.ts';
+import { delayOfLook } from './delayOfLook.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 import { type MissingPart, missingPart } from './missingPart.ts';
 import { streamMomentProgress } from './momentStream.ts';
@@ -65,10 +66,12 @@ export async function* followMoment(
     return runId ? summaryRunsApi.getSummaryRun(runId).catch(() => undefined) : undefined;
   }
 
-  const pause = () =>
-    isTold
-      ? Promise.race([stream, abortableDelay(lookEvery.besideStream, signal)])
-      : abortableDelay(lookEvery.alone, signal);
+  let changedAt = performance.now();
+  function pause(): Promise<void> {
+    const shortest = isTold ? lookEvery.besideStream : lookEvery.alone;
+    const nextLook = abortableDelay(delayOfLook(changedAt, shortest), signal);
+    return isTold ? Promise.race([stream, nextLook]) : nextLook;
+  }
 
   let detail = shown?.();
   const look = () =>
@@ -85,6 +88,7 @@ export async function* followMoment(
       const { moment } = next;
       // An answer may be older than the one before.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
+      if (detail?.moment.status !== moment.status) changedAt = performance.now();
       detail = next;
       listen(moment);
       const run = isTold && !isSettled(moment) ? undefined : await readRun(moment);

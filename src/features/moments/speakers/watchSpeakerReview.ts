@@ -13,6 +13,7 @@ import {
   isSameReview,
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
+import { delayOfLook } from '../processing/delayOfLook.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
 /** In milliseconds: how soon the service is asked again while there is no review yet, and while there is one. */
@@ -42,6 +43,7 @@ export function watchSpeakerReview(momentId: number): () => void {
   const control = new AbortController();
   const { signal } = control;
   const isSameSession = sessionGuard();
+  const begunAt = performance.now();
   const isWatching = () => !signal.aborted && isSameSession();
 
   function take(review?: SpeakerReviewPrompt): void {
@@ -57,7 +59,7 @@ export function watchSpeakerReview(momentId: number): () => void {
       take(review);
       if (review) return watchDelay;
       const moment = knownMoment(useMomentStore.getState(), momentId);
-      return !moment || isUnderWay(moment) ? searchDelay : undefined;
+      return !moment || isUnderWay(moment) ? delayOfLook(begunAt, searchDelay) : undefined;
     } catch (failure) {
       if (!isUseless(failure)) return searchDelay;
       // Nobody can answer a question about a recording that was deleted elsewhere.

@@ -36,7 +36,9 @@ export async function readDetailAgain(
   momentId: number,
   known: () => MomentDetail | undefined,
 ): Promise<MomentDetail> {
-  if (!known()?.editable_transcript?.segments.length) return readDetail(momentId);
+  const words = known()?.editable_transcript;
+  // Those of a recording that was cut short have no revision yet, and may become more.
+  if (!words?.segments.length || words.revision === 0) return readDetail(momentId);
   const detail = await read(momentId, liveIncludes(await loadSummaryCapabilities()));
   // Somebody may have named its speakers meanwhile.
   const { editable_transcript: transcript, transcript_text = null } = known() ?? {};

@@ -1,0 +1,21 @@
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import type { Store } from '../store.ts';
+import { nameSpeakers } from './nameSpeakers.ts';
+import { linesIn } from './runEvents.ts';
+
+/** What a run has heard until now, or within its first events, with the names that its speakers have by now. */
+export function heardTranscript(
+  { shelves, runEvents }: Store,
+  uid: number,
+  runId: string,
+  events?: number,
+) {
+  const map = shelves.speakerMaps.get(uid, runId);
+  const lines = linesIn(runEvents.of(runId).events.slice(0, events));
+  return create(MomentTranscriptSchema, {
+    runId,
+    segments: nameSpeakers(lines, map),
+    speakerMapRevision: map.revision,
+  });
+}
