@@ -12,7 +12,7 @@ import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import { positiveNumber } from './localRecording.ts';
 import { onePerSource } from './onePerSource.ts';
 import type { DesktopPlugins, UploadSource, UploadState } from './contract.ts';
-import { getRecordingFilesPlugin } from './recordingStore.ts';
+import { getRecordingFilesPlugin } from './recordingFiles.ts';
 import { type FormUploadTicket, validateUploadTicket } from './uploadTicket.ts';
 
 const label = 'moment-asset';

@@ -2,7 +2,7 @@ import type { DesktopPermissionState, RecordingPermissionsAdapter } from './adap
 import { getDesktopHost, getOlderDesktopHost, getDesktopPlugin } from './host.ts';
 import { onePerSource } from './onePerSource.ts';
 import type { DesktopPlugins } from './contract.ts';
-import { getRecordingFilesPlugin } from './recordingStore.ts';
+import { getRecordingFilesPlugin } from './recordingFiles.ts';
 import { getSystemAudioPlugin } from './systemAudio.ts';
 
 type Permissions = DesktopPlugins['Permissions'];

@@ -1,5 +1,5 @@
 import { t } from '#texts/texts.ts';
-import { getOlderDesktopHost, getDesktopPlugin } from './host.ts';
+import { getOlderDesktopHost } from './host.ts';
 import {
   defaultRecordingTitle,
   filledText,
@@ -8,26 +8,9 @@ import {
   toLocalRecording,
 } from './localRecording.ts';
 import { onePerSource } from './onePerSource.ts';
+import { getRecordingFilesPlugin, type RecordingFiles } from './recordingFiles.ts';
 import type { LocalRecordingStore } from './adapters.ts';
-import type { DesktopPlugins, RecordingFile } from './contract.ts';
-
-type RecordingFiles = DesktopPlugins['RecordingLocalFile'];
-
-export const getRecordingFilesPlugin = (): RecordingFiles | undefined =>
-  getDesktopPlugin('RecordingLocalFile', [
-    'getSettings',
-    'chooseDirectory',
-    'begin',
-    'append',
-    'finalizeRecording',
-    'discard',
-    'list',
-    'get',
-    'read',
-    'update',
-    'remove',
-    'playbackUrl',
-  ]);
+import type { RecordingFile } from './contract.ts';
 
 const isUploaded = ({ metadata }: RecordingFile) => metadata.status === 'uploaded';
 const ownerOf = ({ metadata }: RecordingFile) => filledText(metadata.ownerId);

@@ -1,4 +1,4 @@
-import { mapRgb, type Rgb } from './color.ts';
+import type { Rgb } from './color.ts';
 
 const fallback: Rgb = [128, 128, 128];
 const reported = new Set<string>();
@@ -16,8 +16,10 @@ export function readRgbToken(name: string, root: Element = document.documentElem
 }
 
 /** The token's colour in whole numbers. */
-export const wholeRgbToken = (name: string, root?: Element): Rgb =>
-  mapRgb(readRgbToken(name, root), Math.round);
+export function wholeRgbToken(name: string, root?: Element): Rgb {
+  const [red, green, blue] = readRgbToken(name, root);
+  return [Math.round(red), Math.round(green), Math.round(blue)];
+}
 
 /** The token's colour as "#rrggbb". */
 export const rgbTokenToHex = (name: string): string =>

@@ -1,14 +1,19 @@
-import { useProfileStore } from '#features/profile/profileStore.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { createChatSlice } from './chatSlice.ts';
 import { firstChatState } from './chatState.ts';
 
-const profileEtag = () => useProfileStore.getState().profile?.profile_etag;
+/** The frame brings it once its first page can be used. */
+const readProfile = async () =>
+  (await import('#features/profile/profileStore.ts')).useProfileStore.getState();
 
 /** What the service learns from a turn stands in the profile some time later. */
 function beginLearning(): () => void {
-  const etag = profileEtag();
-  return () => void useProfileStore.getState().awaitNewProfile(etag ?? profileEtag());
+  const before = readProfile();
+  return async () => {
+    const { profile: known } = await before;
+    const { profile, awaitNewProfile } = await readProfile();
+    await awaitNewProfile((known ?? profile)?.profile_etag);
+  };
 }
 
 /** The threads with the assistant, and what can be done with them. */

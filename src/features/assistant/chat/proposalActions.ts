@@ -1,7 +1,6 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { randomUuid } from '#base/random.ts';
 import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
-import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
@@ -17,6 +16,12 @@ import type { ChatTurnResult } from './turns/turnEvents.ts';
 import { chatErrorMessage } from './turns/turnFailures.ts';
 
 type Decision = 'approve' | 'discard';
+
+async function refreshTodos(): Promise<void> {
+  const { usePersonalizationStore } =
+    await import('#features/personal/store/personalizationStore.ts');
+  await usePersonalizationStore.getState().refreshTodos();
+}
 
 /** What becomes of a proposal where the service leaves it pending. */
 function outcomeOf(decision: Decision, { tool_calls }: ChatTurnResult) {
@@ -102,7 +107,7 @@ export function proposalActions(threads: Threads, running: RunningTurns) {
         merge(key, result.proposals);
         // An appointment that was made just now may have a reminder that is due.
         publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
-        void usePersonalizationStore.getState().refreshTodos();
+        void refreshTodos();
         await refreshProposals(key);
       } catch (failure) {
         if (signal.aborted) {
