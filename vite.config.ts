@@ -2,7 +2,6 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 import { browserNotice } from './tools/browserNotice.ts';
-import { leanRouter } from './tools/leanRouter.ts';
 import { pageHeaders } from './tools/pageHeaders.ts';
 import { plainDescriptors } from './tools/plainDescriptors.ts';
 import { singleIcons } from './tools/singleIcons.ts';
@@ -19,7 +18,6 @@ export default defineConfig({
     browserNotice(),
     singleIcons(),
     plainDescriptors(),
-    leanRouter(),
     startChunk(),
     pageHeaders(),
   ],

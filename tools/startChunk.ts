@@ -59,6 +59,7 @@ const iconsOfSkins =
 const ofMessages = /\/schema\/|@bufbuild/;
 const ofSummaries = /\/schema\/generated\/agent\//;
 const ofSharePage = /\/src\/features\/sharePage\//;
+const router = `${process.cwd()}/node_modules/react-router/dist/production`;
 
 /**
  * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
@@ -82,6 +83,13 @@ export function startChunk(): Plugin {
     name: 'start-chunk',
     apply: 'build',
     config: () => ({
+      resolve: {
+        // By its own name the package brings its checks for developers along.
+        alias: [
+          { find: /^react-router$/, replacement: `${router}/index.mjs` },
+          { find: /^react-router\/dom$/, replacement: `${router}/dom-export.mjs` },
+        ],
+      },
       build: {
         chunkSizeWarningLimit: 700,
         modulePreload: {
