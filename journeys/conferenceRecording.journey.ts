@@ -140,7 +140,13 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   await reach(page, 10);
   page.on('dialog', (question) => question.accept());
   await page.goto(programme);
-  const row = page.getByRole('listitem').filter({ hasText: talk });
+  const rowOf = (session: string) => page.getByRole('listitem').filter({ hasText: session });
+  // Meanwhile this window records another one.
+  await rowOf('Knots that hold').getByRole('button', { name: 'Go live' }).click();
+  await page.getByRole('button', { name: 'Start broadcast' }).click();
+  await reach(page, 2);
+  await page.goBack();
+  const row = rowOf(talk);
   const end = { name: 'End broadcast' };
   await row.getByRole('button', end).click();
   await page.getByRole('dialog').getByRole('button', end).click();
