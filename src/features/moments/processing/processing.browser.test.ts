@@ -117,6 +117,21 @@ test('an open moment that another device has processed anew is followed to its e
   await expect.poll(() => store().summaryJobs).toEqual({});
 });
 
+test('a moment that is left while it is read anew is not followed', async () => {
+  const { id } = await note('Never mind.');
+  await store().processMoment(id);
+  await store().loadMoment(id);
+  await service.holdProcessing();
+  await momentProcessingApi.processMoment(id);
+  const refreshed = store().refreshMoment(id);
+  store().cancelMomentLoad();
+  await refreshed;
+  expect(store().currentDetail!.moment.status).toBe('processing');
+  // By the time of another answer it would be followed.
+  await momentsApi.getMoment(id);
+  expect(id in store().summaryJobs).toBe(false);
+});
+
 test('a refusal names its trace at the moment', async () => {
   const { id } = await note('Not today.');
   await store().loadMoment(id);
