@@ -19,8 +19,7 @@ test('sees what is said, says who speaks, and goes from the summary to the words
   await dialog.getByRole('textbox', { name: 'Name' }).fill('Agnes');
   await dialog.getByRole('tab', { name: 'Someone else' }).click();
   await dialog.getByRole('button', { name: 'Confirm' }).click();
-  await expect(dialog).toContainText('Vorlane will know this voice');
-  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
   await expect(transcript.getByRole('button', { name: /Agnes/ }).first()).toBeVisible();
 
   // On a small screen one pane is seen at a time, and the way to the words changes it.

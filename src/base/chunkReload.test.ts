@@ -45,6 +45,13 @@ test('a page that is gone reloads once, and again only after it has loaded', asy
   expect(reloads()).toBe(2);
 });
 
+test('a page that was asked for while the network came back is there without a reload', async () => {
+  const { load, reloads } = tab();
+  const importer = vi.fn(async () => 'page').mockRejectedValueOnce(missing);
+  expect(await load(importer)).toBe('page');
+  expect(reloads()).toBe(0);
+});
+
 test('no reload for a fault inside the module, without a memory, or while the site is out of reach', async () => {
   const fault = new Error('x is not a function');
   expect(await tab().load(() => Promise.reject(fault))).toBe(fault.message);

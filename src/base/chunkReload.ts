@@ -85,13 +85,22 @@ export async function loadWithChunkReload<Module>(
   importer: () => Promise<Module>,
   flags = chunkReloadFlags,
 ): Promise<Module> {
-  try {
+  async function load(): Promise<Module> {
     const loaded = await importer();
     flags.clearReloaded(name);
     return loaded;
+  }
+  try {
+    return await load();
   } catch (failure) {
     if (!needsReload(failure) || !(await siteAnswers())) throw failure;
-    if (flags.wasReloaded(name) || !flags.markReloaded(name)) throw failure;
+  }
+  try {
+    // The first call may have met a network that was only just coming back.
+    return await load();
+  } catch (failure) {
+    if (!needsReload(failure) || flags.wasReloaded(name) || !flags.markReloaded(name))
+      throw failure;
     return flags.reload();
   }
 }

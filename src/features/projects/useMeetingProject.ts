@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTranslation } from '#texts/texts.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
+import { isProjectGone } from './failures.ts';
 import { useProjectStore } from './projectStore.ts';
 import type { ProjectReference } from './records.ts';
 
@@ -26,7 +26,7 @@ export function useMeetingProject(projectId: string): MeetingProject {
     const retry = { label: t('common.retry'), onClick: reload };
     report(error, {
       message: t('ui2.shell.meeting.projectUnavailable'),
-      action: error === undefined || isNotFoundError(error) ? undefined : retry,
+      action: error === undefined || isProjectGone(error) ? undefined : retry,
     });
   }
   const tell = useEffectEvent(refuse);

@@ -27,14 +27,19 @@ const gap = 24;
 function makeRoom(notices: HTMLElement | null) {
   if (!notices) return undefined;
   const { style } = document.documentElement;
-  const observer = new ResizeObserver(() => {
-    const { clientHeight: height, firstElementChild: shown } = notices;
+  function measure(): void {
+    const { clientHeight: height, firstElementChild: shown } = notices!;
     if (shown instanceof HTMLElement && 'passing' in shown.dataset) return;
     style.setProperty('--vl-notice-room', `${height && height + gap}px`);
-  });
-  observer.observe(notices);
+  }
+  const sizes = new ResizeObserver(measure);
+  sizes.observe(notices);
+  // The next notice may be as high as the one before.
+  const turns = new MutationObserver(measure);
+  turns.observe(notices, { childList: true });
   return () => {
-    observer.disconnect();
+    sizes.disconnect();
+    turns.disconnect();
     style.removeProperty('--vl-notice-room');
   };
 }

@@ -28,7 +28,9 @@ type MomentItem = ReviewItemOf<'moment'>;
 /** Whether somebody deletes the moment while it is shown, here or elsewhere. */
 function useDeletion(momentId: number): boolean {
   const [isGone, setGone] = useState(false);
-  const look = async () => setGone(await isMomentGone(momentId));
+  async function look(): Promise<void> {
+    if (await isMomentGone(momentId)) setGone(true);
+  }
   useKeptFresh(look, { always: true });
 
   const lookAgain = useEffectEvent(look);

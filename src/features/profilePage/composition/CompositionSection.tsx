@@ -22,7 +22,7 @@ export function CompositionSection({ onRecord }: { onRecord?: () => void }) {
   // The month before stays until the new one is there, or cannot be read.
   const [last, setLast] = useState({ month: '', value });
   if (error !== undefined && value === undefined && last.value !== undefined)
-    setLast({ month, value });
+    setLast({ month: '', value });
   if (value !== undefined && value !== last.value) {
     setLast({ month, value });
     const shares = value?.function_shares ?? [];

@@ -61,6 +61,7 @@ function HistoryCard({ task, onClose }: HistoryCardProps) {
   return (
     <section
       role={task.stage === 'failed' ? 'alert' : 'status'}
+      data-passing=""
       className={cn(
         'vl-card flex items-start gap-3 py-3 pr-3 pl-4 text-sm shadow-lg',
         look === looks.failed && 'border-danger',

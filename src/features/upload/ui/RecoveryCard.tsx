@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
@@ -14,8 +14,7 @@ import { isSentElsewhere } from '../copies/records.ts';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
 import { recoveryFile, useRecoveryActions } from './useRecoveryActions.ts';
 
-/** In milliseconds. */
-const timeOnPage = 8000;
+const secondsOnPage = 8;
 
 interface RecoveryCardProps {
   shown: RecordingUploadRecoveryItem;
@@ -34,11 +33,19 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isOnlyHere = !shown.durable;
   useTurnToOpen(isOnlyHere, { urgent: true });
   const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();
+  const card = useRef<HTMLElement>(null);
   useEffect(() => {
-    if (stays) return undefined;
-    const leaving = setTimeout(() => setCollapsed(true), timeOnPage);
-    return () => clearTimeout(leaving);
-  }, [stays]);
+    if (stays || collapsed) return undefined;
+    let secondsLeft = secondsOnPage;
+    const count = () => {
+      // Behind another notice, nobody has read it yet.
+      if (card.current!.getClientRects().length > 0) secondsLeft -= 1;
+      if (secondsLeft === 0) setCollapsed(true);
+      else clock = setTimeout(count, 1000);
+    };
+    let clock = setTimeout(count, 1000);
+    return () => clearTimeout(clock);
+  }, [stays, collapsed]);
   if (collapsed) return null;
 
   const manual = items.filter((item) => concernsUser(item, isOnline));
@@ -71,6 +78,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
 
   return (
     <section
+      ref={card}
       role={goesOnByItself ? 'status' : 'alert'}
       aria-live="polite"
       data-passing={stays ? undefined : ''}

@@ -8,7 +8,7 @@ import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
 import { type ChatMessageView, type ChatThread, newChatThread } from './thread.ts';
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
-import { withListed } from './threadListActions.ts';
+import { withListed, withListedSince } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
 import { chatErrorMessage } from '../turns/turnFailures.ts';
 import { forgetTurn, type TurnUnderWay, turnUnderWay } from '../turns/turnsUnderWay.ts';
@@ -122,10 +122,8 @@ export function openingActions(
       if (!isUntouched()) return;
       if (proposals) change(key, { proposals });
       const now = find(key)!;
-      // What the user has just called it, or where they have put it, counts more.
-      const isMoved = now.title !== before.title || now.archived !== before.archived;
-      if (session && !isMoved)
-        change(key, { ...withListed(session, now), updatedAt: now.updatedAt });
+      if (session)
+        change(key, { ...withListedSince(session, before, now), updatedAt: now.updatedAt });
       const told = JSON.stringify([session?.message_count, session?.updated_at]);
       if (session && readAs.get(key) === told) return;
       const { messages } = await loadThreadMessages(remoteId);

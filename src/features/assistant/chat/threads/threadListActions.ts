@@ -38,6 +38,18 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
   };
 }
 
+/** The same, but for what the user has changed since the service was asked. */
+export function withListedSince(
+  listed: ProfileChatSession,
+  then: ChatThread,
+  known: ChatThread,
+): ChatThread {
+  const merged = withListed(listed, known);
+  const { title, titleCustomized, archived } = known;
+  const isChanged = title !== then.title || archived !== then.archived;
+  return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
+}
+
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(
   { set, get, find, findRemote, change, renew }: Threads,
@@ -51,11 +63,7 @@ export function threadListActions(
       const known = findRemote(thread.session_id);
       const then = before.get(thread.session_id);
       if (then && !known) return [];
-      const merged = withListed(thread, known);
-      if (!then || !known) return merged;
-      const { title, titleCustomized, archived } = known;
-      const isChanged = title !== then.title || archived !== then.archived;
-      return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
+      return then && known ? withListedSince(thread, then, known) : withListed(thread, known);
     });
   };
 
