@@ -20,7 +20,7 @@ export const screenOptions: ScreenOptions = {
  * The organizer has chosen it already: whoever asks for a screen meanwhile gets this one, and closes it. Media clients open
  * their screens themselves, and take none from others.
  */
-export async function shareAgain(screen: MediaStream, open: () => Promise<void>): Promise<void> {
+export async function shareAgain(screen: MediaStream, open: () => Promise<unknown>): Promise<void> {
   const { mediaDevices } = navigator;
   const { getDisplayMedia } = mediaDevices;
   let isTaken = false;

@@ -184,10 +184,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     }
   }
 
-  /** Turns a source on or off. Nothing happens while there is no way to the audience. */
-  async function control(turn: (controls: SourceControls) => Promise<void>): Promise<void> {
+  /** Turns a source on or off, and tells whether that worked. Nothing happens while there is no way to the audience. */
+  async function control(turn: (controls: SourceControls) => Promise<void>): Promise<boolean> {
     const used = current;
-    if (!used) return;
+    if (!used) return false;
     /** The way may break meanwhile, and is made again. */
     const change = (patch: Partial<ConferenceMediaState>) => {
       if (current === used) used.attempt.change(patch);
@@ -195,10 +195,13 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     change({ controlBusy: true, error: undefined, errorKind: undefined });
     try {
       await turn(used.controls);
+      return true;
     } catch (error) {
       change({ error, errorKind: 'device' });
+      return false;
+    } finally {
+      change({ controlBusy: false });
     }
-    change({ controlBusy: false });
   }
 
   /** Sends nothing more, while the recording hears on. */

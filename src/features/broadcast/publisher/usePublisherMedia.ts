@@ -30,17 +30,21 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     const { hasCamera, isMuted } = readSources(knownBroadcast.current);
     await connection.connect({ join, previewId, microphone, isMuted });
     // The sound need not wait for it.
-    if (hasCamera) void connection.setCameraEnabled(true);
+    if (hasCamera) void setCameraEnabled(true);
   }
 
-  function setCameraEnabled(hasCamera: boolean): Promise<void> {
-    keepSources({ hasCamera }, knownBroadcast.current);
-    return connection.setCameraEnabled(hasCamera);
+  // What is turned off is kept at once, since it may take long to stop; what is turned on, only once it is.
+
+  async function setCameraEnabled(isOn: boolean): Promise<void> {
+    if (!isOn) keepSources({ hasCamera: false }, knownBroadcast.current);
+    const isDone = await connection.setCameraEnabled(isOn);
+    if (isOn) keepSources({ hasCamera: isDone }, knownBroadcast.current);
   }
 
-  function setMicrophoneEnabled(isOn: boolean): Promise<void> {
-    keepSources({ isMuted: !isOn }, knownBroadcast.current);
-    return connection.setMicrophoneEnabled(isOn);
+  async function setMicrophoneEnabled(isOn: boolean): Promise<void> {
+    if (!isOn) keepSources({ isMuted: true }, knownBroadcast.current);
+    const isDone = await connection.setMicrophoneEnabled(isOn);
+    if (isOn) keepSources({ isMuted: !isDone }, knownBroadcast.current);
   }
 
   const isLive = state.status === 'connected' || state.status === 'reconnecting';

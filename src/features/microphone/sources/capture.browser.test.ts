@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import type { RecordingCapture, RecordingSource } from '../captureShapes.ts';
 import { stopStreamTracks } from '../devices/devices.ts';
 import { openRecordingCapture } from './openCapture.ts';
+import { openPlainMicrophone } from './plainMicrophone.ts';
 import type { CaptureOptions } from './systemAudioCapture.ts';
 import { loudness, playingStream } from './testSound.ts';
 
@@ -106,4 +107,12 @@ test('nothing stays open when the start is given up', async () => {
   await expect(opening).rejects.toMatchObject({ name: 'AbortError' });
   await expect.poll(() => microphones.filter(isLive)).toEqual([]);
   shared.forEach(stopStreamTracks);
+});
+
+test('a plain microphone that was lost during a pause does not go on', async () => {
+  const capture = await openPlainMicrophone({});
+  capture.pauseMicrophone();
+  stopStreamTracks(capture.stream);
+  await expect(capture.resumeMicrophone!()).rejects.toThrow('isn’t available');
+  capture.cleanup();
 });

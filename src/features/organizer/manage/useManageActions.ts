@@ -44,13 +44,14 @@ async function endOwnRecording(
   userId?: number,
 ): Promise<void> {
   const { recording, conferenceTarget, stopRecording } = useRecorderStore.getState();
-  const isOfBroadcast =
+  const isRecordedHere =
+    recording &&
     conferenceTarget?.conference_id === conference_id &&
     conferenceTarget.broadcast_id === broadcast_id;
-  if (recording && isOfBroadcast) stopRecording('console');
+  if (isRecordedHere) stopRecording('console');
   if (!userId) return;
   const broadcast = { conference_id, session_id, venue_id, broadcast_id };
-  if (!recording) await finishLeftRecording(userId, broadcast);
+  if (!isRecordedHere) await finishLeftRecording(userId, broadcast);
   clearConferenceRecordingPointer(userId, broadcast);
 }
 
