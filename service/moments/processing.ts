@@ -41,6 +41,9 @@ const waitsForRecording: Event = {
   value: { stage: MomentProcessingStage.FETCHING_INPUT, detail: RunProgressDetail.WAITING },
 };
 
+/** The device is back, and records. */
+const goesOn: Event = { case: 'progress', value: {} };
+
 /** The processing of moments, and the stream that tells how far it is and how it ended. */
 export const processing: Family = (ground) => {
   const { state, shelves, processor } = ground;
@@ -110,7 +113,8 @@ export const processing: Family = (ground) => {
 
   /** Tells the progress, then the end. What is yet to be processed is waited for. */
   async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
-    let toldAt = -Infinity;
+    // Whoever comes back may have been told before that its device is lost.
+    let told = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
       const waiting = shelves.moments.get(uid, id);
@@ -124,10 +128,13 @@ export const processing: Family = (ground) => {
         tellEnd(socket, uid, shelves.moments.get(uid, id));
         socket.close(1000);
       } else {
-        const isDue = performance.now() - toldAt >= stillWaitingMs;
-        if (isDue && isOnLostDevice(uid, waiting.moment!)) {
-          tell(socket, waiting, BigInt(state.nextId('moment_event')), waitsForRecording);
-          toldAt = performance.now();
+        const isLost = isOnLostDevice(uid, waiting.moment!);
+        const at = performance.now();
+        const isNews = told ? isLost !== told.isLost || at - told.at >= stillWaitingMs : isLost;
+        if (isNews && status === MomentStatus.PENDING) {
+          const event = isLost ? waitsForRecording : goesOn;
+          tell(socket, waiting, BigInt(state.nextId('moment_event')), event);
+          told = { isLost, at };
         }
         await wait(lookAgainMs);
       }

@@ -330,6 +330,9 @@ test('what a lost device has sent can be heard and read until it comes back with
 
   // It goes on where it was, and is lost once more.
   await ask('POST /realtime/recordings:heartbeat', { ...presence, sequence: 2 });
+  await expect
+    .poll(() => stream.messages.at(-1)?.event)
+    .toMatchObject({ case: 'progress', value: { detail: RunProgressDetail.UNSPECIFIED } });
   expect(await fileOf(momentId)).toBeUndefined();
   recorder.record('xxxx....');
   await expect

@@ -25,7 +25,7 @@ test.each([
     { stage, detail: detail('WRITING_SUMMARY'), totalUnits: 5, completedUnits: 2, message: 'm' },
     { stage: t('stages.detail.writing_summary'), message: '2/5' },
   ],
-  [{ message: 'm' }, { stage: t('stages.run.unspecified'), message: 'm' }],
+  [{ message: 'm' }, { stage: t('stages.run.unspecified'), message: 'm', determinate: false }],
 ])('shows %j', (progress, view) => {
   const message = fromJson(MomentProcessProgressSchema, progress);
   expect(progressViewFromProcessProgress(message)).toMatchObject(view);

@@ -40,7 +40,7 @@ export function progressViewFromProcessProgress(
   return {
     stage: runStepLabel(stage, detail),
     percent: clamp(percent, 0, 100),
-    determinate: true,
+    determinate: stage !== 'unspecified' || percent > 0,
     message: totalUnits > 0 ? `${completedUnits}/${totalUnits}` : message || undefined,
     regenerating,
   };

@@ -88,7 +88,11 @@ export async function* followMoment(
       const { moment } = next;
       // An answer may be older than the one before.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
-      if (detail?.moment.status !== moment.status) changedAt = performance.now();
+      const isIdle =
+        moment.status === 'pending' &&
+        detail?.moment.status === 'pending' &&
+        detail.live_summary_markdown === next.live_summary_markdown;
+      if (!isIdle) changedAt = performance.now();
       detail = next;
       listen(moment);
       const run = isTold && !isSettled(moment) ? undefined : await readRun(moment);

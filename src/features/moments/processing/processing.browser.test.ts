@@ -91,12 +91,18 @@ test('where nobody spoke the caller is told, and the page shows no failure', asy
   expect(store().currentDetail!.moment.status).toBe('failed');
 });
 
-test('what another device has processed anew is under way only until it is done', async () => {
-  const { id } = await note('Once more.');
+/** Opens a moment that is done, and has another device begin it anew. */
+async function openAndProcessElsewhere(text: string): Promise<number> {
+  const { id } = await note(text);
   await store().processMoment(id);
   await store().loadMoment(id);
   await service.holdProcessing();
   await momentProcessingApi.processMoment(id);
+  return id;
+}
+
+test('what another device has processed anew is under way only until it is done', async () => {
+  const id = await openAndProcessElsewhere('Once more.');
   const watched = store().watchRecordedMoment(id, '');
   await expect.poll(() => id in store().summaryJobs).toBe(true);
   await service.release();
@@ -105,16 +111,23 @@ test('what another device has processed anew is under way only until it is done'
 });
 
 test('an open moment that another device has processed anew is followed to its end', async () => {
-  const { id } = await note('And again.');
-  await store().processMoment(id);
-  await store().loadMoment(id);
-  await service.holdProcessing();
-  await momentProcessingApi.processMoment(id);
+  const id = await openAndProcessElsewhere('And again.');
   await store().refreshMoment(id);
   expect(store().currentDetail!.moment.status).toBe('processing');
   await service.release();
   await expect.poll(() => store().currentDetail!.moment.status).toBe('done');
   await expect.poll(() => store().summaryJobs).toEqual({});
+});
+
+test('a moment that is left while it is read anew is not followed', async () => {
+  const id = await openAndProcessElsewhere('Never mind.');
+  const refreshed = store().refreshMoment(id);
+  store().cancelMomentLoad();
+  await refreshed;
+  expect(store().currentDetail!.moment.status).toBe('processing');
+  // By the time of another answer it would be followed.
+  await momentsApi.getMoment(id);
+  expect(id in store().summaryJobs).toBe(false);
 });
 
 test('a refusal names its trace at the moment', async () => {

@@ -20,7 +20,7 @@ export interface MomentStoreAccess {
   processing: ReturnType<typeof processingJobs>;
   /** Who follows a moment that was just recorded. */
   watches: Map<number, AbortController>;
-  /** The moment that is being opened, and followed from then on. */
+  /** The moment whose page is open. The control is aborted once it is neither read nor followed any more. */
   opening?: { momentId: number; control: AbortController };
 }
 

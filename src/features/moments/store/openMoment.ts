@@ -57,7 +57,6 @@ export function openMoment(store: MomentStoreAccess) {
         set({ opening: { momentId, loading: false, error } });
       }),
     );
-    if (store.opening === opening) store.opening = undefined;
   }
 
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
@@ -113,7 +112,8 @@ export function openMoment(store: MomentStoreAccess) {
       const summary_documents = isSameRun ? translations : [];
       set((state) => takeDetail(state, { ...detail, summary_documents }));
       // Another device may have had it done anew.
-      if (shown && !store.opening)
+      const { opening } = store;
+      if (opening?.momentId === momentId && opening.control.signal.aborted)
         void whileOpen(momentId, (signal) => followIfAwaited(detail, signal));
     },
   };
