@@ -1,4 +1,4 @@
-import { associatedRecordingId } from '#features/realtime/continue/associations.ts';
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
 import {
   type BroadcastIds,
   readStoppedBroadcasts,

@@ -1,4 +1,4 @@
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import {
   finishRealtimeCapture,
   managedRecording,

@@ -3,7 +3,7 @@ import {
   reportRealtimeAudio,
   wakeRealtimeAudio,
 } from '#features/realtime/transcription.ts';
-import { interruptCaptureInput } from '#features/realtime/managed/ios/iosAudioSession.ts';
+import { interruptCaptureInput } from '#features/recorder/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';

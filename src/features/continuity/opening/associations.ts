@@ -2,6 +2,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedKeys, storedRecord } from '#base/stored.ts';
 import { ownBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
 type TargetIds = Pick<
@@ -86,6 +87,11 @@ export async function attachConferenceContinuityMoment(
   if (!broadcast) return true;
   if (momentId === undefined) return false;
   const { conference_id, session_id, broadcast_id } = broadcast;
-  await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+  try {
+    await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+  } catch (failure) {
+    // An organizer has deleted the broadcast, and the recording stays with who made it.
+    if (!isNotFoundError(failure)) throw failure;
+  }
   return true;
 }
