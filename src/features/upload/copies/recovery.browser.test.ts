@@ -3,7 +3,7 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';

@@ -1,7 +1,7 @@
 import type { DBSchema, IDBPDatabase } from 'idb';
 import { openUnblocked } from '#base/database.ts';
 import { abortableDelay } from '#base/abortable.ts';
-import { isIosShell } from '../ios/iosShell.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 
 /** A captured frame as this device keeps it until the service holds it. */
 export interface PersistedPcmFrame {

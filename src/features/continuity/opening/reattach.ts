@@ -4,9 +4,9 @@ import {
   RecordingResumeMode,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { hasEnded } from '../managed/device/deviceRecording.ts';
-import type { LiveClock } from '../managed/steps/nextSegment.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
+import { hasEnded } from '../device/deviceRecording.ts';
+import type { LiveClock } from '../steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
 type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';

@@ -1,4 +1,4 @@
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import type { RealtimeAudioFrame } from './audioFrame.ts';
 
 type Frames = readonly RealtimeAudioFrame[];
 

@@ -1,5 +1,5 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
-import { managedRecordingApi } from '../managed/api.ts';
+import { managedRecordingApi } from '../api.ts';
 
 let asked: Promise<RealtimeRecordingCapabilities> | undefined;
 

@@ -1,9 +1,9 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { acquireRecordingControl } from '../managed/hold/controlLock.ts';
-import type { RecordingControlOwnership } from '../managed/hold/controlLease.ts';
-import type { RetainedRecordings } from '../managed/device/retained.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
+import { acquireRecordingControl } from '../hold/controlLock.ts';
+import type { RecordingControlOwnership } from '../hold/controlLease.ts';
+import type { RetainedRecordings } from '../device/retained.ts';
 import type { RetainedRecordingChecks } from './abandonedRecording.ts';
 import { sendAbandonedStop } from './abandonedStop.ts';
 import { conferenceContinuityRecordingIds } from './associations.ts';

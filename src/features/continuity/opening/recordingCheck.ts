@@ -1,6 +1,6 @@
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { hasEnded } from '../managed/device/deviceRecording.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
+import { hasEnded } from '../device/deviceRecording.ts';
 
 /** Why a recording cannot go on any more, if that is so. */
 export function endOf({

@@ -6,11 +6,7 @@ import {
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import {
-  decodeRealtimeMessage,
-  encodeRealtimeMessage,
-  transcribePath,
-} from '../protocol/messages.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from './messages.ts';
 import { ManagedRecordingContinuity } from './continuity.ts';
 
 const sampleRate = 16_000;

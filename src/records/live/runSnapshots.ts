@@ -10,7 +10,7 @@ import { GetRealtimeRecordingSnapshotResponseSchema } from '#schema/vorlane/reco
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { retry } from '#base/retry.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
-import { type Checkpoint, loadCheckpointTranscript } from './checkpoints/checkpointTranscript.ts';
+import { type Checkpoint, loadCheckpointTranscript } from './checkpointTranscript.ts';
 
 type Snapshot = RecordingClientSnapshot | RunObserverSnapshot;
 

@@ -3,7 +3,7 @@ import { addHostListener } from '#hosts/listeners.ts';
 import { getMobilePlugin, type MobilePlugins } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { isIosShell } from './iosShell.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 
 type KeepAlive = MobilePlugins['RecordingKeepAlive'];
 

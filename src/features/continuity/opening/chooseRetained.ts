@@ -1,5 +1,5 @@
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
 import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';

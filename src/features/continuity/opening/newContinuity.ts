@@ -1,5 +1,5 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
 
 /** The only form of managed recordings that this client speaks. */
 export const recordingProtocolVersion = 1;

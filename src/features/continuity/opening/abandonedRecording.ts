@@ -1,6 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { hasDurableAudio } from './recordingCheck.ts';
 

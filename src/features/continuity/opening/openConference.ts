@@ -1,8 +1,7 @@
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import type { ConferenceRealtimeCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
 import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
 import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
 import {
@@ -13,12 +12,22 @@ import {
 } from './newContinuity.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';
 
+/** What an earlier page has kept of its recording. */
+interface EarlierConferenceRecording {
+  ownerId: number;
+  target: ConferenceRecordingTarget;
+  /** Of the transcription. */
+  sessionId: string;
+  recordingProtocolVersion?: number;
+  recordingId?: string;
+}
+
 export interface ConferenceContinuityRequest {
   ownerId: number;
   sampleRate: number;
   target: ConferenceRecordingTarget;
-  /** What an earlier page has kept of the same session. */
-  recovery?: ConferenceRealtimeCheckpoint;
+  /** Of the same session. */
+  recovery?: EarlierConferenceRecording;
 }
 
 const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContinuityError(code);

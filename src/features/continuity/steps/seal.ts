@@ -6,7 +6,7 @@ import {
   RecordingControlSchema,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { encodeRealtimeMessage } from '../../protocol/messages.ts';
+import { encodeRealtimeMessage } from '../messages.ts';
 import { managedRecordingApi } from '../api.ts';
 import { dropPendingControl, requestControl, setPendingControl } from './controls.ts';
 import type { DeviceRecording } from '../device/deviceRecording.ts';

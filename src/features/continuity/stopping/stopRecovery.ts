@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { encodeRealtimeMessage } from '../../protocol/messages.ts';
+import { encodeRealtimeMessage } from '../messages.ts';
 import { attach } from '../steps/attach.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';

@@ -1,9 +1,5 @@
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import {
-  decodeRealtimeMessage,
-  encodeRealtimeMessage,
-  transcribePath,
-} from '../../protocol/messages.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from '../messages.ts';
 import type { DeviceRecording } from '../device/deviceRecording.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { startOptionsOf } from '../startOptions.ts';

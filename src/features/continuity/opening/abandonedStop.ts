@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
 
 const stopPatienceMs = 2000;
