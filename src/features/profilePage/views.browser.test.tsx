@@ -165,7 +165,7 @@ test('a new link is with whom the user has chosen, and not with whom there is on
   await button('Add link').click();
   await expect.element(button('Save')).toBeDisabled();
   await page.getByLabelText('Somebody here').selectOptions(nameOf(known));
-  await expect.element(page.getByText('noted already')).toBeVisible();
+  await expect.element(page.getByText('already noted how')).toBeVisible();
   await expect.element(button('Save')).toBeDisabled();
 });
 
