@@ -91,9 +91,9 @@ test('tells the main window what the user wants, and waits for what comes of it'
   await page.getByRole('tab', { name: 'Live summary' }).click();
   show({ mode: 'transcript' });
   await expect.element(page.getByText('A point')).toBeVisible();
-  await press('Make it small');
+  await press('Collapse');
   await expect.element(page.getByRole('tab').first()).not.toBeInTheDocument();
-  await press('Make it large');
+  await press('Expand');
   await press('Close the floating transcript');
   expect(told().slice(1)).toEqual(
     ['pause-toggle', 'done', 'mode-summary', 'collapse', 'expand', 'dismiss'].map(

@@ -8,7 +8,7 @@ import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio } from '../recordedMoment.ts';
-import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { longRawSound } from '../testRawSound.ts';
 import { deleteRecordingUploadRecovery } from './complete.ts';
 import { keepWhileSent } from './keepWhileSent.ts';
