@@ -1,5 +1,5 @@
-import { associatedRecordingId } from '#features/realtime/continue/associations.ts';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
 import { settleRecording } from '#features/recording/recovery/settleRecording.ts';
 import { sessionGuard } from '#transport/session/generation.ts';

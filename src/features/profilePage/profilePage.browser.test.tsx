@@ -131,7 +131,7 @@ test('a goal that another device deletes while its form is open is made anew', a
   await title.fill('Mend both sails');
   await profileApi.deleteProfileGoal(goal_id, etag!);
   await button('Save').click();
-  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  await expect.element(page.getByText(/just been changed elsewhere/)).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   await expect.element(button(/Mend both sails/)).toBeVisible();

@@ -16,9 +16,9 @@ import { runSlowRecoveryNow } from './channel/slowRecoveryPlan.ts';
 import { cancelReconnect } from './channel/socket.ts';
 import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
-import { askRecordingCapabilities } from './continue/capabilities.ts';
-import type { ManagedRecordingContinuity } from './managed/continuity.ts';
-import { keptRecordingPrefix } from './managed/device/storedRecording.ts';
+import { askRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
 /*
  * Live transcription, as a recording uses it. What it does by itself, above all when the connection is lost, is told in

@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
 import { Form } from '#ui/form/Form.tsx';
+import { resetSession } from '#transport/session/generation.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
@@ -85,12 +86,21 @@ test('a form that stays open once it is saved asks only for what is typed since'
   await expect.element(story).not.toBeInTheDocument();
 });
 
-test('whoever leaves the page of a form is offered the words', async () => {
+test('whoever leaves the page of a form is offered the words, but nobody after a sign-out', async () => {
   const drawPage = (child?: ReactNode) => draw(<ToastProvider>{child}</ToastProvider>);
   drawPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
   drawPage();
   await expect.element(unsaved).toBeVisible();
+  resetSession();
+  await expect.element(unsaved).not.toBeInTheDocument();
+
+  drawPage(<Editor />);
+  await page.getByRole('textbox').fill('Once more');
+  resetSession();
+  drawPage();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(unsaved.query()).toBeNull();
 });
 
 test('nobody types into a form while it is being saved, and whoever did goes on if that fails', async () => {

@@ -131,7 +131,7 @@ test('a name is saved over what others have changed, and the user is told when t
   await confirm.click();
   await expect
     .poll(() => toasts.mock.lastCall)
-    .toEqual(['The speakers changed meanwhile. Check the name and save again.']);
+    .toEqual(['The speakers have changed in the meantime. Check the name and save again.']);
   await expect.element(name).toHaveValue('Agnes');
   await service.script(change, conflict);
   await confirm.click();

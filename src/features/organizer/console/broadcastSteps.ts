@@ -5,7 +5,7 @@ import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { isBroadcastRecorded } from '#features/realtime/continue/recordedElsewhere.ts';
+import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewhere.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
   type BroadcastIds,

@@ -1,4 +1,4 @@
-import { associatedRecordingId } from '#features/realtime/continue/associations.ts';
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
 import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';

@@ -3,7 +3,6 @@ import { expect, test, vi } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import '#features/upload/recording/recoveries.ts';
 import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
 import { SegmentedRecordingUploadPendingError } from '#features/upload/pieces/failures.ts';
 import { startRecording } from '#features/upload/pieces/testRecording.ts';
@@ -11,8 +10,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { beginLocalCommit } from '#features/recorder/localCommits.ts';
 import { type PreparedTake, Take } from '../take/take.ts';
 import { sendWholeFile } from './directRoad.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
-import { keepWholeFile } from './wholeFile.ts';
+import { keepCopyOf, type RecordingFinish } from './recordingFinish.ts';
 
 test('a recording that nobody could send for minutes is sent as soon as there is a network', async () => {
   await service.reset();
@@ -41,7 +39,7 @@ test('a recording that nobody could send for minutes is sent as soon as there is
     commit: beginLocalCommit(),
     pieces: segmented,
   };
-  await keepWholeFile(finish, await segmented.localRecording());
+  await keepCopyOf(finish, await segmented.localRecording());
   await sendWholeFile(finish, new SegmentedRecordingUploadPendingError()).catch(() => {});
 
   await service.reset();

@@ -1,11 +1,11 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
-import { managedRecordingApi } from '#features/realtime/managed/api.ts';
+import { managedRecordingApi } from '#features/continuity/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
-import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';

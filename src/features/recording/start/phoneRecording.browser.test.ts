@@ -15,7 +15,7 @@ const { recorderSteps } = await import('../recorderSteps.ts');
 registerRecorderSteps(async () => recorderSteps);
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

@@ -1,4 +1,4 @@
-import { markPcmRecovered } from '#features/realtime/managed/device/archivedRecordings.ts';
+import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { t } from '#texts/texts.ts';
 import { orphanedPcmPrefix, type RecordingUploadRecoveryRecord } from './records.ts';
 import { recordingParts } from './recordingParts.ts';

@@ -133,3 +133,24 @@ export async function registerRecordingUploadRecovery(
     : input;
   return storeInTurn(recoveryId, input);
 }
+
+/** What is kept of the same recording in pieces. */
+interface RecordingPieces {
+  readonly localId: string;
+  linkLocalBackup(recoveryId: string, isDurable: boolean): Promise<void>;
+}
+
+/** Keeps a whole copy of a recording beside its pieces. `onKept` hears first: a full disk may refuse to tell the pieces. */
+export async function keepCopy(
+  input: Omit<RecordingUploadRecoveryInput, 'segmentedLocalId'>,
+  pieces?: RecordingPieces,
+  onKept?: (kept: RecordingUploadRecoveryRegistration) => void,
+): Promise<RecordingUploadRecoveryRegistration> {
+  const kept = await registerRecordingUploadRecovery({
+    ...input,
+    segmentedLocalId: pieces?.localId,
+  });
+  onKept?.(kept);
+  await pieces?.linkLocalBackup(kept.recoveryId, kept.durable);
+  return kept;
+}

@@ -10,7 +10,7 @@ import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio, isInMoment } from '../recordedMoment.ts';
-import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import {
   confirmNewMomentRecordingRecovery,
   markRecordingUploadRecoveryActionRequired,

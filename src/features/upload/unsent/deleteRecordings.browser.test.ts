@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { readAllPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
-import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { readAllPcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { storedRecoveries } from '../copies/recoveryDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';

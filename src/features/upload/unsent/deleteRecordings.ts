@@ -1,10 +1,7 @@
 import { storedKeys, storedText } from '#base/stored.ts';
-import { prunePcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
-import {
-  deleteBackup,
-  restoreLostRecords,
-} from '#features/realtime/managed/device/recordBackups.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { deleteBackup, restoreLostRecords } from '#features/continuity/device/recordBackups.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
 import { allRecoveries, removeRecovery } from '../copies/copiesOnDisk.ts';
 import { deleteLocalRecording } from '../pieces/device/discard.ts';

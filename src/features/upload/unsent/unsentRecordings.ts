@@ -10,6 +10,13 @@ import {
 } from '../copies/marks.ts';
 import { sendInsteadOfPieces, sendRecovery } from '../copies/send.ts';
 import { change } from '../copies/copiesOnDisk.ts';
+import { registerRecordingParts } from '../copies/recordingParts.ts';
+import {
+  completeSegmentedRecordingDirectFallback,
+  discardSegmentedRecordingRecovery,
+  prepareSegmentedRecordingDirectFallback,
+} from '../pieces/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
 import {
   forgetCopies,
   isVisible,
@@ -35,6 +42,8 @@ import { noRetry } from '../pieces/retries.ts';
 import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 import { sendWithoutRoom } from './sendWithoutRoom.ts';
+
+export { deleteRecordingsOf } from './deleteRecordings.ts';
 
 type Sending = () => Promise<unknown>;
 
@@ -239,6 +248,14 @@ export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
   clearTimeout(period.nextLook);
   period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
+
+registerRecordingParts({
+  resumeMultipart: resumeRecordingMultipartFromBackup,
+  endUpload: prepareSegmentedRecordingDirectFallback,
+  complete: completeSegmentedRecordingDirectFallback,
+  discard: discardSegmentedRecordingRecovery,
+  lookAgain: lookAgainForUnsentRecordings,
+});
 
 globalThis.addEventListener?.('online', () => lookAgainForUnsentRecordings(0));
 

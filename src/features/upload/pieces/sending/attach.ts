@@ -1,4 +1,4 @@
-import { markPcmRecovered } from '#features/realtime/managed/device/archivedRecordings.ts';
+import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
 import { randomUuid } from '#base/random.ts';
 import {
   addRecordedAudio,
