@@ -114,7 +114,7 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await expect(guest.getByText('Broadcast 2')).toBeVisible();
   await expect(guest.locator('video')).toBeVisible();
 
-  await expect(page.getByText(/^Another device broadcasts this session now/)).toBeVisible();
+  await expect(page.getByText(/^Another device is now broadcasting this session/)).toBeVisible();
   await expect(page.getByRole('button', isLive)).toBeHidden();
   await reach(page, (await lengthIn(page)) + 2);
   const seconds = await lengthIn(page);

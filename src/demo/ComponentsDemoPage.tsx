@@ -1,7 +1,7 @@
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
 import { ComponentChannelScope } from './components/componentChannel.tsx';
 import { ComponentsDemoBody } from './components/ComponentsDemoBody.tsx';
-import { Ui2DemoControls } from './components/Ui2DemoControls.tsx';
+import { DemoControls } from './components/DemoControls.tsx';
 
 const title = '组件与材质';
 
@@ -14,7 +14,7 @@ export default function ComponentsDemoPage() {
         <h1 lang="zh-CN" className="-mb-8 text-3xl font-semibold">
           {title}
         </h1>
-        <Ui2DemoControls />
+        <DemoControls />
         <ComponentsDemoBody />
       </main>
     </ComponentChannelScope>

@@ -4,7 +4,7 @@ import type { ConferenceMainTab } from '#features/conference/useConferenceSessio
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import { formatClock } from '#texts/formatClock.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { Ui2ConferenceBroadcastWorkspace } from '../console/view/Ui2ConferenceBroadcastWorkspace.tsx';
+import { ConferenceBroadcastWorkspace } from '../console/view/ConferenceBroadcastWorkspace.tsx';
 import type { DemoConference } from './demoConference.ts';
 import { demoTalk } from './demoTalk.ts';
 import type { BroadcastStepTarget } from './guideSteps.ts';
@@ -36,7 +36,7 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
     venue_id: venues[0]?.venue_id,
   };
   return (
-    <Ui2ConferenceBroadcastWorkspace
+    <ConferenceBroadcastWorkspace
       target={broadcast}
       publisher={<ConferencePublisher demo controlled target={broadcast} />}
       recording={isRecording}
