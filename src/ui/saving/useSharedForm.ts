@@ -1,23 +1,24 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useFormChanges } from '#ui/saving/formChanges.ts';
-import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
+import { useFormChanges } from './formChanges.ts';
+import { useOthersWords } from './useKeptWords.tsx';
 import { mergeForms, type OwnWays } from './mergeForms.ts';
 
 /**
  * A form for something that others may change meanwhile. A newer version of it takes nothing from what was typed, and
- * what others have written in the same place is shown to the user.
+ * what others have written in the same place is shown to the user. Without an `etag` it is new, or gone, and the form
+ * stays as it is.
  */
 export function useSharedForm<Form extends object>(
   latest: Form,
-  etag: string,
+  etag = '',
   ownWays?: OwnWays<Form>,
 ) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({ etag, opened: latest, form: latest, covered: '' });
-  if (known.etag !== etag)
+  if (etag && known.etag !== etag)
     setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, ownWays) });
 
-  useFormChanges(known.form, known.opened);
+  const isChanged = useFormChanges(known.form, known.opened);
 
   const tellCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {
@@ -26,6 +27,9 @@ export function useSharedForm<Form extends object>(
 
   return {
     form: known.form,
+    /** As others know it. */
+    opened: known.opened,
+    isChanged,
     change: (changes: Partial<Form>) =>
       setKnown((before) => ({ ...before, form: { ...before.form, ...changes } })),
   };

@@ -37,6 +37,21 @@ test('a form keeps what its user has changed, takes the rest from others, and te
   });
 });
 
+test('two people choose from the same list, and a user reads what others have chosen', () => {
+  const opened = { days: [1, 2], roles: [{ type: 'friend' }], state: 'open' };
+  const mine = { days: [1, 2, 5], roles: [{ type: 'friend' }, { type: 'mentor' }], state: 'done' };
+  const others = { days: [2], roles: [{ type: 'family' }, { type: 'friend' }], state: 'paused' };
+  const ownWays = { state: { say: (state: string) => `It is ${state}` } };
+  expect(mergeForms(opened, mine, others, ownWays)).toEqual({
+    form: {
+      days: [2, 5],
+      roles: [{ type: 'family' }, { type: 'friend' }, { type: 'mentor' }],
+      state: 'done',
+    },
+    covered: 'It is paused',
+  });
+});
+
 test('two people add a speaker each and describe another, and what was saved with a space at its end is the same', () => {
   const [ann, bea, cid] = ['Ann', 'Bea', 'Cid'].map((name) => ({ name, speaker_id: name }));
   const opened = { title: '', speakers: [ann] };

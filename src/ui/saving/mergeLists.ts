@@ -92,7 +92,7 @@ export function mergePeople(
   if (isMissed) return undefined;
   const merged = names.map((name) => {
     const [was = '', here, there] = versions.map((texts) => texts.get(name));
-    if (here === undefined || there === undefined) return here ?? there;
+    if (here === undefined || there === undefined || here === there) return here ?? there;
     return mergeText(was, here, there);
   });
   return merged.every((text) => text !== undefined) ? merged : undefined;

@@ -1,10 +1,12 @@
 import { isRecord } from '#base/isRecord.ts';
 import { textOf } from '#base/textOf.ts';
-import { isSameValue } from '#ui/saving/formChanges.ts';
+import { isSameValue } from './formChanges.ts';
 import { type Listed, mergePeople, type MergeTexts, mergeLines } from './mergeLists.ts';
 
 const listed = (item: unknown): Listed => ({
-  name: isRecord(item) ? textOf(item.speaker_id) || textOf(item.name) : '',
+  name: isRecord(item)
+    ? textOf(item.speaker_id) || textOf(item.name) || textOf(item.type)
+    : String(item),
   text: JSON.stringify(item),
 });
 
@@ -14,14 +16,9 @@ const mergePerson: MergeTexts = (...versions) => {
   return covered ? undefined : JSON.stringify(form);
 };
 
-function mergeValues(
-  opened: unknown,
-  mine: unknown,
-  others: unknown,
-  mergeText: MergeTexts,
-): unknown {
+function mergeValues(opened: unknown, mine: unknown, others: unknown): unknown {
   if (typeof opened === 'string' && typeof mine === 'string' && typeof others === 'string')
-    return mergeText(opened, mine, others);
+    return mergeLines(opened, mine, others);
   if (!Array.isArray(opened) || !Array.isArray(mine) || !Array.isArray(others)) return undefined;
   const merged = mergePeople(opened.map(listed), mine.map(listed), others.map(listed), mergePerson);
   return merged?.map((item): unknown => JSON.parse(item));
@@ -36,8 +33,15 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
-/** How to join texts that are more than their lines. */
-export type OwnWays<Form> = { [Name in keyof Form]?: MergeTexts };
+interface OwnWay<Value> {
+  /** Joins what two people have made of it; returns nothing where that cannot be. */
+  merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
+  /** What a user reads in place of a value that is not made of words. */
+  say?: (value: Value) => string;
+}
+
+/** For the fields that are more, or less, than their lines. */
+export type OwnWays<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
 
 /**
  * Puts what the user has changed in a form on top of what others have saved meanwhile. Where both have changed the same,
@@ -55,8 +59,9 @@ export function mergeForms<Form extends object>(
     if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const joined = mergeValues(opened[name], mine[name], others[name], ownWays[name] ?? mergeLines);
-    if (joined === undefined) covered.push(...wordsIn(others[name]));
+    const { merge = mergeValues, say = wordsIn } = ownWays[name] ?? {};
+    const joined = merge(opened[name], mine[name], others[name]);
+    if (joined === undefined) covered.push(...[say(others[name])].flat().filter(Boolean));
     else merged[name] = joined as Form[keyof Form];
   }
   return { form: merged, covered: covered.join('\n') };
