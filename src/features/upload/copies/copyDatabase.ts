@@ -1,20 +1,20 @@
 import type { DBSchema, IDBPTransaction } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
-import { recoveryFromFirstLayout } from './firstLayout.ts';
+import { copyFromFirstLayout } from './firstLayout.ts';
 import type { StoredRecordingRecovery } from './records.ts';
 
 /** Without a blob it holds what has changed of a copy: to store that with it, a browser would write all of its sound again. */
 type Item = Omit<StoredRecordingRecovery, 'blob'> & { blob?: Blob };
 
-interface Recoveries extends DBSchema {
+interface Copies extends DBSchema {
   'recording-jobs': { key: string; value: Item };
   /** Of the first layout. */
   'managed-recordings': { key: number; value: unknown };
 }
 
 type Upgrade = IDBPTransaction<
-  Recoveries,
+  Copies,
   ('recording-jobs' | 'managed-recordings')[],
   'versionchange'
 >;
@@ -22,13 +22,13 @@ type Upgrade = IDBPTransaction<
 /** Should it fail, the browser keeps the old version, and the next start tries again. */
 async function leaveFirstLayout(upgrade: Upgrade): Promise<void> {
   for (const old of await upgrade.objectStore('managed-recordings').getAll()) {
-    const recovery = recoveryFromFirstLayout(old);
+    const recovery = copyFromFirstLayout(old);
     if (recovery) await upgrade.objectStore('recording-jobs').put(recovery);
   }
   upgrade.db.deleteObjectStore('managed-recordings');
 }
 
-const database = createDatabase<Recoveries>({
+const database = createDatabase<Copies>({
   name: 'vorlane-recording-recovery',
   version: 3,
   upgrade(opened, from, transaction) {
@@ -50,7 +50,7 @@ const withChanges = (copy: Item, changes?: Item): Item =>
 const hasSameSound = (one: Item, other: Item): boolean =>
   one.mimeType === other.mimeType && withBlob(one).blob?.size === other.blob?.size;
 
-export const storedRecoveries = {
+export const storedCopies = {
   has: (recoveryId: string): Promise<boolean> =>
     database.read(
       ['recording-jobs'],

@@ -4,7 +4,7 @@ import { storedRecord } from '#base/stored.ts';
 import { never } from './records.ts';
 
 /** Tells whether a moment has a copy here without opening the database. */
-interface RecoveryIndexEntry {
+interface CopyIndexEntry {
   recoveryId: string;
   ownerId: number;
   momentId?: number;
@@ -13,7 +13,7 @@ interface RecoveryIndexEntry {
   deletePending: boolean;
 }
 
-const isEntry = (value: unknown): value is RecoveryIndexEntry =>
+const isEntry = (value: unknown): value is CopyIndexEntry =>
   isRecord(value) &&
   typeof value.recoveryId === 'string' &&
   value.recoveryId !== '' &&
@@ -26,32 +26,29 @@ const stored = storedRecord(key, (entries) =>
   Array.isArray(entries) ? entries.filter(isEntry) : [],
 );
 
-function write(entries: RecoveryIndexEntry[]): void {
+function write(entries: CopyIndexEntry[]): void {
   if (entries.length > 0) stored.write(entries);
   else stored.remove();
 }
 
-export const readRecoveryIndex = stored.read;
+export const readCopyIndex = stored.read;
 
 /** Calls back whenever another window has stored a copy, or sent one. */
-export const onRecoveriesElsewhere = (listener: () => void): void =>
+export const onCopiesElsewhere = (listener: () => void): void =>
   globalThis.addEventListener?.('storage', (event) => {
     if ((event as StorageEvent).key === key) listener();
   });
 
-type Indexed = Pick<RecoveryIndexEntry, 'recoveryId' | 'ownerId' | 'momentId'>;
+type Indexed = Pick<CopyIndexEntry, 'recoveryId' | 'ownerId' | 'momentId'>;
 
-export function indexRecovery(
-  { recoveryId, ownerId, momentId }: Indexed,
-  deletePending = false,
-): void {
+export function indexCopy({ recoveryId, ownerId, momentId }: Indexed, deletePending = false): void {
   const entry = { recoveryId, ownerId, momentId, expiresAt: never, deletePending };
   write([...stored.read().filter((each) => each.recoveryId !== recoveryId), entry]);
 }
 
-export const forgetRecovery = (recoveryId: string): void =>
+export const forgetCopy = (recoveryId: string): void =>
   write(stored.read().filter((entry) => entry.recoveryId !== recoveryId));
 
 /** Drops the entries of copies that are gone. */
-export const keepRecoveries = (ids: ReadonlySet<string>): void =>
+export const keepIndexed = (ids: ReadonlySet<string>): void =>
   write(stored.read().filter((entry) => entry.deletePending || ids.has(entry.recoveryId)));
