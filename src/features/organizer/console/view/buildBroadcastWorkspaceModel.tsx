@@ -1,4 +1,4 @@
-import { ConferencePublisher } from '#features/broadcast/publisher/ConferencePublisher.tsx';
+import { ConferencePublisherPanel } from '#features/broadcast/publisher/ConferencePublisherPanel.tsx';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { saveConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
@@ -43,7 +43,7 @@ export function buildBroadcastWorkspaceModel(
     target,
     organizerName: model.organizerName,
     publisher: (
-      <ConferencePublisher
+      <ConferencePublisherPanel
         ref={model.publisherRef}
         target={target}
         controlled
