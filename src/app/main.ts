@@ -31,7 +31,7 @@ registerHooks({
   // They send what lies on the device, and leave the way free for the page that is opening.
   async loadRecordingRecoveries() {
     await untilIdle();
-    return import('#features/upload/recording/recoveries.ts');
+    return import('#features/upload/unsent/unsentRecordings.ts');
   },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =

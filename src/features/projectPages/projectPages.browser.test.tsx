@@ -191,12 +191,12 @@ test('an invitation that was revoked while somebody read it says so', async () =
   const owner = await service.signIn();
   storeTokens(await service.signIn('new@example.com'));
   open(appRoutes.projectInvitation(token));
-  await expect.element(page.getByText('Sam invites you to “Tool')).toBeVisible();
+  await expect.element(page.getByText('Sam has invited you to join “Tool')).toBeVisible();
   storeTokens(owner);
   await projectMembersApi.revokeProjectInvitation(id, invitation_id);
   storeTokens(await service.signIn('new@example.com'));
   await button('Join').click();
-  await expect.element(page.getByText('Ask whoever invited you')).toBeVisible();
+  await expect.element(page.getByText('Ask the person who invited you')).toBeVisible();
 });
 
 test('a project that is gone says so, leaves the lists, and is recorded for no more', async () => {
@@ -255,11 +255,16 @@ test('a recording that could not be filed is told of until it is in its project'
 });
 
 test.each([
-  ['who leaves', 'Leave project', 'Take my recordings out of it (1)', 'You have left the project'],
+  [
+    'who leaves',
+    'Leave project',
+    'Also remove my recordings from the project (1)',
+    'You have left the project',
+  ],
   [
     'whom the owner removes',
     'Remove',
-    'Take their recordings out of it, too (1)',
+    'Also remove their recordings from the project (1)',
     'Member removed',
   ],
 ])('the recordings of a member %s can go along', async (_, action, choice, done) => {

@@ -1,7 +1,6 @@
-import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
@@ -25,9 +24,9 @@ const isLink = (value: unknown): value is RecordingProjectLink =>
 
 /** What waits to be filed for a user, also after a reload or a sign-out. */
 const waitingLinks = (userId: number) =>
-  storedRecord(`vorlane.recording-project-links.v1:${apiBaseUrl()}:${userId}`, (stored) =>
-    Array.isArray(stored) ? stored.filter(isLink) : [],
-  );
+  ownRecord('projectLinks', (stored) => (Array.isArray(stored) ? stored.filter(isLink) : []), {
+    userId,
+  });
 
 /** Files recordings in their projects, and knows those that are still missing there. */
 export const useRecordingLinkFailures = createSessionStore(

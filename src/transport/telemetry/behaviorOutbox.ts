@@ -3,7 +3,7 @@ import { isImpersonating } from '#transport/session/impersonation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { storedRecord } from '#base/stored.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 
 const capacity = 500;
 const batchSize = 100;
@@ -14,7 +14,7 @@ const listOf = (stored: unknown): unknown[] => (Array.isArray(stored) ? stored :
 function currentOutbox() {
   const userId = accessTokenUserId();
   if (userId === undefined || isImpersonating()) return undefined;
-  return storedRecord(`vorlane.behavior_outbox.1.${userId}`, listOf);
+  return ownRecord('behaviorEvents', listOf, { userId });
 }
 
 /** Every event has an id of its own, so no two are written alike. */

@@ -7,6 +7,7 @@ import {
   accessTokenUserId,
   clearTokens,
   getRefreshToken,
+  isSessionShared,
   storeTokens,
 } from '#transport/session/tokens.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -25,15 +26,16 @@ async function logout(): Promise<void> {
   await apiClient.post('/auth/logout', { refresh_token: refreshToken }).catch(() => {});
 }
 
-/** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
+/** Ends the session on this device, in all windows that have it. Settles when the uploads under way have stopped. */
 async function resetToSignedOut(): Promise<void> {
   const stopped = stopUploadRecoveries();
   const userId = accessTokenUserId();
+  const isShared = isSessionShared();
   signOutDuplicates();
   clearTokens();
   resetSession();
   if (userId !== undefined) forgetOwnRecords(userId);
-  announceSignOut();
+  if (isShared) announceSignOut(userId);
   await stopped;
 }
 

@@ -2,7 +2,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
-import { isIosShell } from '../managed/ios/iosShell.ts';
+import { isIosShell } from '#hosts/iosShell.ts';
 import { type CaptureContext, channel, channelGuard } from './channel.ts';
 import { checkHealth } from './healthChecks.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';

@@ -1,6 +1,6 @@
-import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
-import { continuityRecoveryEvent } from '#features/realtime/continue/notifyRecovery.ts';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
+import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';

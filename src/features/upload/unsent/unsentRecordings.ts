@@ -8,13 +8,20 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryWaiting,
 } from '../copies/marks.ts';
-import { sendInsteadOfPieces, sendRecovery } from '../copies/send.ts';
+import { sendInsteadOfPieces, sendLongestCopy } from '../copies/send.ts';
 import { change } from '../copies/copiesOnDisk.ts';
+import { registerRecordingParts } from '../copies/recordingParts.ts';
+import {
+  completeSegmentedRecordingDirectFallback,
+  discardSegmentedRecordingRecovery,
+  prepareSegmentedRecordingDirectFallback,
+} from '../pieces/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
 import {
   forgetCopies,
   isVisible,
   largestRecoveryCopy,
-  recoveries,
+  copiesAtHand,
   runs,
 } from '../copies/copies.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../pieces/capture/captureClaim.ts';
@@ -36,6 +43,8 @@ import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
+export { deleteRecordingsOf } from './deleteRecordings.ts';
+
 type Sending = () => Promise<unknown>;
 
 const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
@@ -43,7 +52,7 @@ const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
 
 /** All that this device holds for the user, first what the service has begun to take. */
 async function findUnsent(ownerId: number): Promise<UnsentRecording[]> {
-  const copies = [...recoveries.values()].filter(
+  const copies = [...copiesAtHand.values()].filter(
     (copy) => isVisible(copy) && largestRecoveryCopy(copy) === copy,
   );
   const stored = await segmentedRecordings.getAllManifests().catch(() => []);
@@ -137,7 +146,7 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
       await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
       return pieces && !pieces.directFallbackPending
         ? () => sendInsteadOfPieces(copy!).catch((failure) => sendWithoutRoom(unsent, failure))
-        : () => sendRecovery(copy!.recoveryId);
+        : () => sendLongestCopy(copy!.recoveryId);
     case 'ASK_USER':
       if (copy!.state !== 'ACTION_REQUIRED')
         await markRecordingUploadRecoveryActionRequired(copy!.recoveryId);
@@ -239,6 +248,14 @@ export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
   clearTimeout(period.nextLook);
   period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
+
+registerRecordingParts({
+  resumeMultipart: resumeRecordingMultipartFromBackup,
+  endUpload: prepareSegmentedRecordingDirectFallback,
+  complete: completeSegmentedRecordingDirectFallback,
+  discard: discardSegmentedRecordingRecovery,
+  lookAgain: lookAgainForUnsentRecordings,
+});
 
 globalThis.addEventListener?.('online', () => lookAgainForUnsentRecordings(0));
 
