@@ -102,10 +102,10 @@ test('a summary is one picture, as long as it takes', async () => {
 test.each(Object.entries(writtenKinds))(
   'what somebody wrote neither runs in a file nor breaks it (%s)',
   async (_, { write }) => {
-    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>`';
+    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>';
     const file = await write({ markdown: text, forPaper: text, flowcharts: [] });
     expect(file.length).toBeGreaterThan(0);
     if (typeof file === 'string')
-      expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>`');
+      expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>');
   },
 );
