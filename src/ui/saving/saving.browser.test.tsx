@@ -103,6 +103,26 @@ test('whoever leaves the page of a form is offered the words, but nobody after a
   expect(unsaved.query()).toBeNull();
 });
 
+test('nobody types into a form while it is being saved, and whoever did goes on if that fails', async () => {
+  function Sheet({ saving }: { saving: boolean }) {
+    return (
+      <EditorSheet kind="story" title="Story" open saving={saving} onClose={() => {}}>
+        <input data-autofocus="" />
+      </EditorSheet>
+    );
+  }
+  draw(<Sheet saving={false} />);
+  const field = document.getElementsByTagName('input');
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('Once');
+  draw(<Sheet saving />);
+  await userEvent.keyboard(' upon');
+  expect(field[0]!.value).toBe('Once');
+  draw(<Sheet saving={false} />);
+  await userEvent.keyboard(' more');
+  expect(field[0]!.value).toBe('Once more');
+});
+
 test('a form that closes on the way back offers the words, too', async () => {
   const drawEditor = (isLeft: boolean) =>
     draw(

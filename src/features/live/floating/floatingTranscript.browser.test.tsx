@@ -6,7 +6,7 @@ import { draw } from '#base/testing/draw.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
-import Ui2FloatingTranscriptRoot from './Ui2FloatingTranscriptRoot.tsx';
+import FloatingTranscriptRoot from './FloatingTranscriptRoot.tsx';
 
 const line = { id: 1, text: 'Hello', speaker: 'Agnes', speakerToneKey: 'a', translations: [] };
 const block = { block_id: 'b', block_type: 'point', markdown: 'A point', segment_ids: ['s'] };
@@ -44,7 +44,7 @@ const words = page.getByText('Hello');
 beforeEach(async () => {
   await page.viewport(500, 500);
   host = installDesktopShell({ windowId: 'transcript' });
-  draw(<Ui2FloatingTranscriptRoot />);
+  draw(<FloatingTranscriptRoot />);
   await expect.poll(told).toEqual(['main transcript-ready']);
 });
 

@@ -2,8 +2,8 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
+import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { SegmentedRecordingUploadPendingError } from '#features/upload/pieces/failures.ts';
 import { startRecording } from '#features/upload/pieces/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -49,7 +49,7 @@ test('a recording that nobody could send for minutes is sent as soon as there is
     (await momentsApi.listMoments()).moments.filter(({ title }) => title === identity.title);
   await expect.poll(saved).toHaveLength(1);
   const kept = async () =>
-    ((await storedRecoveries.getAll()) as { fallbackMoment?: { title: string } }[]).filter(
+    ((await storedCopies.getAll()) as { fallbackMoment?: { title: string } }[]).filter(
       ({ fallbackMoment }) => fallbackMoment?.title === identity.title,
     );
   await expect.poll(kept).toEqual([]);

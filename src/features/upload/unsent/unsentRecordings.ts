@@ -8,7 +8,7 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryWaiting,
 } from '../copies/marks.ts';
-import { sendInsteadOfPieces, sendRecovery } from '../copies/send.ts';
+import { sendInsteadOfPieces, sendLongestCopy } from '../copies/send.ts';
 import { change } from '../copies/copiesOnDisk.ts';
 import { registerRecordingParts } from '../copies/recordingParts.ts';
 import {
@@ -21,7 +21,7 @@ import {
   forgetCopies,
   isVisible,
   largestRecoveryCopy,
-  recoveries,
+  copiesAtHand,
   runs,
 } from '../copies/copies.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../pieces/capture/captureClaim.ts';
@@ -52,7 +52,7 @@ const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
 
 /** All that this device holds for the user, first what the service has begun to take. */
 async function findUnsent(ownerId: number): Promise<UnsentRecording[]> {
-  const copies = [...recoveries.values()].filter(
+  const copies = [...copiesAtHand.values()].filter(
     (copy) => isVisible(copy) && largestRecoveryCopy(copy) === copy,
   );
   const stored = await segmentedRecordings.getAllManifests().catch(() => []);
@@ -146,7 +146,7 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
       await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
       return pieces && !pieces.directFallbackPending
         ? () => sendInsteadOfPieces(copy!).catch((failure) => sendWithoutRoom(unsent, failure))
-        : () => sendRecovery(copy!.recoveryId);
+        : () => sendLongestCopy(copy!.recoveryId);
     case 'ASK_USER':
       if (copy!.state !== 'ACTION_REQUIRED')
         await markRecordingUploadRecoveryActionRequired(copy!.recoveryId);
