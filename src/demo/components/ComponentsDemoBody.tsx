@@ -4,7 +4,6 @@ import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
 import { useNamedPlace } from '../useNamedPlace.ts';
-import { ComponentVersionsSection } from './ComponentVersionsSection.tsx';
 import { ContentSection } from './ContentSection.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';
 import { GlassSection } from './GlassSection.tsx';
@@ -57,7 +56,6 @@ export function ComponentsDemoBody() {
       ) : (
         <div className="grid min-w-0 flex-1 grid-cols-1 gap-16">
           <DemoCardsContext value={cards}>
-            <ComponentVersionsSection />
             <SidebarDemo />
             <SettingsSection />
             <GradientChartsDemo />

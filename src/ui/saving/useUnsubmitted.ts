@@ -58,8 +58,15 @@ export function useUnsubmitted({
     // Whoever has signed out wants to leave nothing here.
     if (!isChanged || isSettled.current || !isSignedIn()) return;
     // What they are read from goes with the page.
-    const value = readValue();
     const words = readWords();
+    let value: string;
+    try {
+      value = readValue();
+    } catch {
+      // They cannot be saved as they are.
+      keepWords(words, onDevice.remove);
+      return;
+    }
     const sent = submission.current;
     if (sent && sent.value === value) {
       if (await sent.saved.catch(() => false)) return onDevice.remove();
