@@ -1,7 +1,11 @@
+import { join } from 'node:path';
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from './tools/browser.mjs';
 
 const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
+
+// Every browser that is started below draws with the same letters, whatever the machine has.
+process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/letters.conf');
 
 export default defineConfig({
   testDir: 'journeys',

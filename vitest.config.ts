@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { findBrowser } from './tools/browser.mjs';
@@ -8,6 +9,9 @@ import { textTables } from './tools/textTables.ts';
 
 /** In milliseconds. A busy machine may take its time: what a test waits for counts when it comes late, too. */
 const patience = 60_000;
+
+// The browsers draw with the same letters, whatever the machine has.
+process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/letters.conf');
 
 export default defineConfig({
   test: {

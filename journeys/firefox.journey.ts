@@ -5,6 +5,10 @@ import { toneFirefox } from './support/tones.ts';
 
 test.use(toneFirefox);
 test.skip(!hasFirefox(), 'This machine has no Firefox');
+test.skip(
+  Boolean(process.env.TEST_NOW),
+  'Firefox does not start at another moment than the true one',
+);
 
 test('what is recorded in Firefox, with a pause and a reload in the middle, can be heard whole', async ({
   page,

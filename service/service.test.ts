@@ -33,14 +33,19 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   await client.restart();
 
   const renew = (token: string) => ask('POST /auth/refresh', { refresh_token: token });
-  expect((await renew(refreshToken)).status).toBe(200);
-  const repeated = await renew(refreshToken);
-  expect(repeated.status).toBe(200);
+  const tokenAfter = async (token: string) =>
+    ((await renew(token)).body.tokens as Tokens).refreshToken;
+  const second = await tokenAfter(refreshToken);
+  const third = await tokenAfter(second);
+  // An attempt that was held up undoes none of the answers that have arrived.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  expect(await tokenAfter(refreshToken)).toBe(third);
+  const newest = await tokenAfter(third);
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11_000 });
+  vi.setSystemTime(Date.now() + 61_000);
   const stolen = await renew(refreshToken);
   expect(stolen).toMatchObject({ status: 401, body: { code: 'AUTH_TOKEN_REUSE_DETECTED' } });
-  expect((await renew((repeated.body.tokens as Tokens).refreshToken)).status).toBe(401);
+  expect((await renew(newest)).status).toBe(401);
   vi.useRealTimers();
 });
 

@@ -6,7 +6,7 @@ const floors = 'base texts hosts transport routing ui records features shell dem
 /** The features in their order, a line for each kind: each imports only from those before it. */
 const features = [
   'summary account skins profile people updates growth feedback',
-  'microphone recorder speakers realtime upload',
+  'microphone recorder speakers continuity realtime upload',
   'schedules announcements personal sharing dictation projects knowledge moments',
   'recording broadcast live conference organizer assistant',
   'profilePage projectPages home sharePage site settings onboarding admin',

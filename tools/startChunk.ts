@@ -27,7 +27,7 @@ const frameParts = [
   'features/account/assistant/calls.ts',
   'features/assistant/chat/threads/sessionCalls.ts',
   'features/projects/calls.ts',
-  'features/realtime/managed/calls.ts',
+  'features/continuity/calls.ts',
   'features/recorder/activeRecordings/calls.ts',
   'records/conferences/organizerCalls.ts',
   'records/moments/calls.ts',

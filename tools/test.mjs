@@ -1,10 +1,12 @@
 // `npm test` proves everything; `npm test -- src/features/upload` proves types, lint, texts and one folder in seconds.
+// With TEST_NOW=2027-01-01T00:10 it does so as if it were that moment.
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.mjs';
 import { generateTypes, installPackages } from './install.mjs';
+import { moveTo } from './otherMoment.mjs';
 import { allTold, startBeside } from './sideBySide.mjs';
 
 const places = process.argv.slice(2);
@@ -97,6 +99,7 @@ async function testJourneys() {
 installPackages();
 installBrowser();
 generateTypes();
+if (process.env.TEST_NOW) moveTo(process.env.TEST_NOW);
 
 const steps = [
   check('Types', 'npx', 'tsc', '--noEmit'),

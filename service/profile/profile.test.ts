@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { dayMs } from '../ground/days.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -118,6 +119,7 @@ test('a year of conversations gives people on several pages, attention, insights
   expect((await get('/profile/recent-insights')).collection.insights.length).toBeGreaterThan(2);
   const { recall } = await get(`/profile/temporal-recall?day=${day}`);
   expect(recall).toMatchObject({ yearly: [{}], monthly: [{}] });
-  const { composition } = await get(`/profile/conversation-composition?month=${day.slice(0, 4)}`);
+  const month = new Date(Date.now() - 31 * dayMs).toISOString().slice(0, 7);
+  const { composition } = await get(`/profile/conversation-composition?month=${month}`);
   expect(composition.functionShares.length).toBeGreaterThan(3);
 });

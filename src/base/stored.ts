@@ -23,13 +23,8 @@ export function storedText(
   };
 }
 
-/** One record kept on the device as JSON. `parse` gets undefined for a missing or damaged value and gives the default. */
-export function storedRecord<Value>(
-  key: string,
-  parse: (stored: unknown) => Value,
-  storage?: () => Storage,
-) {
-  const text = storedText(key, storage);
+/** A record that is kept in a text as JSON. `parse` gets undefined for a missing or damaged value and gives the default. */
+export function recordIn<Value>(text: StoredText, parse: (stored: unknown) => Value) {
   return {
     read(): Value {
       const stored = text.read();
@@ -46,6 +41,12 @@ export function storedRecord<Value>(
   };
 }
 
+export const storedRecord = <Value>(
+  key: string,
+  parse: (stored: unknown) => Value,
+  storage?: () => Storage,
+) => recordIn(storedText(key, storage), parse);
+
 /** A list of texts kept on the device. Whatever else stands in it is left out. */
 export const storedTexts = (key: string, storage?: () => Storage) =>
   storedRecord(
@@ -56,9 +57,12 @@ export const storedTexts = (key: string, storage?: () => Storage) =>
   );
 
 /** The keys on this device that begin with a prefix. */
-export function storedKeys(prefix: string): string[] {
+export function storedKeys(
+  prefix: string,
+  storage: () => Storage = () => window.localStorage,
+): string[] {
   try {
-    return Object.keys(window.localStorage).filter((key) => key.startsWith(prefix));
+    return Object.keys(storage()).filter((key) => key.startsWith(prefix));
   } catch {
     return [];
   }

@@ -33,7 +33,7 @@ export function ExportMenu({ busy, onStart }: ExportMenuProps) {
     </Button>
   );
   return (
-    <div className="grid gap-2">
+    <div className="grid grid-cols-1 gap-2">
       <div className="flex flex-wrap gap-2">
         {button('copy', t('detail.copyFull'), CopyIcon)}
         {button('word', t('detail.exportWord'), FileTextIcon)}

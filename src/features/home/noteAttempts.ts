@@ -1,7 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
-import { storedRecord } from '#base/stored.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 
 interface Attempt {
   occurredAt: string;
@@ -18,10 +17,10 @@ const isRecent = ({ occurredAt }: Attempt): boolean =>
   Date.now() - Date.parse(occurredAt) < longestKept;
 
 const stored = () =>
-  storedRecord(
-    `vorlane.noteAttempts.${accessTokenUserId()}`,
+  ownRecord(
+    'noteAttempts',
     (attempts) => (isRecord(attempts) ? (attempts as Record<string, Attempt>) : {}),
-    () => window.sessionStorage,
+    { inTab: true },
   );
 
 /**

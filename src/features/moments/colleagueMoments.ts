@@ -1,11 +1,11 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { noteOwnRecordings } from '#features/projects/ownRecordings.ts';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
@@ -13,10 +13,10 @@ export type ColleagueAccess = 'read' | 'edit';
 
 /** Nothing in a moment says whose it is. The lists of projects do, and this tab remembers it for whoever reads them. */
 const known = () =>
-  storedRecord(
-    `vorlane.colleagueMoments.${accessTokenUserId()}`,
+  ownRecord(
+    'colleagueMoments',
     (stored) => (isRecord(stored) ? (stored as Record<number, ColleagueAccess | undefined>) : {}),
-    () => window.sessionStorage,
+    { inTab: true },
   );
 
 export function noteColleagueMoments(momentIds: readonly number[], access: ColleagueAccess): void {

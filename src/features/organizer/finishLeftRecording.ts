@@ -1,5 +1,5 @@
-import { associatedRecordingId } from '#features/realtime/continue/associations.ts';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { finishInterruptedRecording } from '#features/recording/recovery/resumableRecording.ts';
 import { settleRecording } from '#features/recording/recovery/settleRecording.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -10,7 +10,7 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   const recordings = ManagedRecordingContinuity.retained(userId, { withEnded: true });
   try {
     const recording = recordings.find(({ id }) => id === recordingId);
-    if (recording?.stopping && (await recording.own()))
+    if (recording?.automaticRecoveryAllowed && (await recording.own()))
       await settleRecording(recording, { userId, isStopped: () => !isSameSession() });
   } finally {
     for (const recording of recordings) recording.dispose();

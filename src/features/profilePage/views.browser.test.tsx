@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { peopleApi } from '#records/people/api.ts';
@@ -54,6 +54,23 @@ test('a link that was changed elsewhere keeps what is typed, and is saved at the
     roles: theirs.roles,
     description: 'Share a desk',
   });
+});
+
+test('of two links between the same people, each can be changed', async () => {
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.createProfileRelationEdge({ ...edge!, description: 'Once more' });
+  const links = (await peopleApi.listProfileRelationEdges()).items;
+  const { relations } = useProfileStore.getState().profile!;
+  const form = {
+    relations,
+    edges: links,
+    saving: false,
+    onCancel() {},
+    onSubmit: async () => true,
+  };
+  show(<RelationEdgeForm edge={links[0]} {...form} />);
+  await page.getByLabelText('Note').fill('Share a desk');
+  await expect.element(button('Save')).toBeEnabled();
 });
 
 test('a link that was removed elsewhere is made anew with what is typed', async () => {
@@ -165,7 +182,7 @@ test('a new link is with whom the user has chosen, and not with whom there is on
   await button('Add link').click();
   await expect.element(button('Save')).toBeDisabled();
   await page.getByLabelText('Somebody here').selectOptions(nameOf(known));
-  await expect.element(page.getByText('noted already')).toBeVisible();
+  await expect.element(page.getByText('already noted how')).toBeVisible();
   await expect.element(button('Save')).toBeDisabled();
 });
 
@@ -224,20 +241,29 @@ test('Escape clears the selection first, and then belongs to the page', async ()
 });
 
 test('the month before stays until the new one is there', async () => {
+  // The newest sample conversation is of yesterday: its month is the one before, and in the next one there is none.
+  const yesterday = new Date();
+  yesterday.setDate(yesterday.getDate() - 1);
+  const now = new Date(yesterday.getFullYear(), yesterday.getMonth() + 1, 15);
+  vi.useFakeTimers({ toFake: ['Date'], now });
+  onTestFinished(() => void vi.useRealTimers());
+
   show(<CompositionSection />);
   const chart = page.getByRole('img');
+  await expect.element(page.getByText('No conversations this month')).toBeVisible();
+  await button('Previous month').click();
   await expect.element(chart).toBeVisible();
   await service.hold('GET /profile/conversation-composition');
-  await button('Previous month').click();
+  await button('Next month').click();
   await expect.element(page.getByRole('status')).toHaveAccessibleName(/Loading/);
   await expect.element(chart).toBeVisible();
   await service.release();
   await expect.element(page.getByText('No conversations this month')).toBeVisible();
-  await button('Next month').click();
+  await button('Previous month').click();
   await expect.element(chart).toBeVisible();
 
   await service.script('GET /profile/conversation-composition', { status: 503 });
-  await button('Previous month').click();
+  await button('Next month').click();
   await expect.element(button(/Try again/)).toBeVisible();
   await service.hold('GET /profile/conversation-composition');
   await button(/Try again/).click();

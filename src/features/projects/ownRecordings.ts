@@ -1,7 +1,5 @@
-import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import { isProject } from './recordingProjects.ts';
 import type { ProjectReference } from './records.ts';
 
@@ -15,9 +13,7 @@ const isOne = (value: unknown): value is OwnRecordings =>
 
 /** No call says in which projects a recording is. The device remembers what it has seen, also once the user is no longer a member. */
 const known = () =>
-  storedRecord(`vorlane.own-recordings.v1:${apiBaseUrl()}:${accessTokenUserId()}`, (value) =>
-    Array.isArray(value) ? value.filter(isOne) : [],
-  );
+  ownRecord('ownRecordings', (value) => (Array.isArray(value) ? value.filter(isOne) : []));
 
 /** Changes what is known of the user's own recordings in a project. */
 export function noteOwnRecordings(

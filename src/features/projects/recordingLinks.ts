@@ -1,7 +1,7 @@
-import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
 import { useProjectStore } from './projectStore.ts';
@@ -25,9 +25,9 @@ const isLink = (value: unknown): value is RecordingProjectLink =>
 
 /** What waits to be filed for a user, also after a reload or a sign-out. */
 const waitingLinks = (userId: number) =>
-  storedRecord(`vorlane.recording-project-links.v1:${apiBaseUrl()}:${userId}`, (stored) =>
-    Array.isArray(stored) ? stored.filter(isLink) : [],
-  );
+  ownRecord('projectLinks', (stored) => (Array.isArray(stored) ? stored.filter(isLink) : []), {
+    userId,
+  });
 
 /** Files recordings in their projects, and knows those that are still missing there. */
 export const useRecordingLinkFailures = createSessionStore(
@@ -70,12 +70,13 @@ export const useRecordingLinkFailures = createSessionStore(
     }
 
     return {
-      /** Takes up what the user left, now and whenever the network comes back. Returns what stops it. */
+      /** Takes up what the user left, now and whenever they or the network are back. Returns what stops it. */
       follow(userId: number): () => void {
         waiting = waitingLinks(userId);
         retry();
-        window.addEventListener('online', retry);
-        return () => window.removeEventListener('online', retry);
+        const listening = new AbortController();
+        onReturn(retry, listening.signal);
+        return () => listening.abort();
       },
       retry,
       add(link: RecordingProjectLink): void {

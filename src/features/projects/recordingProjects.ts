@@ -1,6 +1,5 @@
-import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import type { ProjectReference } from './records.ts';
 
 interface RecordingProject {
@@ -19,8 +18,10 @@ const most = 20;
 
 /** For which project each of a user's last recordings was made: another page may go on with it, or bring it to its moment. */
 export function recordingProjects(userId: number) {
-  const stored = storedRecord(`vorlane.recording-projects.v1:${apiBaseUrl()}:${userId}`, (value) =>
-    Array.isArray(value) ? value.filter(isOne) : [],
+  const stored = ownRecord(
+    'recordingProjects',
+    (value) => (Array.isArray(value) ? value.filter(isOne) : []),
+    { userId },
   );
   return {
     find: (recordingKey: string): ProjectReference | undefined =>

@@ -14,7 +14,7 @@ import {
   logUnknownModel,
 } from './asrLog.ts';
 import type { AsrModelReservation, AsrModelTrigger } from './asrModel.ts';
-import { managedRecordingApi } from './managed/api.ts';
+import { managedRecordingApi } from '#features/continuity/api.ts';
 
 const waitAtStart = 1500;
 const requestLimit = 10_000;

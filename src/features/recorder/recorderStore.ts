@@ -20,7 +20,8 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import {
-  loadRecorderSteps,
+  preparedRecorder,
+  prepareRecorder,
   type ProgramStream,
   type RecorderSteps,
   type StopCause,
@@ -54,14 +55,8 @@ const firstState = (): RecorderState => ({
   minimized: false,
 });
 
-/** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
-let steps: RecorderSteps | undefined;
-
-/** Loads all that a recording needs, ahead of the click that starts it. */
-export const prepareRecorder = async (): Promise<RecorderSteps> =>
-  (steps ??= await loadRecorderSteps());
-
-const loadSteps = () => loadWithChunkReload('recorder', prepareRecorder);
+/** Whoever cannot record because the client is out of date gets the new one. */
+const prepare = (): Promise<RecorderSteps> => loadWithChunkReload('recorder', prepareRecorder);
 
 const get = (): RecorderState => useRecorderStore.getState();
 
@@ -69,11 +64,11 @@ const actions = {
   /** `startNew`: even if an earlier recording could be continued. */
   async startRecording({ startNew = false } = {}): Promise<void> {
     try {
-      await loadSteps();
+      await prepare();
     } catch (failure) {
       writeRecorder({ error: errorMessage(failure) });
     }
-    await steps?.start({ startNew });
+    await preparedRecorder()?.start({ startNew });
   },
   /**
    * Transcribes the programme of the chosen conference session, which may be some milliseconds behind the microphone. Fails
@@ -85,19 +80,19 @@ const actions = {
   ): Promise<void> {
     if (isRecordingUnderWay(get())) return;
     if (!get().conferenceTarget) throw new Error('Conference transcription target is unavailable');
-    await (await loadSteps()).start({ programStream, programBehindMs });
+    await (await prepare()).start({ programStream, programBehindMs });
   },
   /** Without a reason it was the user. `pending`: the pause that the service has already begun. */
   pauseRecording: (reason?: RecorderPauseReason, pending?: RecordingControl): void =>
-    steps?.pause(reason, pending),
-  resumeRecording: async (): Promise<void> => steps?.resume(),
+    preparedRecorder()?.pause(reason, pending),
+  resumeRecording: async (): Promise<void> => preparedRecorder()?.resume(),
   /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
-  interruptRecording: (reason?: RecorderPauseReason): void => steps?.interrupt(reason),
+  interruptRecording: (reason?: RecorderPauseReason): void => preparedRecorder()?.interrupt(reason),
   /** Without a cause it was the user. */
-  stopRecording: (cause?: StopCause): void => steps?.stop(cause),
+  stopRecording: (cause?: StopCause): void => preparedRecorder()?.stop(cause),
   /** Tells the service again of a pause, or its end, that it has not heard of. */
   retryPendingCaptureIntent: (options: { immediate?: boolean } = {}): void =>
-    steps?.retryCaptureIntent(options),
+    preparedRecorder()?.retryCaptureIntent(options),
 
   setSource(source: RecordingSource): void {
     if (isCapturing(get()) || !canCapture(source)) return;
@@ -116,7 +111,7 @@ const actions = {
   },
   /** Empty: as spoken. Fails with a message for the user. */
   setTranscriptLanguage: async (language: string): Promise<void> =>
-    (await loadSteps()).setTranscriptLanguage(language),
+    (await prepare()).setTranscriptLanguage(language),
   setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel): void {
     saveSummaryDetailLevel(summaryDetailLevel);
     writeRecorder({ summaryDetailLevel });
@@ -137,8 +132,8 @@ const actions = {
       conferenceAttachError: undefined,
     });
   },
-  retryConferenceAttachment: (): void => steps?.retryConferenceAttachment(),
-  retryRealtimeTranscription: (): void => steps?.retryTranscription(),
+  retryConferenceAttachment: (): void => preparedRecorder()?.retryConferenceAttachment(),
+  retryRealtimeTranscription: (): void => preparedRecorder()?.retryTranscription(),
 
   openPermissionSettings(): void {
     const { permissionIssue } = get();
@@ -158,7 +153,7 @@ const actions = {
 
 /**
  * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
- * is told in `recording`, which loads with the first recording.
+ * is told in `recording/recorderSteps.ts`, which loads with the first recording.
  */
 const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
 export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;

@@ -36,10 +36,15 @@ export interface RecorderSteps {
 }
 
 let load = (): Promise<RecorderSteps> => Promise.reject(new Error('No recorder steps registered'));
+let steps: RecorderSteps | undefined;
 
-/** Called once at start-up. The steps stand above all that they use, this store included. */
+/** Called once at start-up. The steps stand above all that they use, the store of the recorder included. */
 export function registerRecorderSteps(loadSteps: () => Promise<RecorderSteps>): void {
   load = loadSteps;
 }
 
-export const loadRecorderSteps = (): Promise<RecorderSteps> => load();
+/** Loads all that a recording needs, ahead of the click that starts it. */
+export const prepareRecorder = async (): Promise<RecorderSteps> => (steps ??= await load());
+
+/** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
+export const preparedRecorder = (): RecorderSteps | undefined => steps;

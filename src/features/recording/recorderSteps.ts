@@ -3,9 +3,14 @@ import { subscribeRecordingUploadRecoverySaved } from '#features/upload/copies/c
 import { registerHooks } from '#transport/hooks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { pauseRecording, resumeRecording, retryPendingCaptureIntent } from './control/pause.ts';
+import {
+  interruptRecording,
+  pauseRecording,
+  resumeRecording,
+  retryPendingCaptureIntent,
+} from './control/pause.ts';
 import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
-import { interruptRecording, stopRecording } from './control/stop.ts';
+import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

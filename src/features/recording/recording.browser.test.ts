@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { withContinuityDatabase } from '#features/realtime/managed/device/continuityDatabase.ts';
+import { withContinuityDatabase } from '#features/continuity/device/continuityDatabase.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -20,7 +20,7 @@ const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 beforeEach(async () => {

@@ -1,27 +1,98 @@
+import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
+import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
+import { accessTokenUserId } from './tokens.ts';
 
-const unsavedWords = 'vorlane.unsavedWords';
-const unsentQuestions = 'vorlane.chatDrafts';
+interface Kept {
+  /** How its keys begin. The id of the user follows, and the name of each part where there are several. */
+  key: string;
+  /** Its user finds it again at the next sign-in. All else goes with the user. */
+  outlastsSignOut?: true;
+  /** It goes when nobody has come back for it in a month. */
+  expires?: true;
+}
 
-/** What users write and say of people waits on the device under these names, each followed by the user's id. */
-const names = [
-  unsavedWords,
-  unsentQuestions,
-  'vorlane.chatMeetings',
-  'vorlane.voiceprint-flow',
-  'vorlane.voiceprint-target',
-];
+const service = apiBaseUrl();
 
-/** These wait no longer than their tab lasts. */
-const namesInTab = [
-  'vorlane.ui2.noteDraft',
-  'vorlane.noteAttempts',
-  'vorlane.binding_code',
-  'vorlane.onboardingAnswers',
-  'vorlane.colleagueMoments',
-  unsentQuestions,
-];
+/**
+ * Everything that a device keeps of one user. Here and not with the pages that write it, for whoever signs out must not
+ * have to load them.
+ */
+const kept = {
+  unsavedWords: { key: 'vorlane.unsavedWords.', expires: true },
+  unsentQuestions: { key: 'vorlane.chatDrafts.', expires: true },
+  meetingFiles: { key: 'vorlane.chatMeetings.', expires: true },
+  voiceprintFlow: { key: 'vorlane.voiceprint-flow.', expires: true },
+  voiceprintTarget: { key: 'vorlane.voiceprint-target.', expires: true },
+  noteDraft: { key: 'vorlane.ui2.noteDraft.' },
+  noteAttempts: { key: 'vorlane.noteAttempts.' },
+  bindingCode: { key: 'vorlane.binding_code.' },
+  onboardingAnswers: { key: 'vorlane.onboardingAnswers.' },
+  colleagueMoments: { key: 'vorlane.colleagueMoments.' },
+  ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
+  speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
+  recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
+  projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
+  pendingRedemption: { key: 'vorlane.referral.pending.', outlastsSignOut: true },
+  behaviorEvents: { key: 'vorlane.behavior_outbox.1.', outlastsSignOut: true },
+  remindersWanted: { key: 'vorlane.schedule-notifications.enabled.', outlastsSignOut: true },
+  remindersSeen: { key: 'vorlane.schedule-notifications.seen.', outlastsSignOut: true },
+  openedReviews: { key: 'vorlane.speaker-review.auto-opened:', outlastsSignOut: true },
+} satisfies Record<string, Kept>;
+
+type OwnName = keyof typeof kept;
+type Id = number | string;
+
+interface Which {
+  /** Whoever is signed in, unless it says otherwise. */
+  userId?: Id;
+  part?: Id;
+  /** It lasts no longer than its tab. */
+  inTab?: boolean;
+}
+
+const allKept: [OwnName, Kept][] = Object.entries(kept) as [OwnName, Kept][];
+const tab = () => window.sessionStorage;
+
+export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
+  const { key } = kept[name];
+  return part === '' ? key + userId : key + userId + key.at(-1) + part;
+}
+
+/** The keys of all parts. */
+export const ownKeys = (name: OwnName, userId: Id): string[] =>
+  storedKeys(ownKey(name, userId) + kept[name].key.at(-1));
+
+const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
+
+/** A text that the device keeps of one user. It keeps nothing of nobody. */
+export function ownText(
+  name: OwnName,
+  { userId = accessTokenUserId(), part, inTab }: Which = {},
+): StoredText {
+  if (userId === undefined) return nothing;
+  return storedText(ownKey(name, userId, part), inTab ? tab : undefined);
+}
+
+/** A record that the device keeps of one user. `parse` gives the default where there is none. */
+export const ownRecord = <Value>(name: OwnName, parse: (stored: unknown) => Value, which?: Which) =>
+  recordIn(ownText(name, which), parse);
+
+export const hasUnsavedWords = (userId: number): boolean =>
+  [...ownKeys('unsavedWords', userId), ...ownKeys('unsentQuestions', userId)].length > 0;
+
+/** For a user who signs out, and may leave the device to somebody else. */
+export function forgetOwnRecords(userId: number): void {
+  for (const [name, { key, outlastsSignOut }] of allKept) {
+    if (outlastsSignOut) continue;
+    const own = ownKey(name, userId);
+    for (const storage of [undefined, tab])
+      for (const found of storedKeys(own, storage))
+        // User 1 must not take along what belongs to user 12.
+        if (found === own || found.startsWith(own + key.at(-1)))
+          storedText(found, storage).remove();
+  }
+}
 
 const longestWait = 30 * 24 * 60 * 60 * 1000;
 
@@ -30,26 +101,14 @@ const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
   isRecord(stored) ? (stored as Record<string, number>) : {},
 );
 
-const keysOf = (name: string, userId: number): string[] => storedKeys(`${name}.${userId}.`);
-
-export const hasUnsavedWords = (userId: number): boolean =>
-  [unsavedWords, unsentQuestions].some((name) => keysOf(name, userId).length > 0);
-
-/** For a user who signs out, and may leave the device to somebody else. */
-export function forgetOwnRecords(userId: number): void {
-  for (const key of names.flatMap((name) => keysOf(name, userId))) storedText(key).remove();
-  for (const name of namesInTab)
-    storedText(`${name}.${userId}`, () => window.sessionStorage).remove();
-}
-
 /** Nobody has come back for them. */
 export function forgetExpiredRecords(): void {
   // Questions once waited under one name for all users.
   storedText('vorlane.chat.drafts').remove();
   const known = seen.read();
   const now = Date.now();
-  const waiting = names
-    .flatMap((name) => storedKeys(`${name}.`))
+  const waiting = allKept
+    .flatMap(([, { key, expires }]) => (expires ? storedKeys(key) : []))
     .map((key) => [key, known[key] ?? now] as const);
   const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestWait;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();

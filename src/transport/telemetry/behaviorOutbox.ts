@@ -1,9 +1,10 @@
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
-import { storedRecord } from '#base/stored.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 
 const capacity = 500;
 const batchSize = 100;
@@ -14,7 +15,7 @@ const listOf = (stored: unknown): unknown[] => (Array.isArray(stored) ? stored :
 function currentOutbox() {
   const userId = accessTokenUserId();
   if (userId === undefined || isImpersonating()) return undefined;
-  return storedRecord(`vorlane.behavior_outbox.1.${userId}`, listOf);
+  return ownRecord('behaviorEvents', listOf, { userId });
 }
 
 /** Every event has an id of its own, so no two are written alike. */
@@ -53,15 +54,16 @@ export function keepBehaviorEvent(event: object): void {
 
 let isInstalled = false;
 
-/** Sends what is waiting now and whenever the browser comes online. Returns what stops it. */
+/** Sends what is waiting now, and whenever the user or the network is back. Returns what stops it. */
 export function initializeBehaviorAnalytics(): () => void {
   if (isInstalled) return () => {};
   isInstalled = true;
-  const onOnline = () => void flushBehaviorAnalytics();
-  window.addEventListener('online', onOnline);
-  onOnline();
+  const listening = new AbortController();
+  const send = () => void flushBehaviorAnalytics();
+  onReturn(send, listening.signal);
+  send();
   return () => {
     isInstalled = false;
-    window.removeEventListener('online', onOnline);
+    listening.abort();
   };
 }

@@ -22,12 +22,12 @@ export function Notice({ icon, action, tone = 'neutral', className, children }: 
   return (
     <div
       className={cn(
-        'vl-notice flex items-center gap-3 rounded-md p-3 text-sm',
+        'vl-notice flex flex-wrap items-center gap-3 rounded-md p-3 text-sm',
         tones[tone],
         className,
       )}
     >
-      <div className="flex min-w-0 flex-1 gap-2.5">
+      <div className="flex min-w-0 flex-1 basis-40 gap-2.5">
         {icon && <span className={cn('flex h-[1.55em] items-center', glyphs[tone])}>{icon}</span>}
         <div className="min-w-0 flex-1 wrap-anywhere">{children}</div>
       </div>

@@ -1,7 +1,8 @@
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
-import { storedKeys, storedRecord } from '#base/stored.ts';
+import { storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
+import { ownKey, ownKeys } from '#transport/session/ownRecords.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 /** Where words belong that are being written. What has a name is there once in a visit. */
@@ -25,7 +26,6 @@ export interface WordsOnDevice {
 const pause = 300;
 const longestWait = 3000;
 
-const prefix = 'vorlane.unsavedWords';
 const lockOf = (visit: string): string => `vorlane.visit.${visit}`;
 
 let visit: string = randomUuid();
@@ -62,7 +62,7 @@ function wordsAt(place: WordsPlace): WordsOnDevice {
   const userId = accessTokenUserId();
   const name = place.name ?? randomUuid();
   const ownVisit = visit;
-  const record = recordAt(`${prefix}.${userId}.${visit}.${name}`);
+  const record = recordAt(ownKey('unsavedWords', userId ?? '', `${visit}.${name}`));
   let noted:
     | { read: () => string; since: number; timer: ReturnType<typeof setTimeout> }
     | undefined;
@@ -114,7 +114,7 @@ export const wordsOnDevice = (place?: WordsPlace): WordsOnDevice =>
 export async function wordsLeftBehind(
   userId: number,
 ): Promise<(UnsavedWords & { remove: () => void })[]> {
-  const keys = storedKeys(`${prefix}.${userId}.`);
+  const keys = ownKeys('unsavedWords', userId);
   if (keys.length === 0) return [];
   const { held = [] } = (await navigator.locks?.query()) ?? {};
   const living = new Set(held.map(({ name }) => name));

@@ -1,5 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 
 /** A code that is being redeemed. Whoever sends the same again redeems it once. */
 export interface PendingRedemption {
@@ -15,11 +15,7 @@ const parse = (stored: unknown): PendingRedemption | undefined =>
 
 /** What the tab remembers of it, also after a reload. */
 export function pendingRedemptionOf(userId: number) {
-  const record = storedRecord(
-    `vorlane.referral.pending.${userId}`,
-    parse,
-    () => window.sessionStorage,
-  );
+  const record = ownRecord('pendingRedemption', parse, { userId, inTab: true });
   return {
     read: record.read,
     remove: record.remove,

@@ -11,7 +11,7 @@ import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import type { KnownEvents, ObservedRecording } from './observedRecording.ts';
 import { liveStateOf } from './replaySnapshot.ts';
-import type { LoadedSnapshot } from '#features/realtime/snapshots.ts';
+import type { LoadedSnapshot } from '#records/live/runSnapshots.ts';
 import { streamRunEvents } from './streamRunEvents.ts';
 
 interface Observer {

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
-import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { useRemoteRecordingSessions } from './useRemoteRecordingSessions.ts';
 

@@ -13,7 +13,7 @@ import {
   type LoadedSnapshot,
   loadRecordingSnapshot,
   loadRunObserverSnapshot,
-} from '#features/realtime/snapshots.ts';
+} from '#records/live/runSnapshots.ts';
 
 interface FollowedRun {
   runId: string;

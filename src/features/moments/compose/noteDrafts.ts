@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import { textOf } from '#base/textOf.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import type { TextKey } from '#texts/keys.ts';
 
@@ -31,7 +31,7 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
 }
 
 const stored = (owner: string) =>
-  storedRecord(`vorlane.ui2.noteDraft.${owner}`, parseNoteDraft, () => window.sessionStorage);
+  ownRecord('noteDraft', parseNoteDraft, { userId: owner, inTab: true });
 
 /** They live as long as the page. */
 const attachments = new Map<string, File[]>();

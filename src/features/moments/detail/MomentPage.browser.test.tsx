@@ -151,7 +151,7 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
     title: page.getByRole('button', { name: tides }),
     words: page.getByRole('button', { name: 'Edit transcript', exact: true }),
     speakers: page.getByText('Name the speakers'),
-    folder: page.getByRole('button', { name: 'File in knowledge' }),
+    folder: page.getByRole('button', { name: 'Add to knowledge' }),
     link: page.getByRole('button', { name: 'Share', exact: true }),
   };
   const found = Object.entries(offers).filter(([, offer]) => offer.elements().length > 0);
@@ -205,7 +205,7 @@ test.for([
     await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
     await menu.click();
-    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
+    await expect.element(page.getByRole('button', { name: 'Add to knowledge' })).toBeVisible();
     await expect.element(entry).not.toBeInTheDocument();
     storeTokens(maud);
     expect((await projectApi.listProjectMoments(id)).items).toEqual([]);
@@ -250,7 +250,7 @@ test('a window that the menu opened gives the focus back to the menu', async () 
   open(tides);
   const more = page.getByRole('button', { name: 'More actions' });
   await more.click();
-  await page.getByRole('button', { name: 'File in knowledge' }).click();
+  await page.getByRole('button', { name: 'Add to knowledge' }).click();
   await expect.element(page.getByRole('searchbox')).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(more).toHaveFocus();

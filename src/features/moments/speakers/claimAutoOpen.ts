@@ -1,11 +1,12 @@
 import { storedKeys, storedText } from '#base/stored.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 
 type Id = string | number;
 
 const unnamed = 'legacy';
 
 const marksOf = (momentId: number, userId: Id) =>
-  `vorlane.speaker-review.auto-opened:${encodeURIComponent(userId)}:${momentId}:`;
+  `${ownKey('openedReviews', encodeURIComponent(userId), momentId)}:`;
 
 const markOf = (momentId: number, userId: Id, reviewId: string) =>
   storedText(`${marksOf(momentId, userId)}${encodeURIComponent(reviewId)}`);

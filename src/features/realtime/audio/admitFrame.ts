@@ -2,11 +2,11 @@ import { currentTake } from '#features/recorder/currentTake.ts';
 import { pushWaveformLevel } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, nextAudioSequence } from '../channel/channel.ts';
-import { observeCaptureFrame } from '../managed/ios/iosAudioSession.ts';
+import { observeCaptureFrame } from '#features/recorder/iosAudioSession.ts';
 import type { CapturedFrame } from './capturePath.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { enqueueRealtimeFrame } from './enqueue.ts';
-import { realtimeRecordingFrameStartMs } from './pcm.ts';
+import { realtimeRecordingFrameStartMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from './report.ts';
 
 const lagLimit = 1000;

@@ -1,11 +1,11 @@
 import { channel, channelGuard } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { RecordingAudioBacklogError } from '../managed/errors.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { RecordingAudioBacklogError } from '#features/continuity/errors.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { wakeAudioPacer } from './pacing.ts';
-import { pcmBytesDurationMs } from './pcm.ts';
+import { pcmBytesDurationMs } from '#features/continuity/pcm.ts';
 import { isSocketWritable } from './socketReadiness.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
 

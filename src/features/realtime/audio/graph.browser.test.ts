@@ -3,7 +3,7 @@ import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { testTake } from '#features/recorder/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, clearCounters } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';

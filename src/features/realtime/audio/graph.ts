@@ -7,7 +7,7 @@ import { admitFrame } from './admitFrame.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 import { createNativeAudioClock } from './nativeClock.ts';
 import { openNativePath } from './nativePath.ts';
-import { pcmBytesForSeconds } from './pcm.ts';
+import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { openScriptPath } from './scriptPath.ts';
 import { takeTranscriptionContext } from './spareContext.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';

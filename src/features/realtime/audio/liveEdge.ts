@@ -3,8 +3,8 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { liveBacklogLimitMs } from '../managed/limits.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
 

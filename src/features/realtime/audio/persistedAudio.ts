@@ -1,5 +1,5 @@
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
 
 /** Queues the stored frames that follow the last one sent. */

@@ -5,7 +5,7 @@ import {
   pcmTailFrames,
   realtimeFramesForNewSession,
   realtimeRecordingFrameStartMs,
-} from './pcm.ts';
+} from '#features/continuity/pcm.ts';
 import { PcmFrameRingBuffer } from './ringBuffer.ts';
 import { framesFrom, numbersOf } from './testFrames.ts';
 

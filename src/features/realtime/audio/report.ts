@@ -3,7 +3,7 @@ import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { channel } from '../channel/channel.ts';
-import { pcmFramesDurationMs } from './pcm.ts';
+import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 
 /** Writes down what goes wrong between the microphone and the socket, once for each reason in a row. */
 export function reportRealtimeAudio(reason: string, extra: Record<string, unknown> = {}): void {

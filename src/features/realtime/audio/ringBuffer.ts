@@ -1,5 +1,5 @@
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
-import { placeBefore } from './pcm.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
+import { placeBefore } from '#features/continuity/pcm.ts';
 
 /** The newest audio of a session, so that what a lost socket swallowed can be sent again. It never grows beyond its limit. */
 export class PcmFrameRingBuffer {

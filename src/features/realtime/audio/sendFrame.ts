@@ -1,9 +1,9 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel } from '../channel/channel.ts';
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { encodeRealtimeMessage } from '../protocol/messages.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { holdForLiveEdge } from './liveEdge.ts';
 import type { SendOutcome } from './pacer.ts';
 import { readPersistedAudioPage } from './persistedAudio.ts';

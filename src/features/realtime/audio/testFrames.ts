@@ -1,4 +1,4 @@
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 
 /** Frames of 200 ms at 16 kHz, with these numbers. */
 export const framesFrom = (first: number, last: number, bytes = 6400): RealtimeAudioFrame[] =>

@@ -1,6 +1,6 @@
 import { cancelAudioPacer, wakeAudioPacer } from '../audio/pacing.ts';
-import { framesFromResendPoint, pcmFramesDurationMs } from '../audio/pcm.ts';
-import { encodeRealtimeMessage } from '../protocol/messages.ts';
+import { framesFromResendPoint, pcmFramesDurationMs } from '#features/continuity/pcm.ts';
+import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
 import {
   showError,

@@ -2,11 +2,11 @@ import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import type { CapturePath } from '../audio/capturePath.ts';
 import type { NativeAudioClock } from '../audio/nativeClock.ts';
-import { pcmBytesForSeconds } from '../audio/pcm.ts';
+import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { PcmFrameRingBuffer } from '../audio/ringBuffer.ts';
 import { ContinuitySnapshotTracker } from './snapshotTracker.ts';
 

@@ -1,8 +1,8 @@
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { decodeRealtimeMessage } from '../protocol/messages.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';

@@ -12,7 +12,7 @@ import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { channel, clearSession, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';

@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#texts/texts.ts';
 import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { notifyContinuityRecovery } from '../continue/notifyRecovery.ts';
+import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
 import { dropPartial } from '../events/runningContent.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { markAudioIncomplete } from './incompleteAudio.ts';

@@ -1,7 +1,7 @@
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { pcmFramesDurationMs } from '../audio/pcm.ts';
+import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
 import { isSocketCongested, isSocketReady } from '../audio/socketReadiness.ts';
 import { backlogLimitMs } from './beginOnSocket.ts';

@@ -2,10 +2,14 @@ import { randomUuid } from '#base/random.ts';
 import { interruptLiveSummary } from '#records/liveSummary/transports.ts';
 import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
-import { pcmFramesDurationMs, pcmTailFrames, realtimeFramesForNewSession } from '../audio/pcm.ts';
+import {
+  pcmFramesDurationMs,
+  pcmTailFrames,
+  realtimeFramesForNewSession,
+} from '#features/continuity/pcm.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { changeContent } from '../events/runningContent.ts';
-import type { RealtimeAudioFrame } from '../managed/audioFrame.ts';
+import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import { channel, nextAudioSequence } from './channel.ts';
 import { failRealtimeTransport } from './giveUp.ts';
 import { reportRealtimeChannel } from './report.ts';

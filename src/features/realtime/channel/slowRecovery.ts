@@ -3,7 +3,7 @@ import { currentMediaEndMs, currentTake } from '#features/recorder/currentTake.t
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { reattachManagedRecording } from '../continue/reattach.ts';
+import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { failRealtimeTransport } from './giveUp.ts';

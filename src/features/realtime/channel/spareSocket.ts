@@ -1,6 +1,6 @@
 import { newTraceId } from '#base/traceId.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
-import { transcribePath } from '../protocol/messages.ts';
+import { transcribePath } from '#features/continuity/messages.ts';
 
 interface SpareSocket {
   traceId: string;

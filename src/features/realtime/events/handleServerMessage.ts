@@ -19,7 +19,7 @@ import {
 } from './recordingState.ts';
 import { changeContent } from './runningContent.ts';
 import { takeTranscribeEvent } from './transcriptEvents.ts';
-import { pcmBytesForSeconds } from '../audio/pcm.ts';
+import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import type { RealtimeLiveSummaryUpdate } from '#schema/agent/summary/v1/live_summary_pb.ts';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { withSummary } from '#records/live/liveContent.ts';

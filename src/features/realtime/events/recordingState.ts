@@ -23,10 +23,10 @@ import { parseSpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#texts/texts.ts';
 import { channel } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
-import { hasEnded } from '../managed/device/deviceRecording.ts';
+import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { changeContent } from './runningContent.ts';
 
 export function takeCaptureGrant(

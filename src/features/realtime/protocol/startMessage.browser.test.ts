@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, clearSession } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
 
 const identity = {

@@ -8,7 +8,7 @@ import {
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel } from '../channel/channel.ts';
-import type { RealtimeClientMessage } from './messages.ts';
+import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
 import {
   realtimeMomentStartOptions,
   realtimeSummaryStartOptions,

@@ -4,7 +4,7 @@ import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#records/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
-import type { RealtimeClientMessage } from './messages.ts';
+import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
 
 /** The translations of the transcript that a session asks for. */
 export function realtimeTranscriptTranslation(

@@ -11,7 +11,7 @@ export async function showEarlierWords(): Promise<void> {
   const isSameRecording = recordingGuard();
   const { id: sessionId, runId } = channel.session;
   if (!runId) return;
-  const { loadRecordingSnapshot } = await import('../snapshots.ts');
+  const { loadRecordingSnapshot } = await import('#records/live/runSnapshots.ts');
   const { signal } = new AbortController();
   const { segments, speakerMap } = await loadRecordingSnapshot(sessionId, runId, signal);
   if (!isSameRecording() || channel.session.id !== sessionId) return;

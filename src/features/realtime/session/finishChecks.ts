@@ -1,8 +1,8 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { attachConferenceContinuityMoment } from '../continue/associations.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import type { FinishedSession } from './finishedSession.ts';
 
 /** Whether nothing more is to come of a session that the service does not manage. */

@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { emptyLiveContent } from '#records/live/emptyLiveContent.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { ManagedRecordingContinuity } from '../managed/continuity.ts';
-import { TestDevice } from '../managed/testDevice.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
 import type { FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle } from './finishHandle.ts';
 

@@ -1,5 +1,5 @@
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { decodeRealtimeMessage, encodeRealtimeMessage } from '../protocol/messages.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { checkManagedFinish, checkPlainFinish } from './finishChecks.ts';
 import { type FinishCallbacks, FinishedSession, type FinishOptions } from './finishedSession.ts';
 

@@ -7,7 +7,7 @@ import type { LiveContent } from '#records/live/liveContent.ts';
 import { momentIdFromProto } from '../events/momentCreated.ts';
 import { runFailureMessage } from '../events/summaryRun.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 
 export interface FinishOptions {
   /** Absent when nobody was signed in. */

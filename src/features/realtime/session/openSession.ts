@@ -17,14 +17,14 @@ import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import {
   ConferenceRecordingContinuityError,
   PersonalRecordingContinuityError,
-} from '../continue/failures.ts';
-import type { OpenedContinuity } from '../continue/newContinuity.ts';
+} from '#features/continuity/opening/failures.ts';
+import type { OpenedContinuity } from '#features/continuity/opening/newContinuity.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
-import { openConferenceRecordingContinuity } from '../continue/openConference.ts';
-import { openPersonalRecordingContinuity } from '../continue/openPersonal.ts';
+import { openConferenceRecordingContinuity } from '#features/continuity/opening/openConference.ts';
+import { openPersonalRecordingContinuity } from '#features/continuity/opening/openPersonal.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { AudioContextStartError } from '#features/microphone/audio/context.ts';

@@ -7,9 +7,9 @@ import { connectRealtime } from '../channel/connect.ts';
 import {
   ConferenceRecordingContinuityError,
   PersonalRecordingContinuityError,
-} from '../continue/failures.ts';
-import { reattachManagedRecording } from '../continue/reattach.ts';
-import type { ManagedRecordingContinuity } from '../managed/continuity.ts';
+} from '#features/continuity/opening/failures.ts';
+import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 
 /** "awaits_user": an earlier recording was paused, and its user has to say that it goes on. */
 type Readiness = 'capture' | 'awaits_user';

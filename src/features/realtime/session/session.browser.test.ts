@@ -13,7 +13,7 @@ import { endRealtimeTranscription } from '../channel/giveUp.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from '../channel/reset.ts';
 import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
-import { reattachManagedRecording } from '../continue/reattach.ts';
+import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import { beginRealtimeFinish } from './beginFinish.ts';
 import { type RealtimeSessionPlan, openRealtimeSession } from './openSession.ts';
 

@@ -4,10 +4,10 @@ import {
   sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
-import { RecordingControlWaitTimeout } from '#features/realtime/managed/errors.ts';
-import { recordingControlWaitMs } from '#features/realtime/managed/limits.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
+import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
+import { recordingControlWaitMs } from '#features/continuity/limits.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';

@@ -1,4 +1,4 @@
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import {
   finishRealtimeCapture,
   managedRecording,
@@ -12,10 +12,12 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
   type RecordingControl,
   RecordingControlAction,
+  RecordingPauseReason,
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { runningTake, type Take } from '../take/take.ts';
 import { agreeOnPause, agreeOnResume, controlErrorMessage, takeBackResume } from './agreement.ts';
+import { endRecording, forgetRetry } from './stop.ts';
 
 const recorderState = () => useRecorderStore.getState();
 
@@ -61,12 +63,21 @@ export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingCo
     pauseCapture(take);
   } catch (failure) {
     showError(recorderErrorMessage(failure));
-    if (!continuity) recorderState().interruptRecording();
+    if (!continuity) interruptRecording();
   }
   if (!continuity) return;
   rememberCaptureIntent('paused');
   take.control.intentRetries = 0;
   agree(take, continuity, known && Promise.resolve(known));
+}
+
+const { UNSPECIFIED } = RecordingPauseReason;
+
+/** Something that it needs is gone. A recording that the service manages pauses, and can go on later; another one ends. */
+export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
+  const take = runningTake();
+  if (managedRecording()) pauseRecording(reason);
+  else if (take?.isRunning) endRecording(take);
 }
 
 /** A recording of the device alone has nothing to go on with before its sound is shared again. */
@@ -103,7 +114,7 @@ async function pauseAgain(take: Take, continuity?: ManagedRecordingContinuity): 
   try {
     pauseCapture(take);
   } catch {
-    recorderState().interruptRecording();
+    interruptRecording();
   }
   await take.control.captureFlush?.catch(() => false);
   if (continuity) await takeBackResume(continuity);
@@ -174,10 +185,4 @@ export function retryPendingCaptureIntent({ immediate = false } = {}): void {
     else if (take.phase === 'paused') await resumeRecording({ isRetry: true });
   };
   control.intentRetry = setTimeout(retry, immediate ? 0 : retryDelayMs);
-}
-
-export function forgetRetry({ control }: Take): void {
-  clearTimeout(control.intentRetry);
-  control.intentRetry = undefined;
-  control.intentRetries = 0;
 }

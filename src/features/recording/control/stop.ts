@@ -11,17 +11,24 @@ import {
   isBroadcastEnded,
   markBroadcastStopped,
 } from '#features/recorder/conference/broadcastMarkers.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import type { StopCause } from '#features/recorder/steps.ts';
-import {
-  RecordingControlAction,
-  RecordingPauseReason,
-} from '#schema/vorlane/recording/v1/control_pb.ts';
-import { runningTake, type Take } from '../take/take.ts';
-import { forgetRetry, pauseRecording } from './pause.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { t } from '#texts/texts.ts';
+import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
+import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
+import { finishStoppedRecording } from '../finish/finishStoppedRecording.ts';
+import { preserveRecording } from '../take/preserveRecording.ts';
+import { type PreparedTake, runningTake, type Take } from '../take/take.ts';
 
-/** Its last seconds, and all the rest, are then taken care of by the finish. */
-function endRecording(take: Take, isByService = false): void {
+/** The service is told nothing more of a pause, or its end. */
+export function forgetRetry({ control }: Take): void {
+  clearTimeout(control.intentRetry);
+  control.intentRetry = undefined;
+  control.intentRetries = 0;
+}
+
+/** Stops the recorder, once it has heard its last second. What follows is told in `saveWhenStopped`. */
+export function endRecording(take: Take, isByService = false): void {
   const { recorder, copies, clock, control } = take;
   forgetRetry(take);
   beginRealtimeDrain();
@@ -47,15 +54,6 @@ function endRecording(take: Take, isByService = false): void {
   control.stopDrain.catch(() => {});
 }
 
-const { UNSPECIFIED } = RecordingPauseReason;
-
-/** A recording that the service manages pauses, and can go on later; another one ends. */
-export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
-  const take = runningTake();
-  if (managedRecording()) pauseRecording(reason);
-  else if (take?.isRunning) endRecording(take);
-}
-
 /** Nobody is to wait for more of it. Should the service not hear that now, it is told again later. */
 function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   if (ownerId === undefined || conferenceTarget?.broadcast_id === undefined) return;
@@ -76,4 +74,47 @@ export function stopRecording(cause?: StopCause): void {
   // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
   if (isWanted) showError();
   if (!cause) endBroadcast(take);
+}
+
+/** The recorder gave up by itself: what it has is saved, and lacks the rest. */
+function endBrokenRecording(take: PreparedTake, event: Event): void {
+  if (!take.isRunning) return;
+  reportClientErrorThrottled('recording-encoder', 'unexpected_stop', {
+    event: event.type,
+    error_name: (event as ErrorEvent).error?.name,
+    mime: take.recorder.mimeType,
+    source: take.request.source,
+    captured_bytes: take.copies.capturedBytes,
+    mix_sample_rate: take.sound?.inputs.sampleRate,
+    ...visibilityDiagnostics(),
+  });
+  stopRecording('broken');
+  showError(t('errors.recordingInterrupted'));
+}
+
+/** Saves the recording when its recorder has stopped, or keeps it here for a user who has gone. */
+export function saveWhenStopped(take: PreparedTake): void {
+  const { recorder, copies, clock } = take;
+  /** Set once the user is gone. */
+  let keep: (() => void) | undefined;
+
+  take.keepForOwner = () =>
+    new Promise((resolve) => {
+      const durationSec = Math.max(1, clock.elapsedSeconds);
+      keep = () => resolve(preserveRecording(take, durationSec));
+      copies.pieces?.stopForRecovery();
+      take.afterLastSound(() => {
+        // One that was stopped a moment ago still hands over its last second, and then ends.
+        if (recorder.state !== 'inactive') recorder.stop();
+      });
+    });
+
+  recorder.onerror = (event) => endBrokenRecording(take, event);
+  recorder.onstop = async (): Promise<void> => {
+    endBrokenRecording(take, new Event('stop'));
+    await copies.finishShellFile();
+    take.keepForOwner = undefined;
+    if (keep) keep();
+    else await finishStoppedRecording(take);
+  };
 }

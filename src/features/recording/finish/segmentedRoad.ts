@@ -3,8 +3,7 @@ import { completeRecordingUploadRecovery } from '#features/upload/copies/complet
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
-import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
-import { keepWholeFile } from './wholeFile.ts';
+import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
 import { subscribeRecordingUploadProgress } from '#features/upload/pieces/sending/progress.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
@@ -59,7 +58,7 @@ export async function completeInPieces(
   watchFinishUploadProgress(pieces.localId, signal);
   const file = await recordedFile(pieces);
   time.note('assemble_local_file_ms');
-  if (file?.size) await keepWholeFile(finish, file);
+  if (file?.size) await keepCopyOf(finish, file);
   time.note('persist_local_backup_ms');
   signal.throwIfAborted();
 
@@ -79,7 +78,7 @@ export async function completeInPieces(
   time.note('upload_and_attach_ms');
   time.report(durationSec);
   signal.throwIfAborted();
-  if (finish.kept) await completeRecordingUploadRecovery(finish.kept.recoveryId);
+  if (finish.copy) await completeRecordingUploadRecovery(finish.copy.recoveryId);
   endLocalCommit(commit);
   markRecordingSaved(savedMomentId, finish);
 }

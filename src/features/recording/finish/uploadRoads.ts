@@ -33,7 +33,7 @@ async function save(finish: RecordingFinish): Promise<void> {
     await completeInPieces(finish, pieces);
   } catch (failure) {
     if (failure instanceof SegmentedRecordingFinalizationPendingError) {
-      if (finish.kept) await markRecordingUploadRecoveryCloudProcessing(finish.kept.recoveryId);
+      if (finish.copy) await markRecordingUploadRecoveryCloudProcessing(finish.copy.recoveryId);
     } else if (isSegmentedRecordingUploadPending(failure)) await sendWholeFile(finish, failure);
     else if (isForWholeFile(failure)) await sendWholeFile(finish);
     else throw failure;
@@ -53,15 +53,15 @@ async function saveWithRoom(finish: RecordingFinish): Promise<void> {
 }
 
 /** Whatever is left on this device must be left to somebody: the network, or the user. */
-async function leaveToSomebody({ kept, pieces }: RecordingFinish, failure: unknown): Promise<void> {
+async function leaveToSomebody({ copy, pieces }: RecordingFinish, failure: unknown): Promise<void> {
   reportUnexpectedError(failure);
   await pieces?.leave();
-  if (kept && (!navigator.onLine || isNetworkFailure(failure)))
-    if (await deferDirectRecordingUploadForNetwork(kept.recoveryId)) return;
-  if (kept) await endDirectRecordingUpload(kept.recoveryId, failure);
+  if (copy && (!navigator.onLine || isNetworkFailure(failure)))
+    if (await deferDirectRecordingUploadForNetwork(copy.recoveryId)) return;
+  if (copy) await endDirectRecordingUpload(copy.recoveryId, failure);
   // Of a recording that nobody keeps a copy of, only this page can tell.
-  if (!kept || recordingUploadNeedsUserAction(failure)) {
-    const warning = kept?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
+  if (!copy || recordingUploadNeedsUserAction(failure)) {
+    const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
     showFinishError(uploadFailureMessage(failure) + warning);
   }
 }

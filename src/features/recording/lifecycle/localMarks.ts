@@ -1,9 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
-import {
-  keptRecordingPrefix,
-  parseRecord,
-} from '#features/realtime/managed/device/storedRecording.ts';
+import { keptRecordingPrefix, parseRecord } from '#features/continuity/device/storedRecording.ts';
 
 const changed = 'vorlane:local-recording-ownership-changed';
 

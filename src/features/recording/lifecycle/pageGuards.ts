@@ -1,7 +1,7 @@
 import {
   installIosAudioSessionObserver,
   type ObservedRecorder,
-} from '#features/realtime/managed/ios/iosAudioSession.ts';
+} from '#features/recorder/iosAudioSession.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { shouldWarnBeforeRecordingUnload } from '#features/recorder/recorderActivity.ts';

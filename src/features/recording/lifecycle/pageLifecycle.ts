@@ -7,6 +7,8 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#texts/texts.ts';
 import { currentTake, recordingCount } from '#features/recorder/currentTake.ts';
+import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
+import { stopRecording } from '../control/stop.ts';
 import { createPageLifecycleGuards } from './pageGuards.ts';
 import { runningTake } from '../take/take.ts';
 import { showError, showPauseReason } from '#features/recorder/changes.ts';
@@ -34,15 +36,14 @@ export function installRecorderLifecycle(): void {
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      const { paused, interruptRecording } = recorder();
+      const { paused } = recorder();
       interruptRecording();
       // The next page must not take this for a pause that somebody wants to last.
       if (!paused) rememberCaptureIntent();
     },
     finishMiniProgramRecording() {
       saveChannelCheckpoint(true);
-      const { conferenceTarget, interruptRecording, stopRecording } = recorder();
-      if (conferenceTarget) interruptRecording();
+      if (recorder().conferenceTarget) interruptRecording();
       else stopRecording();
     },
     refreshElapsed: () => currentTake()?.clock.refresh(),
@@ -51,8 +52,8 @@ export function installRecorderLifecycle(): void {
       if (writer?.state === 'recording') writer.requestData?.();
       storeLiveSound();
     },
-    pauseSystem: () => recorder().pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
-    resume: () => recorder().resumeRecording(),
+    pauseSystem: () => pauseRecording(SYSTEM_AUDIO_INTERRUPTION),
+    resume: () => resumeRecording(),
     permissionDenied: () => showLostMicrophone(t('errors.micDenied')),
     captureUnavailable: () => showLostMicrophone(t('microphone.interrupted')),
     nativeCapture: () => currentTake()?.sound?.phone !== undefined,

@@ -1,6 +1,6 @@
-import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
+import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/pieces/device/media.ts';
 import {
   detachSegmentedRecordingFromMissingContinuity,
@@ -10,7 +10,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
+import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { rebuildWavFromContinuity } from './rebuildWav.ts';
 
 /** The moment of the recording, when the user has deleted it. */

@@ -1,7 +1,7 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import type { PersistedPcmFrame } from '#features/realtime/managed/device/continuityDatabase.ts';
-import { readPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
+import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { orphanedPcmPrefix } from '#features/upload/copies/records.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { partialTitle } from '#features/upload/pieces/device/partialTitle.ts';

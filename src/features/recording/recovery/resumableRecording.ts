@@ -1,20 +1,20 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { storedKeys } from '#base/stored.ts';
-import { hasDurableAudio } from '#features/realtime/continue/recordingCheck.ts';
+import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { conferenceContinuityRecordingIds } from '#features/realtime/continue/associations.ts';
-import { notifyContinuityRecovery } from '#features/realtime/continue/notifyRecovery.ts';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { restoreLostRecords } from '#features/realtime/managed/device/recordBackups.ts';
+import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
+import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { showInterrupted } from '#features/recorder/changes.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
+import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
 /** A recording that was cut short on this device, and that the service still waits for. */
@@ -71,7 +71,7 @@ let held: ManagedRecordingContinuity[] = [];
 async function findResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
   let unanswered: unknown;
   try {
-    await restoreLostRecords(userId).catch(() => {});
+    await restoreRecordings(userId).catch(() => {});
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
     held = ManagedRecordingContinuity.retained(userId);

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
 import { t } from '#texts/texts.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -18,7 +18,7 @@ registerRecorderSteps(async () => recorderSteps);
 const recorder = useRecorderStore.getState;
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 test('a lost recording goes on as its own, whichever conference session was chosen before', async () => {

@@ -1,6 +1,6 @@
-import { attachConferenceContinuityMoment } from '#features/realtime/continue/associations.ts';
-import type { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { hasEnded } from '#features/realtime/managed/device/deviceRecording.ts';
+import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
+import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { hasEnded } from '#features/continuity/device/deviceRecording.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';

@@ -1,32 +1,30 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#texts/texts.ts';
+import { Take } from '../take/take.ts';
 import { watchTracks } from './interruptions.ts';
-
-const interruptRecording = vi.fn();
 
 /** A recording whose microphone can be pulled out. */
 function record() {
   const stream = playingStream();
-  const hearing = new AbortController();
-  watchTracks({ stream } as TakeSound, hearing.signal);
-  writeRecorder({ recording: true, error: undefined, interruptRecording });
+  const take = new Take({ source: 'microphone', mimeType: 'audio/webm' });
+  watchTracks({ stream } as TakeSound, take.hearing);
+  take.enter('recording', { error: undefined });
   return {
-    end: () => hearing.abort(),
+    take,
     unplug: () => stream.getAudioTracks()[0]!.dispatchEvent(new Event('ended')),
   };
 }
 
 test('only the microphone of the running recording interrupts it', () => {
   const earlier = record();
-  earlier.end();
+  earlier.take.release();
   const current = record();
   earlier.unplug();
-  expect(interruptRecording).not.toHaveBeenCalled();
+  expect(current.take.phase).toBe('recording');
   current.unplug();
-  const { CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
-  expect(interruptRecording.mock.calls).toEqual([[CAPTURE_DEVICE_UNAVAILABLE]]);
-  expect(useRecorderStore.getState().error).not.toBe('');
+  expect(current.take.phase).toBe('stopping');
+  expect(useRecorderStore.getState().error).toBe(t('errors.micDisconnected'));
 });

@@ -3,7 +3,7 @@ import {
   reportRealtimeAudio,
   wakeRealtimeAudio,
 } from '#features/realtime/transcription.ts';
-import { interruptCaptureInput } from '#features/realtime/managed/ios/iosAudioSession.ts';
+import { interruptCaptureInput } from '#features/recorder/iosAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#texts/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -13,6 +13,7 @@ import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import type { Take } from '../take/take.ts';
 
 const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPauseReason;
@@ -28,14 +29,14 @@ function abortStart(take: Take, message: string): void {
 }
 
 function stopWithoutSystemAudio(message: string): void {
-  recorder().interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
+  interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   showError(message);
 }
 
 function pauseWithoutMicrophone(take: Take): void {
   const message = t('microphone.interrupted');
   if (take.phase === 'starting') return abortStart(take, message);
-  recorder().pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
+  pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(message);
 }
 
@@ -68,11 +69,11 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
     offerSystemAudio();
     const { paused, pauseReason } = recorder();
     if (isAllThereIs && paused && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
-      await recorder().resumeRecording();
+      await resumeRecording();
   }
   offerSystemAudio(restoreSystemAudio);
   if (!isAllThereIs) return;
-  recorder().interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
+  interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
   // Only a recording that the service manages has paused, and says so itself.
   if (!recorder().recording) showError(message);
 }
@@ -100,7 +101,7 @@ export const onNativeMicrophoneInterrupted =
 /** A recording that the service manages pauses here, and can go on with another microphone. */
 function loseTrack(): void {
   reportRealtimeAudio('media_track_ended');
-  recorder().interruptRecording(CAPTURE_DEVICE_UNAVAILABLE);
+  interruptRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(t('errors.micDisconnected'));
 }
 

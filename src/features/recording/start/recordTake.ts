@@ -1,8 +1,9 @@
-import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
-import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
-import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import {
   askAhead,
+  awaitAsrModelReservation,
+  loadConferenceRealtimeCheckpoint,
+  type LoadedConferenceCheckpoint,
+  logAsrModelChoice,
   managedRecording,
   openRealtimeSession,
   showEarlierWords,
@@ -37,7 +38,8 @@ import {
 } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { beginCapture, followRecorder } from './capturing.ts';
+import { interruptRecording } from '../control/pause.ts';
+import { beginCapture } from './capturing.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
 import { openLocalCopies } from '../take/localCopies.ts';
 import { openInputs } from './openInputs.ts';
@@ -125,7 +127,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
 
 function stopForStorage(take: Take, error: string): void {
   if (!take.isCurrent()) return;
-  useRecorderStore.getState().interruptRecording('storage');
+  interruptRecording('storage');
   showError(error);
 }
 
@@ -179,7 +181,6 @@ export async function recordTake(take: Take): Promise<void> {
     take.assertGoesOn();
     // Without them the transcript only lacks what was said before, which the moment will have.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
-    followRecorder(prepared);
     beginCapture(prepared, { isContinued, awaitsUser: readiness === 'awaits_user', isTranscribed });
   } catch (failure) {
     copies.discard();

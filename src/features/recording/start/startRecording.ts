@@ -1,6 +1,6 @@
 import { withinTime } from '#base/withinTime.ts';
-import { stopAbandonedRecording } from '#features/realtime/continue/abandonedStop.ts';
-import { PersonalRecordingContinuityError } from '#features/realtime/continue/failures.ts';
+import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
+import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
 import {
   closeAhead,
   managedRecording,

@@ -82,8 +82,8 @@ export default function SchedulesPage() {
           key={edited.number}
           event={editedNow ?? edited.event}
           saving={saving}
-          onSave={async (draft) => {
-            const saved = await saveDraft(draft, edited.event);
+          onSave={async (draft, form) => {
+            const saved = await saveDraft(draft, form, edited.event);
             // By now another form may be open.
             if (saved && latestEdited.current === edited) close(saved);
             return saved !== undefined;

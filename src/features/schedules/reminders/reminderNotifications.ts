@@ -1,6 +1,7 @@
 import { formatDateTime } from '#texts/dates.ts';
-import { storedText, storedTexts } from '#base/stored.ts';
+import { storedTexts } from '#base/stored.ts';
 import { takingTurns } from '#base/takingTurns.ts';
+import { ownKey, ownText } from '#transport/session/ownRecords.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { scheduleNotificationPermission } from './notificationPermission.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
@@ -21,9 +22,9 @@ export function createReminderNotifications({
   takeTurn = takingTurns,
 }: Surroundings) {
   const turns = `schedule-notifications.seen.${userId}`;
-  const historyKey = `vorlane.${turns}`;
+  const historyKey = ownKey('remindersSeen', userId);
   const history = storedTexts(historyKey);
-  const preference = storedText(`vorlane.schedule-notifications.enabled.${userId}`);
+  const preference = ownText('remindersWanted', { userId });
 
   let isEnabled = false;
   /** What was shown, in this window or another. */

@@ -1,12 +1,10 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord, storedText } from '#base/stored.ts';
 import type {
   SpeakerCorrectionEntries,
   SpeakerCorrectionEntry,
 } from '#records/speakers/correctionEntry.ts';
 import { buildCorrectMomentSpeakerRequest } from '#records/speakers/corrections.ts';
-
-const keyOf = (userId: string): string => `vorlane.speaker-corrections.v1.${userId}`;
+import { ownKey, ownRecord, ownText } from '#transport/session/ownRecords.ts';
 
 const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =>
   isRecord(value) &&
@@ -16,13 +14,14 @@ const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =
 
 /** What a user had not finished on this device. A damaged list counts as empty. */
 export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
-  return storedRecord(keyOf(userId), (stored): SpeakerCorrectionEntries => {
+  const parse = (stored: unknown): SpeakerCorrectionEntries => {
     if (!isRecord(stored)) return {};
     const entries = Object.entries(stored).filter(([key, value]) => isEntry(key, value));
     const kept = Object.fromEntries(entries) as SpeakerCorrectionEntries;
     for (const { request } of Object.values(kept)) buildCorrectMomentSpeakerRequest(request);
     return kept;
-  }).read();
+  };
+  return ownRecord('speakerCorrections', parse, { userId }).read();
 }
 
 const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
@@ -31,7 +30,9 @@ const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
 /** Fails when the device has no room: a correction that a reload would lose must not begin. */
 export function storeEntries(userId: string, entries: SpeakerCorrectionEntries): void {
   const open = Object.entries(entries).filter(([, entry]) => isOpen(entry));
-  window.localStorage.setItem(keyOf(userId), JSON.stringify(Object.fromEntries(open)));
+  const key = ownKey('speakerCorrections', userId);
+  window.localStorage.setItem(key, JSON.stringify(Object.fromEntries(open)));
 }
 
-export const forgetStoredEntries = (userId: string): void => storedText(keyOf(userId)).remove();
+export const forgetStoredEntries = (userId: string): void =>
+  ownText('speakerCorrections', { userId }).remove();

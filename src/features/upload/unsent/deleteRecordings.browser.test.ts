@@ -1,10 +1,10 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
-import { ManagedRecordingContinuity } from '#features/realtime/managed/continuity.ts';
-import { readAllPcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
-import { TestDevice } from '#features/realtime/managed/testDevice.ts';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { readAllPcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 import { closePage, startRecording } from '../pieces/testRecording.ts';
@@ -31,7 +31,7 @@ test('with an account all sound of its recordings leaves the device, and that of
 
   await deleteRecordingsOf(1);
   expect(whose(await segmentedRecordings.getAllManifests())).toEqual([2]);
-  expect(whose((await storedRecoveries.getAll()) as { ownerId: number }[])).toEqual([2]);
+  expect(whose((await storedCopies.getAll()) as { ownerId: number }[])).toEqual([2]);
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
 });

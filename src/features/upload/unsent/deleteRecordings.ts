@@ -1,12 +1,9 @@
+import { deleteBackup, restoreLostRecords } from '#base/backups.ts';
 import { storedKeys, storedText } from '#base/stored.ts';
-import { prunePcmFrames } from '#features/realtime/managed/device/pcmStore.ts';
-import {
-  deleteBackup,
-  restoreLostRecords,
-} from '#features/realtime/managed/device/recordBackups.ts';
-import { keptRecordingPrefix } from '#features/realtime/managed/device/storedRecording.ts';
+import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
-import { allRecoveries, removeRecovery } from '../copies/copiesOnDisk.ts';
+import { allCopies, removeCopy } from '../copies/copiesOnDisk.ts';
 import { deleteLocalRecording } from '../pieces/device/discard.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 
@@ -16,12 +13,12 @@ async function deletePieces(userId: number): Promise<void> {
 }
 
 async function deleteCopies(userId: number): Promise<void> {
-  for (const copy of await allRecoveries()) if (copy.ownerId === userId) await removeRecovery(copy);
+  for (const copy of await allCopies()) if (copy.ownerId === userId) await removeCopy(copy);
 }
 
 async function deleteLiveSound(userId: number): Promise<void> {
   const prefix = keptRecordingPrefix(userId);
-  await restoreLostRecords(userId);
+  await restoreLostRecords(prefix);
   for (const key of storedKeys(prefix)) {
     await prunePcmFrames(key.slice(prefix.length));
     await deleteBackup(key);

@@ -1,7 +1,6 @@
 import { signInApi } from '#features/account/api.ts';
-import { storedRecord } from '#base/stored.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 
 export type ContactMode = 'email' | 'phone';
 
@@ -14,10 +13,10 @@ export async function sendBindingCode(mode: ContactMode, contact: string): Promi
 
 /** Of the code that was sent to an address. A phone may load the page anew while its user reads the code elsewhere. */
 export const sentVerification = () =>
-  storedRecord(
-    `vorlane.binding_code.${accessTokenUserId()}`,
+  ownRecord(
+    'bindingCode',
     (stored): { contact: string; id: string } => ({ contact: '', id: '', ...Object(stored) }),
-    () => window.sessionStorage,
+    { inTab: true },
   );
 
 interface Binding {

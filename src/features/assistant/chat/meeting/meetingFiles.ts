@@ -1,11 +1,12 @@
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
 import type { ChatInputReference } from '../input.ts';
 
 const stored = (assetId: number) =>
-  storedRecord(`vorlane.chatMeetings.${accessTokenUserId()}.${assetId}`, (value) =>
-    isRecord(value) ? (value as unknown as ChatInputReference) : undefined,
+  ownRecord(
+    'meetingFiles',
+    (value) => (isRecord(value) ? (value as unknown as ChatInputReference) : undefined),
+    { part: assetId },
   );
 
 /** A meeting that goes on is sent as a text file, and the service keeps no more of it: what it was, only the device knows. */

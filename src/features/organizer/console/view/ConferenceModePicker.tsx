@@ -1,5 +1,5 @@
 import { useEffect, useId, useState } from 'react';
-import { managedRecordingApi } from '#features/realtime/managed/api.ts';
+import { managedRecordingApi } from '#features/continuity/api.ts';
 import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
 import { realtimeModeDiarizes } from '#features/recorder/transcriptionMode.ts';
 import { useTranslation } from '#texts/texts.ts';

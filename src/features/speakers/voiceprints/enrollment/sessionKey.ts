@@ -1,6 +1,7 @@
 import { storedText } from '#base/stored.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 
 const used = new Set<string>();
 
@@ -11,7 +12,8 @@ onSessionReset(() => {
 
 /** Of something on the device that a reload of the page finds again, but no other session. */
 export function sessionKey(kind: 'flow' | 'target', name: string): string {
-  const key = `vorlane.voiceprint-${kind}.${getSignedInUserId() ?? 'none'}.${name}`;
+  const userId = getSignedInUserId() ?? 'none';
+  const key = ownKey(kind === 'flow' ? 'voiceprintFlow' : 'voiceprintTarget', userId, name);
   used.add(key);
   return key;
 }

@@ -1,5 +1,5 @@
 import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
-import { markIncompleteMediaRecovery } from '#features/realtime/managed/device/archivedRecordings.ts';
+import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
 import {
   rememberRecordingUploadAsset,
   retargetRecordingUploadRecovery,

@@ -1,0 +1,308 @@
+import { backUpRecord, deleteBackup } from '#base/backups.ts';
+import { isDiskFull } from '#base/isDiskFull.ts';
+import { withinTime } from '#base/withinTime.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
+import { isMiniProgram } from '#hosts/miniProgram.ts';
+import type {
+  RecordingAudioCursor,
+  RecordingAudioSegment,
+} from '#schema/vorlane/recording/v1/audio_pb.ts';
+import {
+  type RecordingControl,
+  RecordingControlAction,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingCaptureState,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import { pcmBytesPerSecond } from '../pcm.ts';
+import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
+import { Heartbeat } from '../steps/heartbeat.ts';
+import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
+import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
+import { newRecording, startOf } from './newRecording.ts';
+import { RecordingHold } from '../hold/recordingHold.ts';
+import { RecordingPersistenceQueue } from './persistenceQueue.ts';
+import type { NewPcmFrame } from './continuityDatabase.ts';
+import { prunePcmFrames, putPcmFrames } from './pcmStore.ts';
+
+export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
+  snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
+
+/** After so many failures a recording is not continued any more. */
+export const maxResumeFailures = 2;
+
+/**
+ * In seconds, how much sound is worth a write of its own: each wakes the whole browser, and words that nobody reads may
+ * wait for the next second of the recorder's file. A phone that records by itself waits for every frame.
+ */
+function soundOfWrite(): number {
+  if (currentTake()?.sound?.phone) return 0;
+  return document.hidden ? 1.5 : 0.6;
+}
+
+/** In milliseconds. The queue holds what is said meanwhile. */
+const storePatience = 5000;
+/** Frames of 200 ms: more than a live-only recording ever catches up on, should another page hold the store. */
+const framesInMemory = 64;
+
+/** Where the capture is in its segment, and how far that is stored. */
+interface CapturePlace {
+  segment: RecordingAudioSegment;
+  cursor: RecordingAudioCursor;
+  sampleCount: number;
+  stored: { cursor: RecordingAudioCursor; sampleCount: number };
+}
+
+interface CapturedFrame {
+  cursor: RecordingAudioCursor;
+  frame: NewPcmFrame & { sampleCount: number };
+}
+
+/**
+ * What the store answers. Where the service needs only what is said now, the recording goes on without a store that is
+ * damaged, or that another page keeps from answering: the recorder has a file of its own elsewhere. On a full device that
+ * would not grow, either.
+ */
+export async function orWithoutStore<Result>(
+  { liveOnly }: DeviceRecording,
+  work: Promise<Result>,
+  instead: () => Result,
+): Promise<Result> {
+  if (!liveOnly) return work;
+  const answered = work.then((result) => ({ result }));
+  const answer = await withinTime(answered, storePatience).catch((failure: unknown) => {
+    if (isDiskFull(failure)) throw failure;
+    reportUnexpectedError(failure);
+  });
+  return answer ? answer.result : instead();
+}
+
+/**
+ * What this device knows of a recording that the service manages, and its control of it. `kept` outlives the page: change
+ * it by `keep`. The steps of a recording are in the files beside this one; `ManagedRecordingContinuity` joins them.
+ */
+export class DeviceRecording {
+  readonly kept: KeptRecording;
+  readonly key: string;
+
+  /** The last captured frame, which may not be stored yet, and the samples of the segment up to it. */
+  cursor: RecordingAudioCursor;
+  sampleCount: number;
+
+  /** For which generation the current connection may send; 0 for none. */
+  transportGeneration = 0n;
+  /** Capture must go on from now: nothing that is stored is sent any more. */
+  liveEdgeRequired = false;
+  /** The last frame found the queue full. */
+  liveCacheBacklogged = false;
+  /** What was captured last, stored where that is possible, in the order of its numbers. */
+  newestFrames: NewPcmFrame[] = [];
+  /** Called whenever frames of the current segment have been stored. */
+  onAudioPersisted?: () => void;
+
+  /** Told of every snapshot that was accepted. */
+  readonly snapshotListeners = new Set<(snapshot: RealtimeRecordingSnapshot) => void>();
+  /** What was deleted last from the stored frames. */
+  prunedCursor?: RecordingAudioCursor;
+
+  /** The controls under way, by action; a STOP that has succeeded stays. */
+  readonly requests = new Map<RecordingControlAction, Promise<RecordingControl>>();
+  /** Where the capture was before it went on in the segment of a SKIP_TO_LIVE. */
+  placeBeforeSkip?: CapturePlace;
+
+  /** Opened only to finish a stop. */
+  recoverySocket?: WebSocket;
+  /** When the service last got more audio of a stopped recording on the recorder's own connection. */
+  stopProgress?: { socket: WebSocket; sequence: bigint; at: number };
+
+  readonly heartbeat: Heartbeat;
+  readonly queue: RecordingPersistenceQueue<CapturedFrame>;
+  readonly #hold: RecordingHold;
+  readonly #toRecord = recordMaker();
+  readonly #madeAt = performance.now();
+  readonly #elapsedBefore: number;
+
+  /** Begins a recording, or takes up the one that was stored. */
+  constructor(userId: number, sampleRate: number, record?: ManagedRecordingContinuityRecord) {
+    this.kept = record ? fromRecord(record, isMiniProgram()) : newRecording(sampleRate);
+    this.key = keptRecordingPrefix(userId) + this.kept.id;
+    this.cursor = this.kept.cursor;
+    this.sampleCount = this.kept.sampleCount;
+    this.#elapsedBefore = this.#elapsedWithoutPage();
+    this.#hold = new RecordingHold(this.id);
+    this.heartbeat = new Heartbeat(() => this.#presence(), this.signal);
+    this.signal.addEventListener('abort', () => this.closeRecoverySocket());
+    this.queue = new RecordingPersistenceQueue(
+      (frames) => this.#store(frames),
+      undefined,
+      () => soundOfWrite() * pcmBytesPerSecond(this.segment.sampleRate),
+    );
+    if (!record) this.save();
+  }
+
+  /** Time without a page counts as recording time. */
+  #elapsedWithoutPage(): number {
+    const { elapsedMs, elapsedClockTime, startedAt } = this.kept;
+    if (elapsedMs === undefined) return Date.now() - startedAt;
+    return elapsedMs + Math.max(0, Date.now() - (elapsedClockTime ?? Date.now()));
+  }
+
+  get id(): string {
+    return this.kept.id;
+  }
+
+  get generation(): bigint {
+    return this.kept.generation;
+  }
+
+  get segment(): RecordingAudioSegment {
+    return this.kept.segment;
+  }
+
+  get snapshot(): RealtimeRecordingSnapshot | undefined {
+    return this.kept.snapshot;
+  }
+
+  get pendingControl(): RecordingControl | undefined {
+    return this.kept.pendingControl;
+  }
+
+  /** The service needs only what is said now; the whole audio comes with the upload. */
+  get liveOnly(): boolean {
+    return this.snapshot?.liveTranscriptionOnlyEnabled ?? this.kept.liveTranscriptionOnly;
+  }
+
+  get stopping(): boolean {
+    return this.kept.stopRequested || this.snapshot?.state === RecordingState.STOPPING;
+  }
+
+  get resuming(): boolean {
+    const isResume = (control?: RecordingControl) =>
+      control?.action === RecordingControlAction.RESUME;
+    return (
+      isResume(this.pendingControl) ||
+      isResume(this.snapshot?.pendingControl) ||
+      this.snapshot?.state === RecordingState.RESUMING
+    );
+  }
+
+  /** The recording is stopped, because it could not be continued after its page was lost. */
+  get resumeAbandoned(): boolean {
+    return this.kept.resumeFailures >= maxResumeFailures && this.stopping;
+  }
+
+  /** The service takes audio of this device now. */
+  get captureReady(): boolean {
+    return this.snapshot?.captureReady === true && this.snapshot.generation === this.generation;
+  }
+
+  get transportReady(): boolean {
+    return this.generation > 0n && this.generation === this.transportGeneration;
+  }
+
+  /** How long the recording has lasted, pauses included. */
+  get elapsedMs(): number {
+    const { elapsedStartMs, mediaStartMs } = this.segment;
+    const captured = Number(elapsedStartMs + this.cursor.mediaEndMs - mediaStartMs);
+    const passed = this.#elapsedBefore + performance.now() - this.#madeAt;
+    return Math.max(0, Math.floor(Math.max(passed, captured)));
+  }
+
+  /** Fails when this device is full. Returns what it has written. */
+  save(): string {
+    Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
+    const record = JSON.stringify(this.#toRecord(this.kept));
+    localStorage.setItem(this.key, record);
+    return record;
+  }
+
+  keep(changes: Partial<KeptRecording>): void {
+    Object.assign(this.kept, changes);
+    backUpRecord(this.key, this.save());
+  }
+
+  get place(): CapturePlace {
+    const { segment, cursor, sampleCount, kept } = this;
+    const stored = { cursor: kept.cursor, sampleCount: kept.sampleCount };
+    return { segment, cursor, sampleCount, stored };
+  }
+
+  set place({ segment, cursor, sampleCount, stored }: CapturePlace) {
+    Object.assign(this.kept, { segment, ...stored });
+    Object.assign(this, { cursor, sampleCount });
+  }
+
+  /** Captures in that segment from now on. */
+  enterSegment(segment: RecordingAudioSegment): void {
+    const beginning = { cursor: startOf(segment), sampleCount: 0 };
+    this.place = { segment, ...beginning, stored: beginning };
+  }
+
+  async #store(frames: CapturedFrame[]): Promise<void> {
+    const stored = frames.map(({ frame }) => frame);
+    await orWithoutStore(this, putPcmFrames(stored), () => {});
+    this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
+    const { cursor, frame } = frames.at(-1)!;
+    // Whoever controls the recording after this page finds in the store how far its frames have come.
+    if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
+    Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
+    this.onAudioPersisted?.();
+  }
+
+  /** Fires when this page must not touch the recording any more. */
+  get signal(): AbortSignal {
+    return this.#hold.signal;
+  }
+
+  /** Asked before every step, and after everything that it has waited for. */
+  assertActive(): void {
+    this.#hold.assertActive();
+  }
+
+  /** Takes the control of the recording. Tells whether this page has it. */
+  own(): Promise<boolean> {
+    return this.#hold.take();
+  }
+
+  /** Leaves the recording to other pages, with all that is stored of it. */
+  dispose(reason: Error = new DOMException('Recording was left', 'AbortError')): void {
+    const control = this.#hold.leave(reason);
+    const release = () => control?.release();
+    // The next page goes on behind the last stored frame.
+    if (this.queue.isEmpty) release();
+    else this.queue.flush().then(release, release);
+  }
+
+  /** Deletes all that this device has of the recording. */
+  async discard(): Promise<void> {
+    const reason = new DOMException('Recording was discarded', 'AbortError');
+    const control = this.#hold.leave(reason);
+    try {
+      localStorage.removeItem(this.key);
+      const [flushed] = await Promise.allSettled([this.queue.flush(), deleteBackup(this.key)]);
+      await prunePcmFrames(this.id);
+      this.sampleCount = 0;
+      this.kept.sampleCount = 0;
+      if (flushed.status === 'rejected') throw flushed.reason;
+    } finally {
+      control?.release();
+    }
+  }
+
+  closeRecoverySocket(): void {
+    this.recoverySocket?.close();
+    this.recoverySocket = undefined;
+  }
+
+  #presence() {
+    const { liveOnly, transportReady, snapshot, generation, kept } = this;
+    if (!liveOnly || !transportReady || hasEnded(snapshot)) return undefined;
+    const isPaused =
+      snapshot?.state === RecordingState.PAUSED || snapshot?.state === RecordingState.PAUSING;
+    const state = isPaused ? RecordingCaptureState.PAUSED : RecordingCaptureState.CAPTURING;
+    const recording = { recordingId: this.id };
+    return { recording, generation, captureToken: kept.token, state };
+  }
+}

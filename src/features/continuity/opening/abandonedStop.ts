@@ -1,0 +1,34 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
+import { notifyContinuityRecovery } from './notifyRecovery.ts';
+
+const stopPatienceMs = 2000;
+
+/** Tells the service that a recording which could not be continued is over. The user does not wait for that. */
+export async function sendAbandonedStop(continuity: ManagedRecordingContinuity): Promise<void> {
+  if (!continuity.resumeAbandoned || !continuity.retainedStart) return;
+  const answered = new AbortController();
+  const giveUp = async () => {
+    await abortableDelay(stopPatienceMs, answered.signal);
+    continuity.dispose(new Error('Abandoned recording STOP request timed out'));
+  };
+  const stop = continuity.request(RecordingControlAction.STOP);
+  await Promise.race([stop, giveUp()]).catch(() => {});
+  answered.abort();
+}
+
+export async function stopAbandonedRecording(ownerId: number, recordingId: string): Promise<void> {
+  const recordings = ManagedRecordingContinuity.retained(ownerId, { withEnded: true });
+  const abandoned = recordings.find(
+    ({ id, resumeAbandoned }) => id === recordingId && resumeAbandoned,
+  );
+  try {
+    if (await abandoned?.own()) await sendAbandonedStop(abandoned!);
+  } catch {
+    // The next pass over the interrupted recordings tries again.
+  } finally {
+    for (const recording of recordings) recording.dispose();
+    notifyContinuityRecovery();
+  }
+}

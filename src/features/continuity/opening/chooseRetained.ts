@@ -1,0 +1,79 @@
+import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
+import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
+import { PersonalRecordingContinuityError } from './failures.ts';
+import { endOf, wasNeverAttached } from './recordingCheck.ts';
+
+/** "unused": never reached the service and caught nothing, so that it can serve as a new one. */
+type Fate = 'restorable' | 'unused' | 'none';
+
+async function fateAfterFailedRead(
+  recording: ManagedRecordingContinuity,
+  failure: unknown,
+  checks: RetainedRecordingChecks,
+): Promise<Fate> {
+  if (isNotFoundError(failure)) {
+    const isUnused =
+      wasNeverAttached(recording) &&
+      !(await recording.hasPersistedAudio()) &&
+      !(await checks.hasLocalMedia(recording.id));
+    if (isUnused) return 'unused';
+    recording.archiveForRecovery(true);
+    return 'none';
+  }
+  if (isRetryableError(failure)) recording.noteResumeConnectionFailure();
+  if (recording.resumeAbandoned) return 'none';
+  throw failure;
+}
+
+/** Asks the service what became of a recording. Those that cannot go on are put aside for their audio. */
+async function fateOf(
+  recording: ManagedRecordingContinuity,
+  checks: RetainedRecordingChecks,
+): Promise<Fate> {
+  try {
+    await recording.refresh();
+  } catch (failure) {
+    return fateAfterFailedRead(recording, failure, checks);
+  }
+  if (endOf(recording)) return 'none';
+  if (await isAbandonedEmptyRecording(recording, checks)) {
+    recording.archiveForRecovery();
+    return 'none';
+  }
+  const { momentId } = recording;
+  if (momentId && !(await checks.hasAvailableMoment(momentId))) {
+    recording.archiveDeletedMoment(momentId);
+    return 'none';
+  }
+  if (!recording.retainedStart) throw new PersonalRecordingContinuityError('metadata_unavailable');
+  return 'restorable';
+}
+
+/** The earlier recording that goes on, if there is one. */
+export async function chooseRetained(
+  candidates: readonly ManagedRecordingContinuity[],
+  sampleRate: number,
+  own: (recording: ManagedRecordingContinuity) => Promise<void>,
+  checks: RetainedRecordingChecks,
+): Promise<{ recording: ManagedRecordingContinuity; isRestored: boolean } | undefined> {
+  const found: Record<Fate, ManagedRecordingContinuity[]> = {
+    restorable: [],
+    unused: [],
+    none: [],
+  };
+  for (const recording of candidates) {
+    await own(recording);
+    found[await fateOf(recording, checks)].push(recording);
+  }
+  const [restorable, second] = found.restorable;
+  if (second) throw new PersonalRecordingContinuityError('ambiguous');
+
+  const isReusable = ({ segment }: ManagedRecordingContinuity) => segment.sampleRate === sampleRate;
+  const reused = restorable ? undefined : found.unused.find(isReusable);
+  for (const recording of found.unused) {
+    if (recording !== reused) recording.archiveForRecovery(true);
+  }
+  const recording = restorable ?? reused;
+  return recording && { recording, isRestored: recording === restorable };
+}

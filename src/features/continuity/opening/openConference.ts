@@ -1,0 +1,106 @@
+import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import { readRecordingCapabilities } from './capabilities.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
+import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
+import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
+import {
+  newContinuity,
+  type OpenedContinuity,
+  recordingProtocolVersion,
+  supportsLiveOnly,
+} from './newContinuity.ts';
+import { endOf, wasNeverAttached } from './recordingCheck.ts';
+
+/** What an earlier page has kept of its recording. */
+interface EarlierConferenceRecording {
+  ownerId: number;
+  target: ConferenceRecordingTarget;
+  /** Of the transcription. */
+  sessionId: string;
+  recordingProtocolVersion?: number;
+  recordingId?: string;
+}
+
+export interface ConferenceContinuityRequest {
+  ownerId: number;
+  sampleRate: number;
+  target: ConferenceRecordingTarget;
+  /** Of the same session. */
+  recovery?: EarlierConferenceRecording;
+}
+
+const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContinuityError(code);
+
+/** The recording that the checkpoint and this device agree on. */
+function recordingIdOf(
+  { ownerId, target, recovery }: ConferenceContinuityRequest,
+  recordings: readonly ManagedRecordingContinuity[],
+): string | undefined {
+  const isRetained = (id?: string) => recordings.some((each) => each.id === id);
+  const associated = associatedRecordingId(ownerId, target);
+  // What this device has settled and forgotten is not to go on.
+  if (!recovery) return isRetained(associated) ? associated : undefined;
+
+  if (recovery.ownerId !== ownerId || !isSameTarget(recovery.target, target))
+    throw refuse('identity_mismatch');
+  const { recordingId, recordingProtocolVersion: version, sessionId } = recovery;
+  const kept = recordingId ?? (version === recordingProtocolVersion ? sessionId : undefined);
+  const own = kept ?? (isRetained(sessionId) ? sessionId : undefined);
+  if (own && associated && own !== associated) throw refuse('identity_mismatch');
+  const id = own ?? associated;
+  if (id && !isRetained(id)) throw refuse('credentials_missing');
+  return id;
+}
+
+/** Whether the recording still has to be made known to the service. */
+async function isUnknownToService(continuity: ManagedRecordingContinuity): Promise<boolean> {
+  if (!wasNeverAttached(continuity)) return false;
+  try {
+    await continuity.refresh();
+    return false;
+  } catch (failure) {
+    if (isNotFoundError(failure)) return true;
+    throw failure;
+  }
+}
+
+function assertGoesOn(continuity: ManagedRecordingContinuity): void {
+  const end = endOf(continuity);
+  if (end) throw refuse(end);
+}
+
+/**
+ * Decides which recording a conference session goes on with. Nothing, when an earlier page has begun it without one.
+ * Fails when going on would not be safe.
+ */
+export async function openConferenceRecordingContinuity(
+  request: ConferenceContinuityRequest,
+): Promise<OpenedContinuity | undefined> {
+  const { ownerId, sampleRate, target, recovery } = request;
+  const recordings = ManagedRecordingContinuity.retained(ownerId, { withEnded: true });
+  let continuity: ManagedRecordingContinuity | undefined;
+  try {
+    const recordingId = recordingIdOf(request, recordings);
+    if (recovery && !recordingId) return undefined;
+
+    const capabilities = await readRecordingCapabilities();
+    const named = recordings.find(({ id }) => id === recordingId);
+    const isUnsupported = named?.liveOnly && !supportsLiveOnly(capabilities);
+    if (capabilities.protocolVersion !== recordingProtocolVersion || isUnsupported)
+      throw refuse('protocol_unavailable');
+
+    continuity = named ?? newContinuity(ownerId, sampleRate, capabilities);
+    associateRecording(ownerId, target, continuity.id);
+    assertGoesOn(continuity);
+    if (!(await continuity.own())) throw refuse('owned_elsewhere');
+    const isRestored = named !== undefined && !(await isUnknownToService(continuity));
+    assertGoesOn(continuity);
+    return { continuity, isRestored };
+  } catch (failure) {
+    continuity?.dispose();
+    throw failure;
+  } finally {
+    for (const each of recordings) if (each !== continuity) each.dispose();
+  }
+}

@@ -1,0 +1,116 @@
+import { service } from '#base/testing/service.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { t } from '#texts/texts.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
+import { TestDevice } from '../testDevice.ts';
+import type { OpenedContinuity } from './newContinuity.ts';
+import { openConferenceRecordingContinuity } from './openConference.ts';
+import { openPersonalRecordingContinuity } from './openPersonal.ts';
+import { reattachManagedRecording } from './reattach.ts';
+import { restoreRecordings } from './restoreRecordings.ts';
+
+const associationKey = 'vorlane:conference-recording-continuity:';
+
+/** A page records for a while, and is lost. */
+async function loseRecording(): Promise<string> {
+  const device = new TestDevice();
+  await device.connect();
+  await device.record(3);
+  await device.send();
+  device.socket!.close();
+  device.recording.dispose();
+  return device.recording.id;
+}
+
+const open = (options?: { startNew?: boolean }, sampleRate = 16_000) =>
+  openPersonalRecordingContinuity(1, sampleRate, {
+    hasLocalMedia: async () => false,
+    hasAvailableMoment: async () => true,
+    ...options,
+  });
+
+/** What the start chose, which then leaves it to the next test. */
+async function idOf(opening: Promise<OpenedContinuity | undefined>) {
+  const opened = await opening;
+  opened?.continuity.dispose();
+  return opened && { id: opened.continuity.id, isRestored: opened.isRestored };
+}
+
+beforeEach(async () => {
+  localStorage.clear();
+  storeTokens(await service.signIn());
+});
+
+test('a lost recording goes on, unless the user wants another one', async () => {
+  const id = await loseRecording();
+  // Of another user, whose id begins with the same digit.
+  localStorage.setItem(`${associationKey}12:1:2:3`, '{');
+  expect(await idOf(open({ startNew: true }))).toMatchObject({ isRestored: false });
+  const { continuity, isRestored } = await open();
+  expect([continuity.id, isRestored]).toEqual([id, true]);
+  await expect(open()).rejects.toMatchObject({ code: 'owned_elsewhere' });
+
+  const device = new TestDevice(continuity);
+  await continuity.attach();
+  await device.connect();
+  const stages: string[] = [];
+  const onStage = (stage: string) => void stages.push(stage);
+  expect(await reattachManagedRecording(continuity, { onStage })).toBe('active');
+  expect(stages).toEqual(['attaching', 'pausing', 'sealing', 'resuming']);
+  expect(continuity.captureReady).toBe(true);
+  continuity.dispose();
+});
+
+test('a start never guesses', async () => {
+  await loseRecording();
+  await expect(open({}, 48_000)).rejects.toMatchObject({ code: 'audio_format_changed' });
+  await loseRecording();
+  await expect(open()).rejects.toMatchObject({ code: 'ambiguous' });
+  // Which of them is the recording of a conference cannot be told.
+  localStorage.setItem(`${associationKey}1:1:2:3`, '{');
+  expect(await idOf(open())).toMatchObject({ isRestored: false });
+});
+
+test('a recording that never reached the service serves as the next one', async () => {
+  const unused = new ManagedRecordingContinuity(1, 16_000);
+  unused.dispose();
+  expect(await idOf(open())).toEqual({ id: unused.id, isRestored: false });
+});
+
+test('who has no room for a recording learns just that', async () => {
+  const fill = (length: number) => localStorage.setItem(`filler ${length}`, 'x'.repeat(length));
+  for (let length = 2 ** 22; length >= 1; length /= 2) {
+    try {
+      fill(length);
+    } catch {
+      // Something shorter may still fit.
+    }
+  }
+  await expect(open()).rejects.toThrow(t('errors.createLocalFile'));
+});
+
+test('a conference session goes on with its own recording, and with no other', async () => {
+  const target = { conference_id: 1, session_id: 2, broadcast_id: 3, venue_id: 4 };
+  const openSession = (recovery?: object, venue_id = 4) =>
+    openConferenceRecordingContinuity({
+      ownerId: 1,
+      sampleRate: 16_000,
+      target: { ...target, venue_id } as never,
+      recovery: recovery && ({ ownerId: 1, target, sessionId: 'a', ...recovery } as never),
+    });
+  expect(await openSession({})).toBeUndefined();
+  const first = await idOf(openSession());
+  expect(await idOf(openSession({ recordingId: first!.id }))).toEqual(first);
+  const other = openSession({ recordingId: await loseRecording() });
+  await expect(other).rejects.toMatchObject({ code: 'identity_mismatch' });
+  expect(await idOf(open())).not.toMatchObject({ id: first!.id });
+  // What was settled and forgotten does not keep the session from being recorded again.
+  localStorage.removeItem(`vorlane:recording:1:${first!.id}`);
+  const last = await idOf(openSession());
+  expect(last).toMatchObject({ isRestored: false });
+  // The browser was killed, and the session moved to another hall.
+  localStorage.clear();
+  await restoreRecordings(1);
+  expect(await idOf(openSession({}, 5))).toMatchObject({ id: last!.id });
+});

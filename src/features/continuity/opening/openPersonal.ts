@@ -1,0 +1,157 @@
+import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
+import { isRetryableError } from '#transport/failures/errors.ts';
+import { ManagedRecordingContinuity } from '../continuity.ts';
+import { acquireRecordingControl } from '../hold/controlLock.ts';
+import type { RecordingControlOwnership } from '../hold/controlLease.ts';
+import type { RetainedRecordings } from '../device/retained.ts';
+import type { RetainedRecordingChecks } from './abandonedRecording.ts';
+import { sendAbandonedStop } from './abandonedStop.ts';
+import { conferenceContinuityRecordingIds } from './associations.ts';
+import { readRecordingCapabilities } from './capabilities.ts';
+import { chooseRetained } from './chooseRetained.ts';
+import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
+import {
+  newContinuity,
+  type OpenedContinuity,
+  recordingProtocolVersion,
+  supportsLiveOnly,
+} from './newContinuity.ts';
+import { endOf } from './recordingCheck.ts';
+import { notifyContinuityRecovery } from './notifyRecovery.ts';
+
+export interface PersonalContinuityOptions extends RetainedRecordingChecks {
+  /** Even if an earlier recording could be continued. */
+  startNew?: boolean;
+}
+
+const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
+  new PersonalRecordingContinuityError(code, cause);
+
+async function own(recording: ManagedRecordingContinuity): Promise<void> {
+  if (!(await recording.own())) throw refuse('owned_elsewhere');
+}
+
+function readRetained(ownerId: number): RetainedRecordings<ManagedRecordingContinuity> {
+  try {
+    return ManagedRecordingContinuity.retainedForSelection(ownerId);
+  } catch (failure) {
+    throw refuse('metadata_unavailable', failure);
+  }
+}
+
+const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+/** A recording whose record is damaged may be running in another page. */
+async function controlDamaged(ids: string[], controls: RecordingControlOwnership[]): Promise<void> {
+  for (const id of ids.filter((each) => uuid.test(each))) {
+    const control = await acquireRecordingControl(id);
+    if (!control) throw refuse('owned_elsewhere');
+    controls.push(control);
+  }
+}
+
+/** Newest first. While it cannot be told which recordings belong to conferences, none is continued. */
+function candidatesOf(
+  ownerId: number,
+  recordings: readonly ManagedRecordingContinuity[],
+): ManagedRecordingContinuity[] {
+  let conferences: Set<string>;
+  try {
+    conferences = conferenceContinuityRecordingIds(ownerId);
+  } catch {
+    return [];
+  }
+  return recordings
+    .filter((each) => !conferences.has(each.id) && !each.archived && !endOf(each))
+    .toSorted((one, other) => other.retainedAt - one.retainedAt);
+}
+
+async function readCapabilities(
+  candidates: readonly ManagedRecordingContinuity[],
+): Promise<RealtimeRecordingCapabilities> {
+  try {
+    return await readRecordingCapabilities();
+  } catch (failure) {
+    if (!navigator.onLine) throw refuse('network_unavailable', failure);
+    if (candidates.length === 0) throw refuse('protocol_unavailable', failure);
+    if (!isRetryableError(failure)) throw refuse('recovery_failed', failure);
+    for (const recording of candidates) {
+      await own(recording);
+      recording.noteResumeConnectionFailure();
+    }
+    const areAbandoned = candidates.every(({ resumeAbandoned }) => resumeAbandoned);
+    throw refuse(areAbandoned ? 'protocol_unavailable' : 'recovery_failed', failure);
+  }
+}
+
+async function choose(
+  ownerId: number,
+  sampleRate: number,
+  candidates: readonly ManagedRecordingContinuity[],
+  checks: RetainedRecordingChecks,
+): Promise<OpenedContinuity> {
+  const capabilities = await readCapabilities(candidates);
+  if (capabilities.protocolVersion !== recordingProtocolVersion)
+    throw refuse('protocol_unavailable');
+
+  const earlier = await chooseRetained(candidates, sampleRate, own, checks);
+  const continuity = earlier?.recording ?? newContinuity(ownerId, sampleRate, capabilities);
+  try {
+    if (continuity.liveOnly && !supportsLiveOnly(capabilities))
+      throw refuse('protocol_unavailable');
+    const end = endOf(continuity);
+    if (end) throw refuse(end);
+    await own(continuity);
+    if (continuity.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
+    return { continuity, isRestored: earlier?.isRestored ?? false };
+  } catch (failure) {
+    continuity.dispose();
+    throw failure;
+  }
+}
+
+/** Ends what could not be continued this time, and leaves the other recordings as they were. */
+async function leaveOthers(
+  others: readonly ManagedRecordingContinuity[],
+  abandonedBefore: number,
+): Promise<void> {
+  const abandoned = others.filter(({ resumeAbandoned }) => resumeAbandoned);
+  const isNews = abandoned.length > abandonedBefore;
+  if (isNews) await Promise.all(abandoned.map(sendAbandonedStop));
+  for (const recording of others) recording.dispose();
+  if (isNews) notifyContinuityRecovery();
+}
+
+/** Decides which recording a start of the user goes on with. Fails when that would not be safe. */
+export async function openPersonalRecordingContinuity(
+  ownerId: number,
+  sampleRate: number,
+  { startNew, ...checks }: PersonalContinuityOptions,
+): Promise<OpenedContinuity> {
+  const controls: RecordingControlOwnership[] = [];
+  let recordings: ManagedRecordingContinuity[] = [];
+  let abandonedBefore = 0;
+  let opened: OpenedContinuity | undefined;
+  try {
+    // Two pages of one user never choose at the same time.
+    const selection = await acquireRecordingControl(`personal:${ownerId}`);
+    if (!selection) throw refuse('owned_elsewhere');
+    controls.push(selection);
+    const retained = readRetained(ownerId);
+    recordings = retained.recordings;
+    abandonedBefore = recordings.filter(({ resumeAbandoned }) => resumeAbandoned).length;
+    await controlDamaged(retained.damagedIds, controls);
+    const candidates = startNew ? [] : candidatesOf(ownerId, recordings);
+    opened = await choose(ownerId, sampleRate, candidates, checks);
+    if (!selection.isOwned()) throw refuse('owned_elsewhere');
+    return opened;
+  } catch (failure) {
+    opened?.continuity.dispose();
+    if (failure instanceof PersonalRecordingContinuityError) throw failure;
+    throw refuse('recovery_failed', failure);
+  } finally {
+    const others = recordings.filter((recording) => recording !== opened?.continuity);
+    await leaveOthers(others, abandonedBefore);
+    for (const control of controls) control.release();
+  }
+}

@@ -1,0 +1,83 @@
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingResumeMode,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
+import { hasEnded } from '../device/deviceRecording.ts';
+import type { LiveClock } from '../steps/nextSegment.ts';
+import { ConferenceRecordingContinuityError } from './failures.ts';
+
+type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
+
+export interface ReattachOptions {
+  /** The failure of a recording that has ended meanwhile. */
+  failure?: (code: 'recording_finished' | 'recording_stopping') => Error;
+  onStage?: (stage: ReattachStage) => void;
+  /** A pause that was only made for this, so that nobody has to confirm its end. */
+  pauseOperationId?: string;
+  onPause?: (operationId: string) => void;
+  /** Called before anything changes when nobody has to confirm that it goes on. */
+  onGoesOn?: () => void;
+  capturedMediaEnd?: LiveClock;
+  /** Fails once the recording is not to go on any more. */
+  assertActive?: () => void;
+}
+
+const { ACTIVE, PAUSING, PAUSED, STOPPING } = RecordingState;
+
+/**
+ * Brings a recording that lost its page or its connection back to capturing. What was captured before is sealed by a
+ * pause, and the rest begins anew after it.
+ */
+export async function reattachManagedRecording(
+  continuity: ManagedRecordingContinuity,
+  {
+    failure = (code) => new ConferenceRecordingContinuityError(code),
+    onStage,
+    pauseOperationId,
+    onPause,
+    onGoesOn,
+    capturedMediaEnd,
+    assertActive,
+  }: ReattachOptions = {},
+): Promise<'active' | 'awaiting_user_confirmation'> {
+  const waitUntil = (isReached: (state: RecordingState) => boolean) =>
+    continuity.waitFor((snapshot: RealtimeRecordingSnapshot) => {
+      const { state } = snapshot;
+      if (hasEnded(snapshot)) throw failure('recording_finished');
+      if (continuity.stopping || state === STOPPING) throw failure('recording_stopping');
+      assertActive?.();
+      return isReached(state);
+    });
+
+  onStage?.('attaching');
+  const { state, resumeMode, pendingControl } = await waitUntil(
+    (each) => continuity.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
+  );
+  const { pendingCaptureIntent: intent } = continuity;
+  const isPausedForUser =
+    state !== ACTIVE &&
+    resumeMode === RecordingResumeMode.USER_CONFIRMATION &&
+    (pauseOperationId === undefined || pendingControl?.operationId !== pauseOperationId);
+  // What its user wanted last may not have reached the service.
+  const isForUser = intent ? intent === 'paused' : isPausedForUser;
+
+  if (!isForUser) onGoesOn?.();
+  if (state !== PAUSED) {
+    onStage?.('pausing');
+    const pause = await continuity.request(RecordingControlAction.PAUSE);
+    onPause?.(pause.operationId);
+    await continuity.persisted();
+    onStage?.('sealing');
+    await continuity.seal(pause);
+    await waitUntil((each) => each === PAUSED);
+  }
+  if (isForUser) return 'awaiting_user_confirmation';
+
+  assertActive?.();
+  onStage?.('resuming');
+  await continuity.resume(undefined, capturedMediaEnd);
+  return 'active';
+}

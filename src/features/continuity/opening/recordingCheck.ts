@@ -1,0 +1,22 @@
+import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import type { ManagedRecordingContinuity } from '../continuity.ts';
+import { hasEnded } from '../device/deviceRecording.ts';
+
+/** Why a recording cannot go on any more, if that is so. */
+export function endOf({
+  snapshot,
+  stopping,
+}: ManagedRecordingContinuity): 'recording_finished' | 'recording_stopping' | undefined {
+  if (hasEnded(snapshot)) return 'recording_finished';
+  return stopping ? 'recording_stopping' : undefined;
+}
+
+/** The service has never heard of the recording, as far as this device knows. */
+export const wasNeverAttached = ({ generation, snapshot }: ManagedRecordingContinuity): boolean =>
+  generation === 0n && !snapshot;
+
+/** Whether the service holds any audio of a recording. */
+export function hasDurableAudio({ watermarks }: RealtimeRecordingSnapshot): boolean {
+  const { sequence = 0n, mediaEndMs = 0n } = watermarks?.durableAudio ?? {};
+  return sequence > 0n || mediaEndMs > 0n;
+}

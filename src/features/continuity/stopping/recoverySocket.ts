@@ -1,0 +1,44 @@
+import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
+import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from '../messages.ts';
+import type { DeviceRecording } from '../device/deviceRecording.ts';
+import { receiveSnapshot } from '../snapshots.ts';
+import { startOptionsOf } from '../startOptions.ts';
+
+const openingMs = 15_000;
+
+/** Connects only to finish a stop, and begins with the START that the recording began with. */
+export async function openRecoverySocket(recording: DeviceRecording): Promise<void> {
+  const socket = await openStream(transcribePath, streamSubprotocols.realtimeTranscribe);
+  if (recording.signal.aborted) socket.close();
+  recording.assertActive();
+  recording.recoverySocket = socket;
+  socket.addEventListener('message', ({ data }) => {
+    const message = decodeRealtimeMessage(data);
+    if (!message) return socket.close();
+    if (recording.recoverySocket !== socket || recording.signal.aborted) return;
+    const { event } = message;
+    if (event.case === 'captureGrant') recording.transportGeneration = event.value.generation;
+    if (event.case === 'recordingState') receiveSnapshot(recording, event.value);
+  });
+  await whenOpen(socket);
+  recording.assertActive();
+  recording.transportGeneration = 0n;
+  const { start } = recording.kept;
+  const message = { ...start!, ...startOptionsOf(recording), afterSequence: 0n };
+  socket.send(encodeRealtimeMessage(message));
+}
+
+function whenOpen(socket: WebSocket): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const fail = (what: string) => reject(new Error(`Recording recovery connection ${what}`));
+    const timer = setTimeout(() => {
+      fail('timed out');
+      socket.close();
+    }, openingMs);
+    socket.addEventListener('open', () => resolve());
+    socket.addEventListener('error', () => fail('failed'));
+    socket.addEventListener('close', () => fail('closed'));
+    for (const end of ['open', 'error', 'close'])
+      socket.addEventListener(end, () => clearTimeout(timer));
+  });
+}

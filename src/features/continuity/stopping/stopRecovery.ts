@@ -1,0 +1,111 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
+import { encodeRealtimeMessage } from '../messages.ts';
+import { attach } from '../steps/attach.ts';
+import type { RealtimeAudioFrame } from '../audioFrame.ts';
+import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
+import { requestControl } from '../steps/controls.ts';
+import { type DeviceRecording, hasEnded } from '../device/deviceRecording.ts';
+import { recordingAnswerWaitMs } from '../limits.ts';
+import { openRecoverySocket } from './recoverySocket.ts';
+import { seal } from '../steps/seal.ts';
+import { refreshSnapshot } from '../snapshots.ts';
+import { mayAttachForStop } from './stopHandOff.ts';
+import { waitForSnapshot } from '../steps/waiting.ts';
+
+const maxBufferedBytes = 256_000;
+const bufferCheckMs = 50;
+const bufferWaitMs = 15_000;
+const progressWaitMs = 30_000;
+const pagesPerPass = 4;
+
+/**
+ * Gets a stop through: asks for it, sends what the service lacks, and seals it. One pass may not be enough; the next one
+ * goes on where this one ended. `socket` is the recorder's own connection, while it has one.
+ */
+export async function recoverStop(recording: DeviceRecording, socket?: WebSocket): Promise<void> {
+  const snapshot = await refreshSnapshot(recording);
+  const isDone = hasEnded(snapshot) || snapshot.stopReceipt !== undefined;
+  if (isDone || !recording.stopping || recording.kept.stopRecoveryHandOff) return;
+  const stop = await requestControl(recording, RecordingControlAction.STOP);
+  if (recording.liveOnly && !recording.kept.audioIncomplete) return seal(recording, stop);
+
+  const transport = recorderSocket(recording, socket) ?? (await recoverySocket(recording));
+  if (!transport) return;
+  const isSent = recording.liveOnly || (await sendMissingAudio(recording, transport));
+  if (isSent) await seal(recording, stop, transport);
+}
+
+/** The recorder's own connection, as long as audio gets through on it. */
+function recorderSocket(recording: DeviceRecording, socket?: WebSocket): WebSocket | undefined {
+  if (socket?.readyState !== WebSocket.OPEN || recording.recoverySocket) return undefined;
+  const { snapshot, segment, cursor, stopProgress: before } = recording;
+  const durable = snapshot?.watermarks?.durableAudio;
+  const sequence = durable?.segmentId === segment.segmentId ? durable.sequence : 0n;
+  const hasProgress = before?.socket !== socket || sequence > before.sequence;
+  const progress = hasProgress ? { socket, sequence, at: Date.now() } : before;
+  recording.stopProgress = progress;
+  if (sequence >= cursor.sequence || Date.now() - progress.at < progressWaitMs) return socket;
+  socket.close();
+  recording.stopProgress = undefined;
+  return undefined;
+}
+
+/** A connection only for the stop, unless the stop is handed off instead. */
+async function recoverySocket(recording: DeviceRecording): Promise<WebSocket | undefined> {
+  if (!recording.kept.start) throw new Error('Recording START metadata is missing');
+  const { readyState = WebSocket.CLOSED } = recording.recoverySocket ?? {};
+  if (readyState <= WebSocket.OPEN) return recording.recoverySocket;
+  if (!(await mayAttachForStop(recording))) return undefined;
+  await attach(recording);
+  recording.keep({ stopRecoveryAttaches: recording.kept.stopRecoveryAttaches + 1 });
+  await openRecoverySocket(recording);
+  return recording.recoverySocket;
+}
+
+/** Sends what is stored and the service lacks. Tells whether that was all of it. */
+async function sendMissingAudio(recording: DeviceRecording, socket: WebSocket): Promise<boolean> {
+  await restoreAudioCursor(recording);
+  let last: RealtimeAudioFrame | undefined;
+  for (let page = 0; page < pagesPerPass; page += 1) {
+    const frames = await recoverAudioPage(recording, last?.sequence);
+    if (frames.length === 0) return true;
+    for (const frame of frames) await sendFrame(recording, frame, socket);
+    last = frames.at(-1);
+  }
+  const sent = last!.recordingInput!.cursor!;
+  await waitForSnapshot(
+    recording,
+    ({ watermarks }) => {
+      const durable = watermarks?.durableAudio;
+      return durable?.segmentId === sent.segmentId && durable.sequence >= sent.sequence;
+    },
+    recordingAnswerWaitMs,
+    'audio',
+  );
+  return false;
+}
+
+/** Sends a stored frame as soon as the connection can take it. */
+export async function sendFrame(
+  recording: DeviceRecording,
+  { sequence, audio, recordingInput }: RealtimeAudioFrame,
+  socket: WebSocket,
+): Promise<void> {
+  const isCongested = () => socket.bufferedAmount > maxBufferedBytes;
+  for (let waited = 0; isCongested() && waited < bufferWaitMs; waited += bufferCheckMs)
+    await abortableDelay(bufferCheckMs, recording.signal);
+  recording.assertActive();
+  if (socket.readyState !== WebSocket.OPEN || isCongested())
+    throw new Error('Recording recovery is waiting for its audio transport');
+  socket.send(
+    encodeRealtimeMessage({
+      type: TranscribeMessageType.AUDIO,
+      sessionId: recording.id,
+      sequence,
+      audio,
+      recordingAudio: recordingInput,
+    }),
+  );
+}

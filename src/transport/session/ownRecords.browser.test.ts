@@ -1,0 +1,33 @@
+import { beforeEach, expect, test } from 'vitest';
+import { forgetOwnRecords, ownRecord } from './ownRecords.ts';
+
+const parse = (stored: unknown) => stored;
+const inTab = true;
+
+beforeEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
+
+test('whoever signs out leaves only what waits for their return, and others lose nothing', () => {
+  for (const userId of [1, 12]) {
+    ownRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
+    ownRecord('unsentQuestions', parse, { userId, inTab }).write('question');
+    ownRecord('ownRecordings', parse, { userId }).write(['Secret project']);
+    ownRecord('projectLinks', parse, { userId }).write(['to be filed']);
+  }
+  forgetOwnRecords(1);
+  const left = (storage: Storage) => Object.keys(storage).map((key) => key.replace(/:.*:/, ':'));
+  expect(left(localStorage).toSorted()).toEqual([
+    'vorlane.own-recordings.v1:12',
+    'vorlane.recording-project-links.v1:1',
+    'vorlane.recording-project-links.v1:12',
+    'vorlane.unsavedWords.12.visit.quick',
+  ]);
+  expect(left(sessionStorage)).toEqual(['vorlane.chatDrafts.12']);
+});
+
+test('nothing is kept of nobody', () => {
+  ownRecord('noteAttempts', parse, { inTab }).write('words');
+  expect(sessionStorage).toHaveLength(0);
+});
