@@ -5,7 +5,7 @@ import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
 
 const about = (...sections: object[]) =>
   ({
-    moment: { title: 'Monday', summary: 'In short' },
+    moment: { title: 'Tea *or* milk_shake', summary: 'In short' },
     summary_document: { title: 'Plans', sections },
   }) as unknown as SummarizedMoment;
 
@@ -18,6 +18,7 @@ test('a clipboard without looks gets the tasks as a list, and each row of a tabl
   const copied = summaryPlainText(
     about({ kind: 'todo', title: 'To do', tasks }, { kind: 'table', title: 'Table', ...table }),
   );
+  expect(copied).toMatch(/^Tea \*or\* milk_shake\n/);
   expect(copied).toContain(`\n• [ ] Call <Ann>\n  - At 9\n  - ${status}\n`);
   expect(copied).toContain('\n| Ann Bob |\n');
 });
