@@ -166,7 +166,14 @@ test('a lost video is no replay, and what is there of others goes with the accou
 
   await finish();
   await sendVideo(broadcast);
-  expect(files()).toHaveLength(3);
+  const live = await openBroadcast('Buoys');
+  const pushed = await ask<Access>(`POST ${live.own}:join-media`, live);
+  const { url } = pushed.access.cdnLive.pushEndpoints[0]!;
+  await fetch(url, { method: 'PUT', body: 'picture' });
+  await ask(`GET ${shown}/chat/history`);
+  const conversations = () => readFileSync(join(client.folder, 'conference_chat.jsonl'), 'utf8');
+  const sessionId = shown.split('/').at(-1)!;
+  expect([files().length, conversations().includes(sessionId)]).toEqual([4, true]);
   await ask('DELETE /users/me');
-  expect(files()).toEqual([]);
+  expect([files().length, conversations().includes(sessionId)]).toEqual([0, false]);
 });
