@@ -170,10 +170,12 @@ test('a lost video is no replay, and what is there of others goes with the accou
   const pushed = await ask<Access>(`POST ${live.own}:join-media`, live);
   const { url } = pushed.access.cdnLive.pushEndpoints[0]!;
   await fetch(url, { method: 'PUT', body: 'picture' });
-  await ask(`GET ${shown}/chat/history`);
-  const conversations = () => readFileSync(join(client.folder, 'conference_chat.jsonl'), 'utf8');
-  const sessionId = shown.split('/').at(-1)!;
-  expect([files().length, conversations().includes(sessionId)]).toEqual([4, true]);
+  await client.follow(`${shown}/chat:stream`, { message: 'Who pilots here?', idempotencyKey: 'k' });
+  const isKept = () =>
+    readdirSync(client.folder, { withFileTypes: true })
+      .filter((file) => file.isFile())
+      .some(({ name }) => readFileSync(join(client.folder, name)).includes('Who pilots here?'));
+  expect([files().length, isKept()]).toEqual([4, true]);
   await ask('DELETE /users/me');
-  expect([files().length, conversations().includes(sessionId)]).toEqual([0, false]);
+  expect([files().length, isKept()]).toEqual([0, false]);
 });
