@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
-import { rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
 import type { Tokens } from './client.ts';
+import { State } from './ground/state.ts';
+import { accountsOf } from './signin/accounts.ts';
 import { TestClient } from './testClient.ts';
 
 const client = new TestClient();
@@ -185,15 +185,13 @@ test.each([
   },
 );
 
-test.each<[what: string, damage: (file: string) => void]>([
-  ['missing', rmSync],
-  ['empty', (file) => writeFileSync(file, '')],
-  ['unreadable', (file) => writeFileSync(file, 'x')],
-])('whose accounts are %s comes back to what they recorded', async (_what, damage) => {
-  vi.spyOn(console, 'warn').mockReturnValue();
+test('whose account is lost comes back to what they recorded', async () => {
   const before = (await ask('GET /moments')).body;
-  damage(join(client.folder, 'accounts.jsonl'));
-  await client.restart();
+  await client.restart(() => {
+    const state = new State(client.folder);
+    accountsOf(state).erase(() => true);
+    state.close();
+  });
   expect((await ask('GET /moments')).body).toEqual(before);
 });
 

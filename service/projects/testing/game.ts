@@ -44,6 +44,11 @@ const paths = [
 const mishaps = ['off', 'lost', 'lost and off', 'refused', 'partly'] as const;
 const company = ['work', 'work', 'other', 'meet', 'assistant'] as const;
 
+const named = (texts: Texts) =>
+  Object.entries(texts)
+    .map(([path, text]) => `${looseName(path)}: ${text}`)
+    .toSorted();
+
 interface Player extends Member {
   /** Texts that a path has had here, the newest last. */
   past: Map<string, string[]>;
@@ -131,9 +136,11 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     );
     for (const [key, [name, text]] of had!)
       if (!has!.has(key)) kept.get(text)?.delete(`${here} ${name}`);
+    const inCloud = named(cloudTexts(state, projectId));
     for (const [key, [name, text]] of has!) {
       if (had!.has(key)) continue;
-      if (player.agreed.get(name)?.has(text)) givenUp.get(text)?.delete(player);
+      const isAgreed = player.agreed.get(name)?.has(text) || inCloud.includes(`${name}: ${text}`);
+      if (isAgreed) givenUp.get(text)?.delete(player);
       else keep(text, `${here} ${name}`);
     }
     const left = new Set(Object.values(after));
@@ -287,10 +294,6 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     remember(player, before, after);
   }
 
-  const named = (texts: Texts) =>
-    Object.entries(texts)
-      .map(([path, text]) => `${looseName(path)}: ${text}`)
-      .toSorted();
   return {
     roll,
     players,

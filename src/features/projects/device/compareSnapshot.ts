@@ -1,8 +1,12 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
 import { isSystemFile } from './sameName.ts';
 import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
+import { emptySha256 } from './syncState.ts';
 
-export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256' | 'size_bytes'>;
+export type CloudFile = Pick<
+  SnapshotFileRecord,
+  'path' | 'version_id' | 'sha256' | 'size_bytes' | 'device_name'
+>;
 
 interface Sides {
   scan: FolderScan;
@@ -37,9 +41,6 @@ export interface SyncPlan {
 }
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
-
-/** Of an empty file. It holds no text that anybody could lose. */
-export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
 const hasText = (file?: CloudFile): boolean => file !== undefined && file.sha256 !== emptySha256;
 

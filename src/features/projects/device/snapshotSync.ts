@@ -15,10 +15,11 @@ import {
 } from './compareSnapshot.ts';
 import { localToolFailureKey } from '../failures.ts';
 import { isConflictCopy } from './conflictCopy.ts';
-import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
+import { listSnapshotConsistently } from './listSnapshot.ts';
 import { matchNames } from './matchNames.ts';
 import { foldersAbove, looseName } from './sameName.ts';
 import type { BaselineEntry, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
 import { settleNotes, SyncNotes } from './syncNotes.ts';
 
 /** How far a sync has come. The phase says what is counted. */
@@ -53,6 +54,7 @@ export interface SnapshotSyncOptions {
   >;
   bridge: SyncBridge;
   deviceId: string;
+  deviceName: string;
   /** The word in the names of conflict copies. */
   conflictLabel: string;
   /** Asks whether so many files may go: for everybody when the folder has lost much, or from it when the cloud has. */
@@ -172,7 +174,10 @@ class SnapshotSync {
     const hasNotes = Object.keys(stored.entries).length > 0;
     if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
       throw new SnapshotSyncError('projects.cloud.noList');
-    const notes = settleNotes(stored, cloud, state.revision);
+    const notes = settleNotes(stored, cloud, {
+      revision: state.revision,
+      deviceName: this.options.deviceName,
+    });
     const { scan, leftOut, hidden } = await matchNames({
       scan: found,
       cloud: cloud.keys(),
