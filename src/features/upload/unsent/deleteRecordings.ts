@@ -1,6 +1,6 @@
+import { deleteBackup, restoreLostRecords } from '#base/backups.ts';
 import { storedKeys, storedText } from '#base/stored.ts';
 import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
-import { deleteBackup, restoreLostRecords } from '#features/continuity/device/recordBackups.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
 import { allCopies, removeCopy } from '../copies/copiesOnDisk.ts';
@@ -18,7 +18,7 @@ async function deleteCopies(userId: number): Promise<void> {
 
 async function deleteLiveSound(userId: number): Promise<void> {
   const prefix = keptRecordingPrefix(userId);
-  await restoreLostRecords(userId);
+  await restoreLostRecords(prefix);
   for (const key of storedKeys(prefix)) {
     await prunePcmFrames(key.slice(prefix.length));
     await deleteBackup(key);

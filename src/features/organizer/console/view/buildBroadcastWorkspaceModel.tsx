@@ -7,6 +7,8 @@ import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { formatClock } from '#texts/formatClock.ts';
+import { isOpened } from '../broadcastSteps.ts';
+import { isSentByThisDevice } from '../otherSender.ts';
 import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
 import { ConferenceModePicker } from './ConferenceModePicker.tsx';
 import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
@@ -78,6 +80,7 @@ export function buildBroadcastWorkspaceModel(
     finalizing: completing,
     finished: stopped,
     takenOver: model.isTakenOver && recording,
+    sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,
     followLevels: followWaveform,

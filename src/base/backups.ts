@@ -1,6 +1,6 @@
 import type { DBSchema } from 'idb';
-import { createDatabase } from '#base/database.ts';
-import { keptRecordingPrefix } from './storedRecording.ts';
+import { createDatabase } from './database.ts';
+import { storedRecord } from './stored.ts';
 
 interface Backups extends DBSchema {
   records: { key: string; value: { key: string; record: string } };
@@ -13,20 +13,35 @@ const database = createDatabase<Backups>({
   upgrade: (opened) => void opened.createObjectStore('records', { keyPath: 'key' }),
 });
 
-/** Without a backup the recording goes on all the same. */
+/** Without a backup the record is there all the same. */
 export const backUpRecord = (key: string, record: string): void =>
   void database.put('records', { key, record }).catch(() => {});
 
 export const deleteBackup = (key: string): Promise<void> =>
   database.write(['records'], (stores) => stores.objectStore('records').delete(key));
 
-/** Brings back the recordings of a user that local storage has lost. */
-export async function restoreLostRecords(userId: number): Promise<void> {
-  const prefix = keptRecordingPrefix(userId);
-  const ofUser = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
+/** Brings back the records that local storage has lost, by how their keys begin. */
+export async function restoreLostRecords(prefix: string): Promise<void> {
+  const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
   const backups = await database.read(['records'], (stores) =>
-    stores.objectStore('records').getAll(ofUser),
+    stores.objectStore('records').getAll(range),
   );
   for (const { key, record } of backups)
     if (localStorage.getItem(key) === null) localStorage.setItem(key, record);
+}
+
+/** A record kept on the device, of which each change is backed up. */
+export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => Value) {
+  const record = storedRecord(key, parse);
+  return {
+    read: record.read,
+    write(value: Value): void {
+      record.write(value);
+      backUpRecord(key, JSON.stringify(value));
+    },
+    remove(): void {
+      record.remove();
+      deleteBackup(key).catch(() => {});
+    },
+  };
 }
