@@ -85,9 +85,14 @@ export class Programme {
       broadcastId: broadcast_id,
     };
     try {
-      this.#archive = await ConferenceReplayArchive.start(owner, program);
+      const archive = ConferenceReplayArchive.start(owner, program);
+      this.#archive = archive;
       const { paused, recording } = recorder();
-      if (paused) this.#archive.pause();
+      if (paused) archive.pause();
+      archive.opened.catch(() => {
+        if (this.#archive === archive) this.#archive = undefined;
+        this.onVideoFailure('conference.media.videoArchiveUnavailable');
+      });
       if (this.#isLeft) this.leave();
       else if (!recording) await this.stop();
     } catch {

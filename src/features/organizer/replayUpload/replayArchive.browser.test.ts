@@ -37,7 +37,7 @@ async function openBroadcast() {
   const painting = setInterval(() => context.fillRect(0, 0, 9, 9), 40);
   const ownerUserId = useAuthStore.getState().user!.id;
   const owner = { ownerUserId, conferenceId, sessionId, broadcastId };
-  const archive = await ConferenceReplayArchive.start(owner, canvas.captureStream());
+  const archive = ConferenceReplayArchive.start(owner, canvas.captureStream());
   return {
     archive,
     recover: () => recoverConferenceReplayUploads(ownerUserId),
@@ -55,8 +55,9 @@ async function openBroadcast() {
 test('the video of a broadcast becomes its replay, without the pauses', async () => {
   await service.script('POST *replay-uploads:initiate', { delayMs: 2000 });
   const { archive, end, replay } = await openBroadcast();
-  expect(archive.durationMs).toBeLessThan(2000);
-  await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
+  // What is shown while the service is asked belongs to it.
+  await archive.opened;
+  expect(archive.durationMs).toBeGreaterThan(2000);
   archive.pause();
   const length = archive.durationMs;
   await new Promise((resolve) => setTimeout(resolve, 300));
