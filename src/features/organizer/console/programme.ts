@@ -9,6 +9,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
+import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 
@@ -89,10 +90,14 @@ export class Programme {
       this.#archive = archive;
       const { paused, recording } = recorder();
       if (paused) archive.pause();
-      archive.opened.catch(() => {
-        if (this.#archive === archive) this.#archive = undefined;
-        this.onVideoFailure('conference.media.videoArchiveUnavailable');
-      });
+      archive.opened.then(
+        // What was filmed before its page was lost has waited for this.
+        () => recoverConferenceReplayUploads(ownerUserId).catch(() => {}),
+        () => {
+          if (this.#archive === archive) this.#archive = undefined;
+          this.onVideoFailure('conference.media.videoArchiveUnavailable');
+        },
+      );
       if (this.#isLeft) this.leave();
       else if (!recording) await this.stop();
     } catch {

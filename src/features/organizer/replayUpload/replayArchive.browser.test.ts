@@ -10,7 +10,7 @@ import {
 } from '#records/conferences/api.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
 import { ConferenceReplayArchive } from './replayArchive.ts';
-import { allReplayManifests } from './stagedReplays.ts';
+import { allReplayManifests, putReplayManifest } from './stagedReplays.ts';
 
 beforeEach(async () => {
   await service.reset();
@@ -78,7 +78,12 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await end();
   expect(await replay()).toMatchObject({ status: 'processing' });
   await service.reset();
+  // The next one began a minute later in the sound: until then, lines belong to this one.
+  const [left] = await allReplayManifests();
+  await putReplayManifest({ ...left!, soundStartMs: 0 });
+  const next = { replayUploadId: 'next', startedAtMs: Date.now(), soundStartMs: 59_999.9 };
+  await putReplayManifest({ ...left!, ...next });
   await recover();
-  await expect.poll(replay).toMatchObject({ status: 'ready' });
+  await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: 60_000 });
   expect(await allReplayManifests()).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { holdLock } from '#base/locks.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { randomUuid } from '#base/random.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { replayUploadApi } from './api.ts';
 import { completeConferenceReplayUpload } from './completeReplay.ts';
 import { replayLock } from './replayLock.ts';
@@ -35,6 +36,7 @@ export class ConferenceReplayArchive {
   #unstored: Blob[] = [];
   #failure?: Error;
   readonly #startedAtMs = Date.now();
+  readonly #soundStartMs = currentTake()?.clock.recordedMs;
   #pausedAt?: number;
   #pausedMs = 0;
   /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
@@ -89,7 +91,8 @@ export class ConferenceReplayArchive {
 
   async #open(open: (startedAtMs: number) => Promise<ConferenceReplayManifest>): Promise<void> {
     try {
-      const manifest = await open(this.#startedAtMs);
+      const begun = await open(this.#startedAtMs);
+      const manifest = { ...begun, soundStartMs: this.#soundStartMs };
       const { replayUploadId } = manifest;
       this.#release = await holdLock(replayLock(replayUploadId));
       try {
