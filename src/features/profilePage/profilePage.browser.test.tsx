@@ -244,11 +244,11 @@ test('what is written about a todo that another device has deleted is kept', asy
 });
 
 test('two devices write the same todo: neither text is lost, and what one leaves follows the other', async () => {
-  const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the hinges' });
+  const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the bolts' });
   const store = usePersonalizationStore.getState();
   await store.loadTodos({ status: 'pending' }, { reset: true });
   open('/profile?tab=actions');
-  await button('Edit Oil the hinges').click();
+  await button('Edit Oil the bolts').click();
   const title = page.getByRole('textbox', { name: 'To-do' });
   await title.fill('Oil the gate');
   await todosApi.updateTodo(todo_id, { title: 'Buy oil', content: 'Linseed' }, etag);

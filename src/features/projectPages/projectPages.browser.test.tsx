@@ -3,8 +3,11 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { holdLock } from '#base/locks.ts';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
+import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
+import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -32,13 +35,14 @@ beforeEach(async () => {
   await service.reset();
 });
 
-/** Goes to a page of projects; other addresses show nothing. */
+/** Goes to a page of projects; other addresses show what the frame says there. */
 function open(path: string) {
   const pages = projectPages.map(({ path: address, component: Page }) => ({
     path: pathPattern(address),
     element: <Page />,
   }));
-  const router = createMemoryRouter([...pages, { path: '*', element: null }], {
+  const elsewhere = { path: '*', element: <FolderSyncNotice /> };
+  const router = createMemoryRouter([...pages, elsewhere], {
     initialEntries: [path],
   });
   draw(
@@ -114,6 +118,36 @@ test('a folder can be disconnected again when the service did not hear of it', a
   await expect.element(page.getByText('No computer has a folder')).toBeVisible();
   await expect.element(dialog).not.toBeInTheDocument();
   Reflect.deleteProperty(window, 'appshell');
+});
+
+test('a sync asks before everybody loses files, also whoever left its page and came back', async () => {
+  const shell = installDesktopShell();
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  shell.folders.choose('Tools');
+  await bindProjectFolder(await projectApi.getProject(id));
+  const router = open(appRoutes.project(id, 'files'));
+  const lock = await holdLock(`vorlane.folder.${id}`);
+  await button('Sync').click();
+  await expect.element(page.getByText('already syncing in another window')).toBeVisible();
+  lock();
+  await button('Sync').click();
+  await expect.poll(() => Object.keys(shell.folders.textsOf('Tools'))).not.toEqual([]);
+  await expect.element(button('Sync')).toBeEnabled();
+  const files = shell.folders.textsOf('Tools');
+  for (const path of Object.keys(files)) shell.folders.remove('Tools', path);
+  await button('Sync').click();
+  await expect.element(dialog).toHaveTextContent('Delete these files for everybody?');
+  await router.navigate('/');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(page.getByText('waiting for your answer')).toBeVisible();
+  await router.navigate(appRoutes.project(id, 'files'));
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(button('Sync')).toBeEnabled();
+  await removeThisDevice(id);
+  await bindProjectFolder(await projectApi.getProject(id));
+  await button('Sync').click();
+  await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
+  await removeThisDevice(id);
 });
 
 test('whoever goes elsewhere while a project is made stays there', async () => {

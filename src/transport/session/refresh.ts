@@ -2,7 +2,8 @@ import { t } from '#texts/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
-import { resetSession, sessionGuard } from './generation.ts';
+import { sessionGuard } from './generation.ts';
+import { leaveSession } from './leaveSession.ts';
 import { hooks } from '#transport/hooks.ts';
 import { readReplaced } from './replacedTokens.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
@@ -12,6 +13,7 @@ import { sessionFlight } from './sessionFlight.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import {
   accessTokenUserId,
+  forgetTokens,
   getRefreshToken,
   readStoredRefreshToken,
   storeTokens,
@@ -93,8 +95,8 @@ async function refresh(): Promise<string> {
     storeTokens(tokens);
     if (userBefore && accessTokenUserId() !== userBefore) {
       // Another window signed in as somebody else, with an earlier version that doesn't say who: this page shows another's things.
-      resetSession();
-      hooks.reloadPage();
+      forgetTokens();
+      leaveSession({ userId: userBefore });
       requireSameSession();
     }
     return tokens.access_token;

@@ -3,13 +3,13 @@ import { t } from '#texts/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from '#transport/calls/clients.ts';
-import { resetSession, sessionGuard } from './generation.ts';
+import { resetSession } from './generation.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { isImpersonating, storeImpersonation } from './impersonation.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { restoreLostToken } from './storedTokens.ts';
+import { onDuplicateSignOut, restoreLostToken } from './storedTokens.ts';
 import {
   clearTokens,
   forgetTokens,
@@ -22,8 +22,9 @@ import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
 const reloadPage = vi.fn<() => void>();
+const startAnew = vi.fn<() => void>();
 const untilRecorded = vi.fn<() => Promise<void> | undefined>();
-registerHooks({ signOutToLogin, reloadPage, untilRecorded });
+registerHooks({ signOutToLogin, startAnew, reloadPage, untilRecorded });
 
 /** What another window leaves that has signed in to stay. */
 function shareSession(token: string, userId: number): void {
@@ -147,15 +148,15 @@ test.each([
   const tokens = await service.signIn();
   storeTokens(tokens, false);
   if (lasting) shareSession(lasting, 1);
-  const isSameSession = sessionGuard();
+  const hear = vi.fn<() => void>();
+  onTestFinished(onDuplicateSignOut(hear));
   const duplicate = new BroadcastChannel('vorlane.refresh_token');
   duplicate.postMessage({ spent: tokens.refresh_token });
   await expect.poll(() => sessionStorage.getItem('vorlane.refresh_token')).toBeNull();
   duplicate.close();
-  expect(signOutToLogin).toHaveBeenCalledTimes(signedOut);
+  expect(hear).toHaveBeenCalledTimes(signedOut);
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
   expect(getRefreshToken()).toBe(lasting ?? tokens.refresh_token);
-  expect(isSameSession()).toBe(signedOut === 0);
 });
 
 test('a duplicated window learns only from the service that its session has ended', async () => {
@@ -207,7 +208,7 @@ test('a page starts anew where an earlier version of the client has signed in so
   const other = await service.signIn('new@example.com');
   localStorage.setItem('vorlane.refresh_token', other.refresh_token);
   await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
-  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(startAnew).toHaveBeenCalledOnce();
 });
 
 test('a page goes on as its own user when somebody else signs in to stay in another window', async () => {

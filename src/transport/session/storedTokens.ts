@@ -6,8 +6,7 @@ import {
   readReplaced,
   type ReplacedTokens,
 } from './replacedTokens.ts';
-import { resetSession } from './generation.ts';
-import { hooks } from '#transport/hooks.ts';
+import { createListeners } from '#base/listeners.ts';
 import { openChannel } from '#base/openChannel.ts';
 
 const key = 'vorlane.refresh_token';
@@ -73,6 +72,11 @@ export async function restoreLostToken(): Promise<void> {
   if (newest && !shared.read() && !own.read()) lastingToken.write(newest);
 }
 
+const signedOut = createListeners();
+
+/** Runs the listener when the user signs out in a duplicate of this window. */
+export const onDuplicateSignOut = signedOut.add;
+
 function tellDuplicates(next?: string): void {
   const spent = own.read();
   if (spent && spent !== next) duplicates?.postMessage({ spent, next });
@@ -84,9 +88,7 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
   own.removeToken();
   // The user may have signed in again since, to stay. This window then follows at its next renewal.
   if (shared.read() && shared.owner() === own.owner()) return;
-  hooks.signOutToLogin();
-  // The tokens that are on their way would bring the session back.
-  resetSession();
+  signedOut.tell();
 });
 
 /**

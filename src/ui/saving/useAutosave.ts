@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useStore } from 'zustand';
 import {
   type Autosave,
@@ -61,10 +62,7 @@ export function useAutosave({
   place,
   delay,
 }: UseAutosaveOptions): AutosaveController {
-  const latest = useRef(readValue);
-  useLayoutEffect(() => {
-    latest.current = readValue;
-  });
+  const latest = useLatest(readValue);
   // oxlint-disable-next-line react/refs -- read when something is saved
   const [autosave] = useState(() =>
     createAutosave({

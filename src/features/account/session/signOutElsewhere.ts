@@ -1,5 +1,5 @@
 import { storedText } from '#base/stored.ts';
-import { windowToken } from '#transport/session/storedTokens.ts';
+import { onDuplicateSignOut, windowToken } from '#transport/session/storedTokens.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 
 const announced = storedText('vorlane.signed_out_at');
@@ -11,7 +11,7 @@ export function announceSignOut(userId?: number): void {
   announced.write(heard);
 }
 
-/** Runs the listener when the user signs out in another window, unless this one has a session of its own. */
+/** Runs the listener when the user signs out in another window that has the same session. */
 export function onSignOutElsewhere(listener: () => void): void {
   const listen = () => {
     const newest = announced.read();
@@ -21,6 +21,7 @@ export function onSignOutElsewhere(listener: () => void): void {
     const isOthers = left > 0 && left !== (accessTokenUserId() ?? left);
     if (!isOthers && !windowToken.read()) listener();
   };
+  onDuplicateSignOut(listener);
   globalThis.window?.addEventListener('storage', listen);
   // A page that the browser kept for the way back was told nothing meanwhile.
   globalThis.window?.addEventListener('pageshow', listen);

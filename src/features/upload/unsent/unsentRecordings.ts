@@ -1,4 +1,5 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
@@ -257,10 +258,7 @@ registerRecordingParts({
   lookAgain: lookAgainForUnsentRecordings,
 });
 
-globalThis.addEventListener?.('online', () => lookAgainForUnsentRecordings(0));
-
-// A phone may sleep through the event. Everything that waits for a network then looks again.
-globalThis.document?.addEventListener('visibilitychange', () => {
-  if (document.visibilityState === 'visible' && navigator.onLine)
-    window.dispatchEvent(new Event('online'));
+// A phone may sleep through the return of the network.
+onReturn(() => {
+  if (navigator.onLine) lookAgainForUnsentRecordings(0);
 });
