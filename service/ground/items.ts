@@ -212,6 +212,7 @@ export class Items {
 
   /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
   idsWith(kind: string, path: string, value: Value): string[] {
+    if (this.#isClosed) return [];
     const member = `json ->> '$.${path}'`;
     const name = `${kind} by ${path}`;
     if (!this.#searchable.has(name)) {

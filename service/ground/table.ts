@@ -12,7 +12,7 @@ export interface Codec<Item> {
 const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => json };
 
 /** Of what was looked at, so much stays in memory, in letters of its JSON. */
-const keptLength = 16_000_000;
+const keptLength = 32_000_000;
 
 /** Things of one kind. They lie on the disk, and are read when somebody looks at them. */
 export class Table<Item> {
