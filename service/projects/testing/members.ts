@@ -127,6 +127,7 @@ export async function joinProject(
       api: callsOf(state, projectId),
       bridge: bridge.sync,
       deviceId,
+      deviceName: deviceId,
       conflictLabel: 'conflict',
       confirmDeletions: async () => true,
       ...disturbed,

@@ -7,6 +7,7 @@ import { holdLock } from '#base/locks.ts';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
 import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
+import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -34,13 +35,14 @@ beforeEach(async () => {
   await service.reset();
 });
 
-/** Goes to a page of projects; other addresses show nothing. */
+/** Goes to a page of projects; other addresses show what the frame says there. */
 function open(path: string) {
   const pages = projectPages.map(({ path: address, component: Page }) => ({
     path: pathPattern(address),
     element: <Page />,
   }));
-  const router = createMemoryRouter([...pages, { path: '*', element: null }], {
+  const elsewhere = { path: '*', element: <FolderSyncNotice /> };
+  const router = createMemoryRouter([...pages, elsewhere], {
     initialEntries: [path],
   });
   draw(
@@ -137,6 +139,7 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await expect.element(dialog).toHaveTextContent('Delete these files for everybody?');
   await router.navigate('/');
   await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(page.getByText('waiting for your answer')).toBeVisible();
   await router.navigate(appRoutes.project(id, 'files'));
   await dialog.getByRole('button', { name: 'Cancel' }).click();
   await expect.element(button('Sync')).toBeEnabled();

@@ -147,7 +147,7 @@ test('a name that somebody else has given meanwhile is replaced only by who has 
   await confirm.click();
   await expect
     .poll(() => toasts.mock.calls)
-    .toContainEqual(['The speakers changed meanwhile. Check the name and save again.']);
+    .toContainEqual(['The speakers have changed in the meantime. Check the name and save again.']);
   expect(await namesNow()).not.toContain('Agnes');
   await confirm.click();
   await expect.poll(namesNow).toContain('Agnes');

@@ -1,4 +1,5 @@
-import { useCallback, useLayoutEffect, useRef } from 'react';
+import { useCallback, useRef } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
@@ -125,7 +126,6 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     }
   }
 
-  const newest = useRef(confirm);
-  useLayoutEffect(() => void (newest.current = confirm));
-  return useCallback((rename?: SpeakerRename) => newest.current(rename), []);
+  const newest = useLatest(confirm);
+  return useCallback((rename?: SpeakerRename) => newest.current(rename), [newest]);
 }

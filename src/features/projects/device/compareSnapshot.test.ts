@@ -6,6 +6,7 @@ const cloudFile = (path: string, sha256: string) => ({
   version_id: `v${sha256}`,
   sha256,
   size_bytes: 1,
+  device_name: '',
 });
 
 /** One path "a" with its contents here, in the cloud, and when both last agreed. */

@@ -1,8 +1,11 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
-import { isSystemFile } from './sameName.ts';
 import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
+import { emptySha256 } from './syncState.ts';
 
-export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256' | 'size_bytes'>;
+export type CloudFile = Pick<
+  SnapshotFileRecord,
+  'path' | 'version_id' | 'sha256' | 'size_bytes' | 'device_name'
+>;
 
 interface Sides {
   scan: FolderScan;
@@ -37,9 +40,6 @@ export interface SyncPlan {
 }
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
-
-/** Of an empty file. It holds no text that anybody could lose. */
-export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
 const hasText = (file?: CloudFile): boolean => file !== undefined && file.sha256 !== emptySha256;
 
@@ -96,7 +96,7 @@ function planSync({ scan, cloud, notes, leftOut }: Sides, mustStay: ReadonlySet<
     const mine = local.get(path);
     const theirs = cloud.get(path);
     const { versionId, sha256 } = notes.get(path) ?? nothing;
-    if (isSystemFile(path) || (!mine && leftOut?.has(path))) continue;
+    if (!mine && leftOut?.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
     // Its place was kept for a download that did not come.

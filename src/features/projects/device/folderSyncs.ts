@@ -2,13 +2,12 @@ import { ifFree } from '#base/locks.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { snapshotApi } from '../api.ts';
-import { SnapshotSyncError } from './listSnapshot.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import {
-  type SnapshotSyncOptions,
-  type SnapshotSyncProgress,
-  type SnapshotSyncSummary,
-  syncProjectSnapshot,
+import type {
+  SnapshotSyncOptions,
+  SnapshotSyncProgress,
+  SnapshotSyncSummary,
 } from './snapshotSync.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
@@ -51,10 +50,11 @@ export const useFolderSyncs = createSessionStore(
 
     async function run(
       projectId: string,
-      options: Pick<SnapshotSyncOptions, 'deviceId' | 'conflictLabel'>,
+      options: Pick<SnapshotSyncOptions, 'deviceId' | 'deviceName' | 'conflictLabel'>,
     ) {
       const bridge = getProjectsBridge()?.sync;
       if (!bridge) return undefined;
+      const { syncProjectSnapshot } = await import('./snapshotSync.ts');
       await takeOverIgnoreRules(projectId);
       return syncProjectSnapshot(projectId, {
         ...options,

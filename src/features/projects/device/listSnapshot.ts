@@ -1,13 +1,5 @@
-import type { TextKey } from '#texts/keys.ts';
 import { type CloudListing, listCloudFiles } from '../files/listCloudFiles.ts';
-
-/** Says what the user is told. */
-export class SnapshotSyncError extends Error {
-  override name = 'SnapshotSyncError';
-  constructor(readonly text: TextKey) {
-    super(text);
-  }
-}
+import { SnapshotSyncError } from './syncFailure.ts';
 
 const mostAttempts = 3;
 

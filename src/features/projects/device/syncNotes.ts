@@ -1,42 +1,52 @@
 import { inParts } from '#base/inParts.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { CloudFile } from './compareSnapshot.ts';
-import { SnapshotSyncError } from './listSnapshot.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
 import type { BaselineChange, BaselineEntry, SentChange, SyncBridge } from './syncBridge.ts';
 import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
 type StoredNotes = Awaited<ReturnType<SyncBridge['baseline']>>;
 export type Notes = Map<string, BaselineEntry>;
 
+interface Side {
+  /** Of the cloud. */
+  revision: number;
+  /** As the cloud names this computer. */
+  deviceName: string;
+}
+
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
 const notesAtOnce = 100;
 const notBound = localToolFailureKey('project_not_bound');
 
-/** What the cloud answers for a change of which nobody knows whether it has arrived. */
+/**
+ * Finds out whether a change has arrived to which there was no answer. Somebody else may have written the same since: that
+ * is theirs, and not agreed on.
+ */
 function settle(
   { askedSha256, ...before }: SentChange,
   file: CloudFile | undefined,
-  revision: number,
+  { revision, deviceName }: Side,
 ): BaselineEntry | undefined {
-  const { version_id: versionId, sha256 } = file ?? { version_id: '', sha256: '' };
-  if (versionId === before.versionId) return before;
-  return sha256 === askedSha256 ? { versionId, sha256, revision } : undefined;
+  if ((file?.version_id ?? '') === before.versionId) return before;
+  const hasArrived = file?.sha256 === askedSha256 && file.device_name === deviceName;
+  return hasArrived ? { versionId: file.version_id, sha256: askedSha256, revision } : undefined;
 }
 
 /** What earlier syncs have agreed on, as far as it still counts. */
 export function settleNotes(
   { entries, sent = {} }: StoredNotes,
   cloud: ReadonlyMap<string, CloudFile>,
-  revision: number,
+  side: Side,
 ): Notes {
   const notes = new Map(Object.entries(entries));
   for (const [path, change] of Object.entries(sent)) {
-    const entry = settle(change, cloud.get(path), revision);
+    const entry = settle(change, cloud.get(path), side);
     if (entry?.versionId) notes.set(path, entry);
     else notes.delete(path);
   }
   // A cloud that went back to an earlier state has not deleted what it does not know yet.
-  for (const [path, entry] of notes) if ((entry.revision ?? 0) > revision) notes.delete(path);
+  for (const [path, entry] of notes) if ((entry.revision ?? 0) > side.revision) notes.delete(path);
   return notes;
 }
 

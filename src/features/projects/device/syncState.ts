@@ -22,6 +22,9 @@ const isEntry = (entry: unknown): entry is BaselineEntry =>
 const isSentChange = (entry: unknown): entry is SentChange =>
   isEntry(entry) && typeof (entry as Partial<SentChange>).askedSha256 === 'string';
 
+/** Of an empty file. It holds no text that anybody could lose. */
+export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
+
 function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {
   const entries = isRecord(stored) ? Object.entries(stored) : [];
   return Object.fromEntries(entries.filter(([, entry]) => isValid(entry))) as Record<string, Entry>;

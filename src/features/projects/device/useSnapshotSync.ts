@@ -8,7 +8,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
-import { SnapshotSyncError } from './listSnapshot.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 import type { SnapshotSyncProgress, SnapshotSyncSummary } from './snapshotSync.ts';
 
@@ -62,10 +62,7 @@ export function useSnapshotSync(
 
   async function sync(): Promise<void> {
     if (!bridge || !device || !available || !canEdit) return;
-    const options = {
-      deviceId: device.deviceId,
-      conflictLabel: t('projects.cloud.conflictLabel'),
-    };
+    const options = { ...device, conflictLabel: t('projects.cloud.conflictLabel') };
     await save(
       async () => {
         const done = await syncFolder(projectId, options).catch((failure: unknown) => {

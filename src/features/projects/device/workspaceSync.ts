@@ -1,7 +1,6 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { cutText } from '#base/cutText.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
-import { emptySha256 } from './compareSnapshot.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
@@ -9,6 +8,7 @@ import { foldersAbove, looseName } from './sameName.ts';
 import type { PullOrder, SyncBridge } from './syncBridge.ts';
 import {
   changeBaseline,
+  emptySha256,
   isSha256,
   isValidBaselineUpdate,
   mostBaselineChanges,

@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
@@ -26,8 +27,7 @@ export default function SchedulesPage() {
   const [confirm, dialog] = useConfirm();
   /** Open while there is one; without an event it makes a new one. */
   const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
-  const latestEdited = useRef(edited);
-  useLayoutEffect(() => void (latestEdited.current = edited));
+  const latestEdited = useLatest(edited);
   const editedNow = schedules.value?.find(
     ({ schedule_id }) => schedule_id === edited?.event?.schedule_id,
   );

@@ -35,7 +35,7 @@ test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
     ),
   );
   expect(copied.replaceAll(/ style="[^"]*"|\n/g, '')).toBe(
-    '<div><h1>Monday</h1><p>In short</p>' +
+    '<div><h1>Tea *or* milk_shake</h1><p>In short</p>' +
       `<h2>To do</h2><ul><li>[ ] Call &lt;Ann&gt;<ul><li>At 9</li><li>${status}</li></ul></li></ul>` +
       '<h2>Chapters</h2><ol><li><p><strong>One</strong></p><p>Said</p></li><li><p><strong>Two</strong></p><p>Said</p></li></ol>' +
       '<h2>Map</h2><ul><li>Tea<ul><li>Cup</li></ul></li></ul>' +
