@@ -77,7 +77,7 @@ async function sendVideo({ own, broadcastId }: { own: string; broadcastId: strin
   const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
   const format = new WebMOutputFormat({ appendOnly: true });
   // Browsers leave out the index, which is the last 21 bytes.
-  const video = (await recordingWith([1, 2, 3, 4], format)).subarray(0, -21);
+  const video = (await recordingWith([1, 2, 3, 4], format, -0.001)).subarray(0, -21);
   expect(isIndexed(Buffer.from(video), 'audio/webm')).toBe(false);
   const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
     part_number: place + 1,
