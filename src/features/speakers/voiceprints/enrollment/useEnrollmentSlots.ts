@@ -13,11 +13,7 @@ interface EnrollmentSlotsOptions {
 }
 
 /** An enrollment whose samples are taken one after the other. */
-export function useEnrollmentSlots({
-  kind,
-  targetFeatureId,
-  readySample,
-}: EnrollmentSlotsOptions) {
+export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
   const { flow, loading, busy, error } = enrollment;
   const [chosen, chooseSlot] = useState<number>();
