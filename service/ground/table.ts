@@ -98,8 +98,8 @@ export class Table<Item> {
   }
 
   /** Deletes all such items, and every trace of them. */
-  erase(isMeant: (item: Item) => boolean) {
-    const meant = this.entries().filter(([, item]) => isMeant(item));
+  erase(isMeant: (item: Item, id: string) => boolean) {
+    const meant = this.entries().filter(([id, item]) => isMeant(item, id));
     for (const [id] of meant) this.delete(id);
     if (meant.length > 0) this.items.settle();
   }

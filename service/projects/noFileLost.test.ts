@@ -199,5 +199,5 @@ test('what systems put into folders stays where it is', async () => {
   expect(other.texts()).toEqual({});
   other.folders.write('Folder', '.DS_Store', 'Other');
   expect(await other.sync()).toMatchObject({ uploaded: 0, conflicts: [] });
-  expect(one.texts()).toHaveProperty('.DS_Store', 'One');
+  expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
 });

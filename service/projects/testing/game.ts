@@ -76,6 +76,8 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
   /** When somebody gave up the last copy of a text that they had. */
   const givenUp = new Map<string, Map<Player, number>>();
   let time = 0;
+  /** Syncs that began during another one. They may last longer than that. */
+  const meetings: Promise<void>[] = [];
   let written = 0;
   const players: Player[] = [];
   for (const [index, disk] of disks.entries())
@@ -235,7 +237,11 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     async function happen(event: string): Promise<void> {
       if (event === 'work') work(player);
       if (event === 'other') work(other);
-      if (event === 'meet' && depth < 2) await sync(other, events, depth + 1);
+      if (event === 'meet' && depth < 2) {
+        const meeting = sync(other, events, depth + 1);
+        meetings.push(meeting);
+        await meeting;
+      }
       if (event === 'assistant') {
         const text = newText();
         await writeAsAssistant(state, projectId, pick(paths), text);
@@ -300,6 +306,7 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     work,
     finishSaving,
     sync,
+    meetings,
     /** What somebody last kept, and what stands in the cloud. */
     living: () => [...kept.keys()].filter(isAlive),
     cloud: () => named(cloudTexts(state, projectId)),
@@ -315,6 +322,7 @@ export async function playWildly(state: State, game: Game, steps: number): Promi
     if (roll(3) === 0) await table.sync(player, [...mishaps, ...company]);
     else table.work(player);
   }
+  while (table.meetings.length > 0) await table.meetings.pop();
   players.forEach(table.finishSaving);
   for (let round = 0; round < 4; round += 1) for (const player of players) await table.sync(player);
   const cloud = table.cloud();

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { askToStay } from '#base/askToStay.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useStore } from 'zustand';
 import {
@@ -26,14 +27,13 @@ function guardUnsaved(
   const saveHidden = () => {
     if (document.hidden) save();
   };
-  const askToStay = (event: BeforeUnloadEvent) => {
-    if (!unsaved()) return;
-    save();
-    event.preventDefault();
-  };
   document.addEventListener('visibilitychange', saveHidden, { signal });
   window.addEventListener('pagehide', save, { signal });
-  window.addEventListener('beforeunload', askToStay, { signal });
+  askToStay(signal, () => {
+    if (!unsaved()) return false;
+    save();
+    return true;
+  });
   return () => {
     void leave().then((words) => {
       guarding.abort();

@@ -3,6 +3,7 @@ import { accountApi } from '#features/account/api.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation, isImpersonating } from '#transport/session/impersonation.ts';
 import { type Leave, leaveSession } from '#transport/session/leaveSession.ts';
+import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import {
   accessTokenUserId,
@@ -97,7 +98,9 @@ export function accountActions({ set }: AuthAccess) {
       return change(accountApi.deleteMe(), async () => {
         const deleteRest = async () => {
           await stopUploadRecoveries();
-          if (userId !== undefined) await deleteKeptRecordings(userId);
+          if (userId === undefined) return;
+          await deleteKeptRecordings(userId);
+          forgetOwnRecords(userId, true);
         };
         // The account is gone all the same, should this device not let go of them.
         const until = deleteRest().catch(reportUnexpectedError);

@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
+import { backKey } from '#routing/nativeBack.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -290,6 +291,17 @@ test('who types on while a title is saved is not done', async () => {
   const saved = () => useMomentStore.getState().currentDetail!.moment.title;
   await expect.poll(saved).toBe('Agnes');
   await expect.element(title).toHaveValue('Agnes and Tom');
+});
+
+test('a title that was typed is saved by the back key of a phone', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Nets' });
+  ids.set('Nets', id);
+  open('Nets');
+  await page.getByRole('button', { name: 'Nets', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('New nets');
+  window.dispatchEvent(new Event(backKey, { cancelable: true }));
+  await expect.element(page.getByRole('button', { name: 'New nets' })).toBeVisible();
+  expect((await momentsApi.getMoment(id)).moment.title).toBe('New nets');
 });
 
 test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {

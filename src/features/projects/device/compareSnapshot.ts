@@ -1,5 +1,4 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
-import { isSystemFile } from './sameName.ts';
 import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
 import { emptySha256 } from './syncState.ts';
 
@@ -97,7 +96,7 @@ function planSync({ scan, cloud, notes, leftOut }: Sides, mustStay: ReadonlySet<
     const mine = local.get(path);
     const theirs = cloud.get(path);
     const { versionId, sha256 } = notes.get(path) ?? nothing;
-    if (isSystemFile(path) || (!mine && leftOut?.has(path))) continue;
+    if (!mine && leftOut?.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
     // Its place was kept for a download that did not come.

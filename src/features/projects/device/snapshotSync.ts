@@ -16,8 +16,10 @@ import {
 import { localToolFailureKey } from '../failures.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import { listSnapshotConsistently } from './listSnapshot.ts';
+import { lostWith } from './lostWith.ts';
 import { matchNames } from './matchNames.ts';
-import { foldersAbove, looseName } from './sameName.ts';
+import { planRoom } from './planRoom.ts';
+import { isSystemFile, looseName } from './sameName.ts';
 import type { BaselineEntry, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
 import { SnapshotSyncError } from './syncFailure.ts';
 import { settleNotes, SyncNotes } from './syncNotes.ts';
@@ -74,20 +76,6 @@ const refused = new Error('云端文件已被其他成员修改');
 type UploadTicket = Awaited<
   ReturnType<typeof snapshotApi.prepareSnapshotUpload>
 >['tickets'][number];
-type Contents = Iterable<{ sha256: string }>;
-
-const muchAtOnce = 10;
-
-/**
- * How many of the contents one side would lose because the other has lost them, if that is much of what there is: the
- * disk may not be the right one, or the service not well.
- */
-function lostWith(gone: Contents, left: readonly { sha256: string }[], total: number): number {
-  const held = new Set(left.map(({ sha256 }) => sha256));
-  const lost = [...gone].filter(({ sha256 }) => !held.has(sha256)).length;
-  const isMuch = left.length === 0 || (lost >= muchAtOnce && lost * 2 >= total);
-  return isMuch ? lost : 0;
-}
 
 /** One sync, from the look into the folder to the note of what both sides now have in common. */
 class SnapshotSync {
@@ -160,7 +148,7 @@ class SnapshotSync {
   async #scan(): Promise<FolderScan> {
     const scan = await this.options.bridge.scan(this.projectId);
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
-    return scan;
+    return { ...scan, files: scan.files.filter(({ path }) => !isSystemFile(path)) };
   }
 
   /** Finds out what has to be done; nothing when the user does not want it. */
@@ -174,6 +162,7 @@ class SnapshotSync {
     const hasNotes = Object.keys(stored.entries).length > 0;
     if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
       throw new SnapshotSyncError('projects.cloud.noList');
+    for (const path of cloud.keys()) if (isSystemFile(path)) cloud.delete(path);
     const notes = settleNotes(stored, cloud, {
       revision: state.revision,
       deviceName: this.options.deviceName,
@@ -408,22 +397,17 @@ class SnapshotSync {
     const total = downloads.length + localDeletions.length;
     let done = 0;
     const tell = () => this.#report('downloading', (done += 1), total);
-    const arriving = new Set(downloads.map(({ file }) => looseName(file.path)));
-    const foldersToCome = new Set([...arriving].flatMap(foldersAbove));
-    /** Some disks have no room for a file beside its old name, and none has for a file and a folder of the same name. */
-    const makesRoom = ({ path }: { path: string }) => {
-      const name = looseName(path);
-      return (
-        [name, ...foldersAbove(name)].some((each) => arriving.has(each)) || foldersToCome.has(name)
-      );
-    };
+    const arriving = downloads.map(({ file }) => file.path);
+    const { makesRoom, lacksRoom, blockedAt } = planRoom(arriving, [
+      ...this.#scanned.keys(),
+      ...this.#leftOut,
+    ]);
     const withoutRoom: CloudFile[] = [];
 
-    for (const deletion of localDeletions.filter(makesRoom)) {
+    for (const deletion of localDeletions.filter(({ path }) => makesRoom(path))) {
       await this.#discard(deletion);
       tell();
     }
-    const meetsAnother = this.#findClashes(downloads.map(({ file }) => file.path));
     await Promise.all(
       downloads.map(async ({ file, expectedLocalSha256 }) => {
         const { path } = file;
@@ -431,50 +415,30 @@ class SnapshotSync {
           this.#attempt(path, async () => {
             const begin = () => this.#notes.forget(path);
             const outcome = await this.#pull(file, { expectedLocalSha256 }, begin);
-            if (outcome.ok) {
-              this.#scanned.set(path, file.sha256);
-              return this.#agree(path, file);
-            }
+            if (outcome.ok) return this.#agree(path, file);
             this.#notes.restore(path);
-            if (!expectedLocalSha256 && meetsAnother(path)) withoutRoom.push(file);
+            if (!expectedLocalSha256 && lacksRoom(path, outcome.failure)) withoutRoom.push(file);
             else this.#fail(path, outcome);
           }),
         );
         tell();
       }),
     );
-    for (const deletion of localDeletions.filter((each) => !makesRoom(each))) {
+    for (const deletion of localDeletions.filter(({ path }) => !makesRoom(path))) {
       await this.#discard(deletion);
       tell();
     }
-    await this.#rename(withoutRoom);
+    for (const file of withoutRoom) await this.#rename(file, blockedAt(file.path));
   }
 
-  /** Tells whether a file may find another one under its name, or a file where it needs a folder. */
-  #findClashes(paths: readonly string[]): (path: string) => boolean {
-    const counts = new Map<string, number>();
-    for (const path of new Set([...this.#scanned.keys(), ...this.#leftOut, ...paths]))
-      counts.set(looseName(path), (counts.get(looseName(path)) ?? 0) + 1);
-    const folders = new Set([...counts.keys()].flatMap(foldersAbove));
-    return (path) => {
-      const name = looseName(path);
-      const isBlocked = foldersAbove(name).some((each) => counts.has(each));
-      return counts.get(name)! > 1 || folders.has(name) || isBlocked;
-    };
-  }
-
-  /** Gives files another name for everybody, here and in the cloud, where the disk has no room for theirs. */
-  async #rename(files: readonly CloudFile[]): Promise<void> {
-    const present = new Set([...this.#scanned.keys()].map(looseName));
-    for (const file of files) {
-      const { path, version_id: base } = file;
-      const blockedAt = foldersAbove(path).find((each) => present.has(looseName(each)));
-      const copy = await this.#copy(file, blockedAt);
-      if (!copy) continue;
-      const settled = await this.#commit([copy], []);
-      if (settled.has(copy.file.path)) await this.#commit([], [{ path, base }]);
-      this.#summary.renamed.push(path);
-    }
+  /** Gives a file another name for everybody, here and in the cloud, where the disk has no room for its own. */
+  async #rename(file: CloudFile, blockedAt?: string): Promise<void> {
+    const { path, version_id: base } = file;
+    const copy = await this.#copy(file, blockedAt);
+    if (!copy) return;
+    const settled = await this.#commit([copy], []);
+    if (settled.has(copy.file.path)) await this.#commit([], [{ path, base }]);
+    this.#summary.renamed.push(path);
   }
 
   /**

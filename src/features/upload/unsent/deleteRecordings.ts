@@ -2,7 +2,9 @@ import { deleteBackup, restoreLostRecords } from '#base/backups.ts';
 import { storedKeys, storedText } from '#base/stored.ts';
 import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { deleteNativeRecorderSessions } from '#features/microphone/native/deleteSessions.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { allCopies, removeCopy } from '../copies/copiesOnDisk.ts';
 import { deleteLocalRecording } from '../pieces/device/discard.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
@@ -30,5 +32,11 @@ async function deleteLiveSound(userId: number): Promise<void> {
 export async function deleteRecordingsOf(userId: number): Promise<void> {
   // The last one may have been cut short just now, and is still being written.
   await areRecordingsSafe();
-  await Promise.allSettled([deletePieces(userId), deleteCopies(userId), deleteLiveSound(userId)]);
+  await Promise.allSettled([
+    deletePieces(userId),
+    deleteCopies(userId),
+    deleteLiveSound(userId),
+    getLocalRecordingStore()?.deleteAllOf?.(String(userId)),
+    deleteNativeRecorderSessions(userId),
+  ]);
 }

@@ -41,8 +41,10 @@ export function newWords(
   { segments }: EditableTranscript,
   rows: readonly TranscriptDraftRow[],
 ): string {
-  const known = new Set(segments.map(({ text }) => text));
-  const written = rows.filter((row) => !isBlank(row) && !known.has(row.text));
+  const known = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
+  const written = rows.filter(
+    (row) => !isBlank(row) && known.get(row.segment_id ?? '') !== row.text,
+  );
   return written.map(({ text }) => text).join('\n\n');
 }
 
