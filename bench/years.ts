@@ -57,7 +57,7 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
       browser,
       `${client.address}/chat`,
       async (page) => {
-        await shows('a[href^="/chat/talk-"]')(page);
+        await shows('a[href^="/chat/"][href*="-"]')(page);
         thread = taken();
       },
       refreshToken,
