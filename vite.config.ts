@@ -21,5 +21,9 @@ export default defineConfig({
     startChunk(),
     pageHeaders(),
   ],
-  build: { target: ['chrome111', 'safari16.4', 'firefox128'], manifest: true },
+  build: {
+    target: ['chrome111', 'safari16.4', 'firefox128'],
+    manifest: true,
+    license: { fileName: 'licenses.md' },
+  },
 });

@@ -24,7 +24,7 @@ export default defineConfig({
           name: 'rules',
           environment: 'node',
           retry: 1,
-          include: ['{src,service,schema,tools}/**/*.test.ts'],
+          include: ['{src,service,schema,tools,bench}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,
           testTimeout: 120_000,

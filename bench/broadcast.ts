@@ -111,17 +111,17 @@ export async function measureBroadcast(browser: Browser): Promise<Measurement[]>
     });
     return [
       {
-        what: 'Processor time of a broadcast, against a page that only mixes and encodes it',
+        what: 'Processor time of a broadcast, against a bare page with the same mixer and encoder',
         value: share.toFixed(2),
         goal: 'at most 1.3',
       },
       {
-        what: 'Pictures a second of a programme in a window that nobody sees',
+        what: 'Pictures a second that this mixer gives in a window that nobody sees',
         value: program.pictures.toFixed(1),
         goal: 'at least 23.5',
       },
       {
-        what: 'Sound of the same programme that is there',
+        what: 'Sound that it gives there',
         value: percent(program.heard),
         goal: '100%',
       },

@@ -9,7 +9,7 @@ import { launchBrowser } from './launchBrowser.ts';
 import { measureLists } from './lists.ts';
 import { measureLiveSession } from './live.ts';
 import { measureLongRecording } from './longRecording.ts';
-import type { Measurement } from './measure.ts';
+import { type Measurement, meetsGoal } from './measure.ts';
 import { measureMoment } from './moment.ts';
 import { measureProjectFolder } from './projectFolder.ts';
 import { measurePeople } from './people.ts';
@@ -44,13 +44,18 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   (browser) => measureLongRecording(browser, recordedMinutes),
 ];
 
+let missed = 0;
 const browser = await launchBrowser();
 try {
   for (const measure of measures) {
     for (const { what, value, goal } of await measure(browser)) {
-      console.log(`${what.padEnd(80)} ${value.padStart(8)}   goal: ${goal}`);
+      const isMet = meetsGoal({ value, goal });
+      if (!isMet) missed += 1;
+      console.log(`${isMet ? ' ' : '✗'} ${what.padEnd(80)} ${value.padStart(8)}   goal: ${goal}`);
     }
   }
 } finally {
   await browser.close();
 }
+console.log(`\n${missed} missed`);
+process.exitCode = missed > 0 ? 1 : 0;

@@ -1,8 +1,30 @@
 /** One line of the result: what was measured, and what it should be. */
 export interface Measurement {
   what: string;
+  /** A figure, or one of ours and one of the reference: "3% / 2%". */
   value: string;
+  /** A figure, what it may be "at most", "at least" or "under", "the same" as that of the reference, or "none". */
   goal: string;
+}
+
+export function meetsGoal({ value, goal }: Pick<Measurement, 'value' | 'goal'>): boolean {
+  const [figure = NaN, reference = NaN] = value.split(' / ').map(Number.parseFloat);
+  const [, kind, wanted] = /^(\D*)(.*)/.exec(goal)!;
+  const bound = Number.parseFloat(wanted!);
+  switch (kind!.trim()) {
+    case 'none':
+      return true;
+    case 'the same':
+      return figure <= reference;
+    case 'at most':
+      return figure <= bound;
+    case 'at least':
+      return figure >= bound;
+    case 'under':
+      return figure < bound;
+    default:
+      return figure === bound;
+  }
 }
 
 export const percent = (share: number) => `${(share * 100).toFixed(0)}%`;

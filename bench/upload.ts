@@ -40,13 +40,13 @@ export async function measureUpload(browser: Browser): Promise<Measurement[]> {
     await page.context().close();
     return [
       {
-        what: `Speed of a recording of ${megabytes} MB that is imported, against the form alone`,
+        what: `Speed of an import of ${megabytes} MB from ${readingMs / 1000} s after the choice on, against the form alone`,
         value: (median(times.bare) / median(times.imported)).toFixed(2),
         goal: 'at least 0.9',
       },
       {
         what: `Longest task after a recording of ${megabytes} MB was chosen, in processor time`,
-        value: `${median(longestTasks).toFixed(0)} ms`,
+        value: `${Math.max(...longestTasks).toFixed(0)} ms`,
         goal: 'under 50 ms',
       },
     ];

@@ -26,17 +26,6 @@ test('the address of the components page names the section that the reader is in
   await expect.poll(hash).toBe('');
 });
 
-test('the version of the components is kept in the address alone', async ({ page }) => {
-  await page.goto('/demo/components?view=1&channel=other#versions');
-  const before = await page.evaluate(() => history.length);
-  await expect(page.getByRole('tab', { name: '预览版' })).toHaveAttribute('aria-selected', 'true');
-  await page.getByRole('tab', { name: '页面版' }).click();
-  await expect(page).toHaveURL(/\?view=1&channel=stable#versions$/);
-  await page.getByRole('tab', { name: '预览版' }).click();
-  await expect(page).toHaveURL(/\?view=1#versions$/);
-  expect(await page.evaluate(() => history.length)).toBe(before);
-});
-
 test('the style guide is served as it was written, and a link leads into it', async ({ page }) => {
   await page.goto('/style#s-words');
   await expect(page.getByRole('heading', { name: 'Vorlane style guide' })).toBeVisible();

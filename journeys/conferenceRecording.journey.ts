@@ -104,17 +104,18 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   const other = await openDevice();
   await service.signIn(other);
   await other.goto(console);
-  const goOn = other.getByRole('button', { name: 'Continue the broadcast' });
+  const takeOver = { name: 'Take over' };
+  const goOn = other.getByRole('button', takeOver);
   const question = other.getByRole('dialog', { name: 'Broadcast from this device?' });
   await goOn.click();
   await question.getByRole('button', { name: 'Cancel' }).click();
   await goOn.click();
-  await question.getByRole('button', { name: 'Take over' }).click();
+  await question.getByRole('button', takeOver).click();
   await expect(other.getByRole('button', isLive)).toBeVisible();
   await expect(guest.getByText('Broadcast 2')).toBeVisible();
   await expect(guest.locator('video')).toBeVisible();
 
-  await expect(page.getByText(/^Another device broadcasts this session now/)).toBeVisible();
+  await expect(page.getByText(/^Another device is now broadcasting this session/)).toBeVisible();
   await expect(page.getByRole('button', isLive)).toBeHidden();
   await reach(page, (await lengthIn(page)) + 2);
   const seconds = await lengthIn(page);

@@ -31,16 +31,18 @@ test('the calendar shows a session before its page, and keeps rooms out that nob
   page,
 }) => {
   await page.goto('/meetings/harbour-day?view=calendar');
-  const session = page.getByRole('button', { name: 'A walk along the quay' });
+  // The one that is on now: others may be in another week. Before midnight it stands in two days.
+  const title = 'What the tide tells the harbour';
+  const session = page.getByRole('button', { name: title }).first();
   await session.click();
-  const peek = page.getByRole('dialog', { name: 'A walk along the quay' });
+  const peek = page.getByRole('dialog', { name: title });
   await expect(peek).toContainText('Idris Cole');
   await session.click();
   await expect(peek).toBeHidden();
 
-  await page.getByRole('checkbox', { name: 'Boat house' }).uncheck();
+  await page.getByRole('checkbox', { name: 'Fish hall' }).uncheck();
   await expect(session).toBeHidden();
-  await page.getByRole('checkbox', { name: 'Boat house' }).check();
+  await page.getByRole('checkbox', { name: 'Fish hall' }).check();
   await session.click();
   await peek.getByRole('link', { name: 'Open session' }).click();
   await expect(page).toHaveURL(/\/meetings\/harbour-day\/sessions\/\d+$/);

@@ -184,7 +184,7 @@ test('a command-line tool gets a session of whoever signs in for it', async ({ p
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
   await expect(page.getByText('127.0.0.1:8123')).toBeVisible();
   expect((await service.requests()).filter(({ path }) => path.startsWith('/auth/cli'))).toEqual([]);
-  await page.getByRole('button', { name: 'Sign in the terminal' }).click();
+  await page.getByRole('button', { name: 'Allow sign-in' }).click();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('You can close this window.')).toBeVisible();
 

@@ -5,6 +5,10 @@ import { toneFirefox } from './support/tones.ts';
 
 test.use(toneFirefox);
 test.skip(!hasFirefox(), 'This machine has no Firefox');
+test.skip(
+  Boolean(process.env.TEST_NOW),
+  'Firefox does not start at another moment than the true one',
+);
 
 test('what is recorded in Firefox, with a pause and a reload in the middle, can be heard whole', async ({
   page,
@@ -20,7 +24,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   await recorder.reach(12);
   await recorder.stop();
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
-  expectEachOnce(await hearNewest(page, service), 11);
+  expectEachOnce(await hearNewest(page, service), { seconds: 11, takes: 3 });
 
   await page
     .getByText(/^Recording · \d\d:\d\d$/)

@@ -33,8 +33,8 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await friend.goto('/growth/invite');
   const code = new URL(link).searchParams.get('referral_code')!;
   await friend.getByLabel('Your friend’s code').fill(code);
-  await friend.getByRole('button', { name: 'See what it brings' }).click();
-  const offer = friend.getByRole('dialog', { name: 'See what it brings' });
+  await friend.getByRole('button', { name: 'See what you get' }).click();
+  const offer = friend.getByRole('dialog', { name: 'See what you get' });
   await expect(offer.getByText('Warm welcome', { exact: true })).toBeVisible();
   // The code is redeemed, but only after the page that asked for it has gone.
   await service.hold('POST /growth/referral-redemptions');
@@ -50,14 +50,14 @@ test('a friend comes by the link, both redeem each other’s code once, and each
   await page.getByRole('button', { name: 'Refresh' }).click();
   await expect(page.getByText('A friend redeemed your code')).toHaveCount(1);
   await page.getByLabel('Your friend’s code').fill(await friend.locator('code').innerText());
-  await page.getByRole('button', { name: 'See what it brings' }).click();
+  await page.getByRole('button', { name: 'See what you get' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Redeem' }).click();
   // Until it has gone, the window keeps the focus.
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByText('You redeemed a friend’s code')).toHaveCount(1);
   await expect(page.getByText('A friend redeemed your code')).toHaveCount(1);
   await page.getByLabel('Your friend’s code').fill(code);
-  await page.getByRole('button', { name: 'See what it brings' }).click();
+  await page.getByRole('button', { name: 'See what you get' }).click();
   await expect(page.getByRole('dialog').getByText('This is your own code.')).toBeVisible();
 });
 

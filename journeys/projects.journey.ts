@@ -47,7 +47,7 @@ test('a project is made, joined by somebody else through a link, and left', asyn
   await guest.getByRole('dialog').getByRole('button', { name: 'Leave project' }).click();
   await expect(guest.getByText('No projects yet')).toBeVisible();
   await guest.goto(address);
-  await expect(guest.getByText('This project isn’t here')).toBeVisible();
+  await expect(guest.getByText('Project not found')).toBeVisible();
   await expect(newThread).toBeHidden();
   await page.reload();
   await expect(page.getByText('(you)')).toBeVisible();

@@ -76,7 +76,7 @@ test('another device plays and shows what a lost one has sent, and gets the rest
     const other = await openDevice();
     await service.signIn(other);
     await other.getByRole('link', { name: /^Recording · / }).click();
-    await expect(other.getByText('Open Vorlane there to get the rest')).toBeVisible();
+    await expect(other.getByText('Open Vorlane there to upload the rest')).toBeVisible();
     await other.getByRole('tab', { name: 'Transcript' }).click();
     await expect(other.getByRole('tabpanel').getByText(line)).toBeVisible();
     expect((await hearNewest(other, service)).length).toBeGreaterThan(0);
@@ -85,7 +85,7 @@ test('another device plays and shows what a lost one has sent, and gets the rest
     await next.goto(service.address);
     await next.getByRole('button', { name: 'Finish it' }).click();
     await expectKept(next, service, { seconds: seconds - 2 });
-    await expect(other.getByText('Open Vorlane there to get the rest')).toBeHidden();
+    await expect(other.getByText('Open Vorlane there to upload the rest')).toBeHidden();
     await expect(next.getByRole('link', { name: /^Recording · / })).toHaveCount(1);
   } finally {
     Date.now = now;

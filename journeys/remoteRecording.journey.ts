@@ -17,7 +17,7 @@ test('watches on another device what this one records, through a lost connection
   const first = watcher.getByText('This is a sample conversation.').first();
   await expect(first).toBeVisible();
 
-  await watcher.getByRole('button', { name: 'Back to the recording home' }).click();
+  await watcher.getByRole('button', { name: 'Back to the recording page' }).click();
   await watcher.getByRole('button', { name: 'Follow it here' }).click();
   await expect(first).toBeVisible();
 

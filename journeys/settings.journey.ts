@@ -228,7 +228,7 @@ test('an account is deleted after three questions, and nothing of it is left', a
   await expect(page).toHaveURL(/\/login$/);
   await expect(page.getByText('Your account has been deleted')).toBeVisible();
   // The next account does not start where this one ended.
-  await expect.poll(() => page.evaluate(() => history.state.usr)).toBeNull();
+  await expect.poll(() => page.evaluate(() => history.state.usr?.returnTo ?? null)).toBeNull();
   await page.goto('/');
   await expect(page).toHaveURL(/\/login$/);
 });

@@ -34,7 +34,7 @@ export abstract class ServiceClient {
   /** From now on a refresh token is taken once: whoever sends one again is signed out everywhere. */
   refuseSpentTokens = (): Promise<unknown> => this.#ask('/__local/settings', { refreshGraceMs: 0 });
 
-  /** Lets the growth programme count from so many days ahead; below zero, from days ago. */
+  /** Lets the growth programme go on at noon, so many days after today; below zero, days ago. */
   setGrowthDay = (days: number): Promise<unknown> => this.#ask('/__local/growth-clock', { days });
 
   /** What was asked since; `call` reads "POST /auth/refresh". */

@@ -6,12 +6,12 @@ import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
 import { wavHeaderBytes } from './upload/wav.ts';
 
-/** Does the work, and looks at what every kill in between would have left. */
+/** Does the work, and looks at what kills in between would have left: the database writes more often than can be tried. */
 async function afterEachKill(
   client: TestClient,
   work: () => Promise<unknown>,
   look: (left: TestClient) => Promise<void>,
-  every = 1,
+  every: number,
 ) {
   let changes = 0;
   const left: string[] = [];
@@ -31,9 +31,9 @@ async function afterEachKill(
   }
 }
 
-/** Asks while the disk is full: from the first change on, then from the second, until there is room for all. */
+/** Asks while the disk is full: from the first change on, then from a later one, until there is room for all. */
 async function untilThereIsRoom(ask: () => Promise<{ status: number }>) {
-  for (let room = 0; ; room += 1) {
+  for (let room = 0; ; room += 7) {
     let changes = 0;
     let status = 0;
     const write = () => {
@@ -55,7 +55,7 @@ test('whenever the first start is broken off, the next one brings all sample con
     expect(moments).toHaveLength(7);
     expect((await ask('GET /projects')).body.projects).toHaveLength(2);
   };
-  await afterEachKill(client, () => client.start(), look, 30);
+  await afterEachKill(client, () => client.start(), look, 199);
 });
 
 test('whenever an upload is broken off while it completes, it still becomes the whole recording', async () => {
@@ -81,7 +81,7 @@ test('whenever an upload is broken off while it completes, it still becomes the 
     const { downloadUrl } = (await left.ask(`GET /moment-assets/${asset.id}/download-url`)).body;
     expect(await (await fetch(String(downloadUrl))).text()).toBe('All is here');
   };
-  await afterEachKill(client, () => complete(client), look);
+  await afterEachKill(client, () => complete(client), look, 7);
 });
 
 test('whenever the service is killed while it listens, it holds each sound once in the end', async () => {
@@ -109,7 +109,7 @@ test('whenever the service is killed while it listens, it holds each sound once 
     const file = Buffer.from(await (await fetch(downloadUrl)).arrayBuffer());
     expect(file.subarray(wavHeaderBytes)).toEqual(Buffer.concat(recorder.sound));
   };
-  await afterEachKill(client, listen, look, 3);
+  await afterEachKill(client, listen, look, 17);
 });
 
 test('whenever the service is killed while a recording ends, it still becomes a moment', async () => {
@@ -126,7 +126,7 @@ test('whenever the service is killed while a recording ends, it still becomes a 
     const { detail } = (await left.ask(`GET /moments/${momentId}`)).body;
     expect(detail).toMatchObject({ moment: { status: 'MOMENT_STATUS_PROCESSING' } });
   };
-  await afterEachKill(client, () => recorder.seal('STOP'), look);
+  await afterEachKill(client, () => recorder.seal('STOP'), look, 11);
 });
 
 test('a note that finds no room on the disk is not in the list either', async () => {

@@ -86,8 +86,8 @@ test('the tokens that a new password brings are told again to who repeats the re
   const { refreshToken } = first.body.tokens as Tokens;
   expect(again.body).toEqual(first.body);
 
-  const files = readdirSync(client.folder).filter((file) => file.endsWith('.jsonl'));
-  const stored = files.map((file) => readFileSync(join(client.folder, file), 'utf8')).join();
+  const files = readdirSync(client.folder).filter((file) => /\.db(-wal)?$/.test(file));
+  const stored = files.map((file) => readFileSync(join(client.folder, file), 'latin1')).join();
   expect(stored).toContain('sessions');
   expect(stored).not.toContain(refreshToken);
 });

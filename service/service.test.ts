@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto';
-import { rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
 import type { Tokens } from './client.ts';
+import { State } from './ground/state.ts';
+import { accountsOf } from './signin/accounts.ts';
 import { TestClient } from './testClient.ts';
 
 const client = new TestClient();
@@ -33,14 +33,19 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   await client.restart();
 
   const renew = (token: string) => ask('POST /auth/refresh', { refresh_token: token });
-  expect((await renew(refreshToken)).status).toBe(200);
-  const repeated = await renew(refreshToken);
-  expect(repeated.status).toBe(200);
+  const tokenAfter = async (token: string) =>
+    ((await renew(token)).body.tokens as Tokens).refreshToken;
+  const second = await tokenAfter(refreshToken);
+  const third = await tokenAfter(second);
+  // An attempt that was held up undoes none of the answers that have arrived.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  expect(await tokenAfter(refreshToken)).toBe(third);
+  const newest = await tokenAfter(third);
 
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11_000 });
+  vi.setSystemTime(Date.now() + 61_000);
   const stolen = await renew(refreshToken);
   expect(stolen).toMatchObject({ status: 401, body: { code: 'AUTH_TOKEN_REUSE_DETECTED' } });
-  expect((await renew((repeated.body.tokens as Tokens).refreshToken)).status).toBe(401);
+  expect((await renew(newest)).status).toBe(401);
   vi.useRealTimers();
 });
 
@@ -180,15 +185,13 @@ test.each([
   },
 );
 
-test.each<[what: string, damage: (file: string) => void]>([
-  ['missing', rmSync],
-  ['empty', (file) => writeFileSync(file, '')],
-  ['unreadable', (file) => writeFileSync(file, 'x')],
-])('whose accounts are %s comes back to what they recorded', async (_what, damage) => {
-  vi.spyOn(console, 'warn').mockReturnValue();
+test('whose account is lost comes back to what they recorded', async () => {
   const before = (await ask('GET /moments')).body;
-  damage(join(client.folder, 'accounts.jsonl'));
-  await client.restart();
+  await client.restart(() => {
+    const state = new State(client.folder);
+    accountsOf(state).erase(() => true);
+    state.close();
+  });
   expect((await ask('GET /moments')).body).toEqual(before);
 });
 

@@ -44,4 +44,4 @@ export type Shelves = ReturnType<typeof openShelves>;
 
 /** What was said where the run listened. */
 export const transcriptOf = ({ transcripts }: Shelves, uid: number, runId = '') =>
-  transcripts.of(uid).find((transcript) => transcript.runId === runId);
+  transcripts.with({ runId }).find((found) => found.uid === uid)?.item;

@@ -17,6 +17,7 @@ export interface Store {
   deviceLines: DeviceLines;
   /** The processing of moments and the answers of the assistant wait for it before they end. */
   processingHeld?: Promise<unknown>;
-  /** How far the growth programme is ahead of the clock. */
-  growthDaysAhead?: number;
+  /** How far the growth programme is ahead of the clock, and was when a test first moved it to noon. */
+  growthAheadMs?: number;
+  growthNoonAheadMs?: number;
 }

@@ -29,8 +29,9 @@ export class TestClient {
     this.accessToken = (await this.signIn('sam@example.com')).accessToken;
   }
 
-  async restart() {
+  async restart(meanwhile = () => {}) {
     await this.#service!.close();
+    meanwhile();
     await this.start();
   }
 

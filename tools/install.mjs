@@ -20,9 +20,12 @@ function addTo(hash, place) {
   }
 }
 
-/** Runs a command that makes something out of its sources, unless these are as they were when it last succeeded. */
-function make(title, stamp, sources, command, ...args) {
-  const hash = createHash('sha256');
+/**
+ * Runs a command that makes something out of its sources, unless these are as they were when it last succeeded. `values`
+ * are what else it depends on.
+ */
+function make({ title, stamp, sources, values = [] }, command, ...args) {
+  const hash = createHash('sha256').update(JSON.stringify(values));
   for (const place of sources) addTo(hash, place);
   const state = hash.digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return;
@@ -32,15 +35,24 @@ function make(title, stamp, sources, command, ...args) {
 }
 
 export function installPackages() {
+  const plan = {
+    title: 'Installing packages, which can take a few minutes',
+    stamp: 'node_modules/.installed-from',
+    sources: ['package-lock.json'],
+  };
   const quietly = ['--no-audit', '--no-fund', '--loglevel=error'];
-  const title = 'Installing packages, which can take a few minutes';
-  make(title, 'node_modules/.installed-from', ['package-lock.json'], 'npm', 'ci', ...quietly);
+  // Where NODE_ENV is "production", the tools would be left out.
+  make(plan, 'npm', 'ci', '--include=dev', ...quietly);
 }
 
 /** Makes the TypeScript that is not kept: that of the wire messages, and the list of the groups of texts. */
 export function generateTypes() {
-  const sources = ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'];
-  make('Making the messages', 'schema/generated/.made-from', sources, 'npx', 'buf', 'generate');
+  const plan = {
+    title: 'Making the messages',
+    stamp: 'schema/generated/.made-from',
+    sources: ['buf.gen.yaml', 'buf.yaml', 'package-lock.json', 'schema'],
+  };
+  make(plan, 'npx', 'buf', 'generate');
 
   const groups = readdirSync('locales/zh').map((file) => {
     const name = file.replace('.json', '');
@@ -57,7 +69,14 @@ export function buildClient() {
   // Of the two settings files, .env.local may come and go.
   const settings = readdirSync('.').filter((file) => file.startsWith('.env'));
   const plans = ['package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
-  const sources = [...settings, ...plans, 'index.html', 'locales', 'public', 'schema', 'src'];
-  const build = ['npx', 'vite', 'build', '--logLevel', 'warn'];
-  make('Building the client', 'dist/.made-from', sources, ...build);
+  const plan = {
+    title: 'Building the client',
+    stamp: 'dist/.made-from',
+    sources: [...settings, ...plans, 'index.html', 'locales', 'public', 'schema', 'src'],
+    // They count more than the files.
+    values: Object.entries(process.env)
+      .filter(([name]) => name.startsWith('VITE_'))
+      .sort(),
+  };
+  make(plan, 'npx', 'vite', 'build', '--logLevel', 'warn');
 }

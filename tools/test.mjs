@@ -1,10 +1,12 @@
 // `npm test` proves everything; `npm test -- src/features/upload` proves types, lint, texts and one folder in seconds.
+// With TEST_NOW=2027-01-01T00:10 it does so as if it were that moment.
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { installBrowser } from './browser.mjs';
 import { generateTypes, installPackages } from './install.mjs';
+import { moveTo } from './otherMoment.mjs';
 import { allTold, startBeside } from './sideBySide.mjs';
 
 const places = process.argv.slice(2);
@@ -13,6 +15,7 @@ const folders = places.filter((place) => !place.startsWith('journeys'));
 const everything = places.length === 0;
 const reports = mkdtempSync(join(tmpdir(), 'vorlane-test-'));
 let passed = 0;
+let skipped = 0;
 const failed = [];
 /** What passed at its second try only. It fails by chance, or always the first time. */
 const unsteady = [];
@@ -24,12 +27,13 @@ async function check(title, command, ...args) {
   return succeeded;
 }
 
-/** Runs a test tool that leaves a JSON report, and adds what it tells: how many passed, and which did not at once. */
+/** Runs a test tool that leaves a JSON report, and adds what it tells. */
 async function test(title, args, env, report, read) {
   const succeeded = await startBeside(title, 'npx', args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
     passed += told.passed;
+    skipped += told.skipped;
     failed.push(...told.failed);
     unsteady.push(...told.unsteady);
     if (!succeeded && told.failed.length === 0) failed.push(`${title}: an error outside the tests`);
@@ -60,7 +64,8 @@ function testRules() {
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   const args = ['vitest', 'run', ...folders, ...reporters];
-  return test('Rules and components', args, {}, report, ({ numPassedTests, testResults }) => {
+  return test('Rules and components', args, {}, report, (told) => {
+    const { numPassedTests, numPendingTests, testResults } = told;
     const testsThat = (isSought) =>
       testResults.flatMap(({ name, assertionResults }) =>
         assertionResults
@@ -71,11 +76,13 @@ function testRules() {
     const broken = testResults
       .filter((file) => isFailed(file) && !file.assertionResults.some(isFailed))
       .map(({ name }) => name);
+    // They still have the failures of their first try.
+    const late = testsThat((each) => !isFailed(each) && each.failureMessages.length > 0);
     return {
-      passed: numPassedTests,
+      passed: numPassedTests - late.length,
+      skipped: numPendingTests,
       failed: [...broken, ...testsThat(isFailed)],
-      // They still have the failures of their first try.
-      unsteady: testsThat((each) => !isFailed(each) && each.failureMessages.length > 0),
+      unsteady: late,
     };
   });
 }
@@ -88,7 +95,8 @@ async function testJourneys() {
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
   await test('Journeys', ['playwright', 'test', ...journeys], env, report, (told) => ({
-    passed: told.stats.expected + told.stats.flaky,
+    passed: told.stats.expected,
+    skipped: told.stats.skipped,
     failed: told.suites.flatMap((suite) => journeysThat('unexpected', suite)),
     unsteady: told.suites.flatMap((suite) => journeysThat('flaky', suite)),
   }));
@@ -97,6 +105,7 @@ async function testJourneys() {
 installPackages();
 installBrowser();
 generateTypes();
+if (process.env.TEST_NOW) moveTo(process.env.TEST_NOW);
 
 const steps = [
   check('Types', 'npx', 'tsc', '--noEmit'),
@@ -115,5 +124,8 @@ await allTold();
 rmSync(reports, { recursive: true, force: true });
 for (const test of unsteady) console.log(`↻ ${test}`);
 for (const failure of failed) console.log(`✗ ${failure}`);
-console.log(`\n${passed} passed, ${failed.length} failed`);
+const counts = [`${passed} passed`, `${failed.length} failed`];
+if (unsteady.length > 0) counts.push(`${unsteady.length} passed at the second try only`);
+if (skipped > 0) counts.push(`${skipped} skipped`);
+console.log(`\n${counts.join(', ')}`);
 process.exit(failed.length === 0 ? 0 : 1);

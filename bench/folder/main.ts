@@ -39,6 +39,7 @@ export const syncFolder = (projectId: string): Promise<number> =>
       api: snapshotApi,
       bridge: sync,
       deviceId: 'bench',
+      deviceName: 'bench',
       conflictLabel: 'conflict',
       confirmDeletions: async () => true,
     }),

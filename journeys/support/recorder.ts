@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, type JourneyService } from './service.ts';
-import { secondsHeard } from './tones.ts';
+import { secondsHeard, toneCount } from './tones.ts';
 
 /** In milliseconds. After each failure a device waits longer before it tries again, and a busy machine takes its time. */
 const longestWay = 90_000;
@@ -203,12 +203,17 @@ export function expectWhole(
 
 /**
  * For a microphone whose sound goes on while nobody records: each second is there once, in order, and begins anew
- * at most once.
+ * at most once. Seconds are missing only between the takes.
  */
-export function expectEachOnce(heard: Heard, seconds: number) {
+export function expectEachOnce(
+  heard: Heard,
+  { seconds, takes }: { seconds: number; takes: number },
+) {
   const story = heard.map(({ second, tenths }) => `${second}:${tenths}`).join(' ');
   const order = withoutClicks(heard).map(({ second }) => second);
   expect(new Set(order).size, story).toBe(order.length);
   expect(takesIn(heard), story).toBeLessThanOrEqual(2);
-  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds * slowestMicrophone);
+  const gaps = order.slice(1).filter((second, place) => second !== (order[place]! + 1) % toneCount);
+  expect(gaps.length, story).toBeLessThan(takes);
+  expect(lengthOf(heard), story).toBeGreaterThanOrEqual(seconds);
 }

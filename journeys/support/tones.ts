@@ -6,7 +6,8 @@ import type { Page } from '@playwright/test';
 import { wavHeader } from '../../service/upload/wav.ts';
 import { findBrowser } from '../../tools/browser.mjs';
 
-const seconds = 80;
+/** The file has one for each of its seconds. */
+export const toneCount = 80;
 const sampleRate = 48_000;
 /**
  * Each second has a tone of its own, which a recording keeps through every format. They lie so far apart that the clicks
@@ -43,9 +44,9 @@ export const toneMicrophone = {
 };
 
 function toneFile(): string {
-  const path = join(tmpdir(), `vorlane-tones-${seconds}.wav`);
+  const path = join(tmpdir(), `vorlane-tones-${toneCount}.wav`);
   if (existsSync(path)) return path;
-  const samples = new Int16Array(seconds * sampleRate);
+  const samples = new Int16Array(toneCount * sampleRate);
   let phase = 0;
   for (let place = 0; place < samples.length; place += 1) {
     phase += (2 * Math.PI * (lowest + step * Math.floor(place / sampleRate))) / sampleRate;
@@ -62,7 +63,7 @@ function toneFile(): string {
 /** The seconds of the file that a recording holds, as they follow each other, and how many tenths of each. */
 export async function secondsHeard(page: Page, address: string) {
   const tenths = await page.evaluate(
-    async ({ address, seconds, sampleRate, lowest, step }) => {
+    async ({ address, toneCount, sampleRate, lowest, step }) => {
       const file = await (await fetch(address)).arrayBuffer();
       const decoded = await new OfflineAudioContext(1, 1, sampleRate).decodeAudioData(file);
       const samples = decoded.getChannelData(0);
@@ -77,14 +78,14 @@ export async function secondsHeard(page: Page, address: string) {
         return last * last + before * before - turn * last * before;
       };
       return Array.from({ length: Math.floor(samples.length / length) }, (_, tenth) => {
-        const strengths = Array.from({ length: seconds }, (_, second) =>
+        const strengths = Array.from({ length: toneCount }, (_, second) =>
           strengthOf(lowest + step * second, tenth * length),
         );
         const strongest = Math.max(...strengths);
         return strongest < 1 ? undefined : strengths.indexOf(strongest);
       });
     },
-    { address, seconds, sampleRate, lowest, step },
+    { address, toneCount, sampleRate, lowest, step },
   );
 
   const heard: { second: number; tenths: number }[] = [];

@@ -1,12 +1,14 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { toJson } from '#schema/runtime.ts';
 import { UserTodoSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
+import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { expectConnected } from '../connectors/feishu.ts';
 import type { Ground } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { todosOf } from '../personal/todos.ts';
-import { putProjectFile } from '../projects/copies.ts';
+import { openProject } from '../projects/access.ts';
+import { addProjectFile } from '../projects/copies.ts';
 import { workInFolder } from './folderTools.ts';
 import type { Place } from './place.ts';
 import { capitalized, readTime } from './readTime.ts';
@@ -203,7 +205,7 @@ export const actions: Action[] = [
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
     prepare: (_ground, about, { projectId }) => (projectId ? newFile(about) : undefined),
     run: (ground, { path, content }, { uid, projectId }) =>
-      putProjectFile(ground, uid, projectId, {
+      addProjectFile(ground, openProject(ground.state, uid, projectId, ProjectRole.EDITOR), {
         path: String(path),
         text: String(content),
         source: SnapshotFileSource.ASSISTANT,

@@ -98,8 +98,8 @@ function deleteThread(state: State, uid: number, sessionId: string) {
 
 /** A project takes the threads of all its members with it. */
 export function deleteThreadsOf(state: State, { projectId }: Project) {
-  for (const { uid, item } of threadsOf(state).all())
-    if (item.session!.projectId === projectId) deleteThread(state, uid, item.session!.sessionId);
+  for (const { uid, item } of threadsOf(state).with({ session: { projectId } }))
+    deleteThread(state, uid, item.session!.sessionId);
 }
 
 export const threads: Family = (ground) => {

@@ -158,7 +158,7 @@ export const turns: Family = (ground) => {
   const recall = (id: string, plan: Plan) =>
     begin(id, plan.sessionId, (turn) => tellAll(id, turn, plan, 0));
 
-  for (const [id, plan] of plans.entries()) if (!plan.ended) recall(id, plan);
+  for (const [id, plan] of plans.with('ended', null)) recall(id, plan);
 
   /** The turn of this key as far as the caller has not heard it, or a new one. */
   function follow(

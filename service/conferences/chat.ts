@@ -18,7 +18,10 @@ import {
   GetConferenceChatHistoryRequestSchema,
   GetConferenceChatHistoryResponseSchema,
 } from '#schema/vorlane/conference/v1/chat_pb.ts';
-import { ConferenceSessionStatus } from '#schema/vorlane/conference/v1/session_pb.ts';
+import {
+  type ConferenceSession,
+  ConferenceSessionStatus,
+} from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
@@ -27,6 +30,7 @@ import { EventLog } from '../ground/eventLog.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
 import { Refusal } from '../ground/refusal.ts';
+import type { Store } from '../store.ts';
 import { chosenBroadcast, linesOf, recordingOf } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
 import { publishedSession } from './programme.ts';
@@ -56,13 +60,20 @@ const sourceIn = (
   excerpt: text,
 });
 
-/** Questions about a session, answered with what was said in it. Each visitor has a conversation of their own. */
-export const conferenceChat: Family = (ground) => {
-  /** By visitor and session. */
-  const conversations = ground.state.table<GetConferenceChatHistoryResponse>('conference_chat', {
+/** By visitor and session. */
+const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
+  state.table<GetConferenceChatHistoryResponse>('conference_chat', {
     toJson: (history) => toJson(GetConferenceChatHistoryResponseSchema, history),
     fromJson: (json) => fromJson(GetConferenceChatHistoryResponseSchema, json, { lenient: true }),
   });
+
+/** They quote what was said in the session. */
+export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
+  conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
+
+/** Questions about a session, answered with what was said in it. Each visitor has a conversation of their own. */
+export const conferenceChat: Family = (ground) => {
+  const conversations = conversationsIn(ground);
   /** Answers that are being told, or were, by visitor and idempotency key. */
   const told = new Map<string, EventLog<object>>();
 

@@ -77,7 +77,7 @@ async function sendVideo({ own, broadcastId }: { own: string; broadcastId: strin
   const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
   const format = new WebMOutputFormat({ appendOnly: true });
   // Browsers leave out the index, which is the last 21 bytes.
-  const video = (await recordingWith([1, 2, 3, 4], format)).subarray(0, -21);
+  const video = (await recordingWith([1, 2, 3, 4], format, -0.001)).subarray(0, -21);
   expect(isIndexed(Buffer.from(video), 'audio/webm')).toBe(false);
   const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
     part_number: place + 1,
@@ -166,7 +166,16 @@ test('a lost video is no replay, and what is there of others goes with the accou
 
   await finish();
   await sendVideo(broadcast);
-  expect(files()).toHaveLength(3);
+  const live = await openBroadcast('Buoys');
+  const pushed = await ask<Access>(`POST ${live.own}:join-media`, live);
+  const { url } = pushed.access.cdnLive.pushEndpoints[0]!;
+  await fetch(url, { method: 'PUT', body: 'picture' });
+  await client.follow(`${shown}/chat:stream`, { message: 'Who pilots here?', idempotencyKey: 'k' });
+  const isKept = () =>
+    readdirSync(client.folder, { withFileTypes: true })
+      .filter((file) => file.isFile())
+      .some(({ name }) => readFileSync(join(client.folder, name)).includes('Who pilots here?'));
+  expect([files().length, isKept()]).toEqual([4, true]);
   await ask('DELETE /users/me');
-  expect(files()).toEqual([]);
+  expect([files().length, isKept()]).toEqual([0, false]);
 });

@@ -17,10 +17,10 @@ import { expectEtag, nextEtag } from '../ground/etags.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { addSession } from './addConference.ts';
-import { broadcastsOf, forgetBroadcast } from './broadcasts.ts';
+import { broadcastsOf } from './broadcasts.ts';
+import { forgetSession } from './forgetSession.ts';
 import { organizedConference, organizedSession } from './organized.ts';
 import { notFound, presentSession, sessionPage, sessionsOf } from './programme.ts';
-import { stagedSessions } from './stage.ts';
 import { wantedPage } from './wantedPage.ts';
 
 /** The sessions of a conference, as its organizers change them. */
@@ -91,9 +91,7 @@ export const ownSessions: Family = (ground) => {
     const broadcasts = broadcastsOf(ground, owner, session.sessionId);
     if (broadcasts.some(({ live }) => live))
       throw new Refusal(400, 'CONFERENCE_SESSION_LIVE', 'End its broadcast first');
-    for (const broadcast of broadcasts) forgetBroadcast(ground, owner, broadcast);
-    stagedSessions(ground).delete(session.sessionId);
-    sessions.delete(owner, session.sessionId);
+    forgetSession(ground, owner, session);
     return reply(DeleteConferenceSessionResponseSchema);
   }
 

@@ -17,7 +17,9 @@ export async function withIndex({ objects, state }: Store, key: string) {
   });
   const output = new media.Output({ format, target: new FilePathTarget(file) });
   try {
-    await (await Conversion.init({ input, output })).execute();
+    // Firefox writes a sound that begins a moment before the recording does: all of it moves, and none is left out.
+    const copy = { shiftTolerance: Infinity };
+    await (await Conversion.init({ input, output, copy })).execute();
     await objects.put(key, contentType, createReadStream(file));
   } catch (failure) {
     // It plays from its beginning as it is.

@@ -107,7 +107,7 @@ export class Api {
     if (answer.reply.isSecret) return;
     try {
       this.#answers.put(id, answer);
-      for (const [old] of this.#answers.entries().slice(0, -keptAnswers)) this.#answers.delete(old);
+      for (const old of this.#answers.ids().slice(0, -keptAnswers)) this.#answers.delete(old);
       this.#unwritten.delete(id);
     } catch (failure) {
       // On a full disk, what was done is done all the same.

@@ -5,6 +5,13 @@ export const dayMs = 24 * 60 * 60 * 1000;
 /** The time in so many days; below zero, so many days ago. */
 export const inDays = (days: number) => timestampFromDate(new Date(Date.now() + days * dayMs));
 
+/** That time of the day, so many days from now. A day on which the clocks change is shorter or longer than others. */
+export function clockIn(days: number, hour: number, minutes = 0): Date {
+  const day = new Date();
+  day.setDate(day.getDate() + days);
+  return new Date(day.setHours(hour, minutes, 0, 0));
+}
+
 /** A time that is kept as text, for a message. */
 export const timestampOf = (iso: string) => timestampFromDate(new Date(iso));
 

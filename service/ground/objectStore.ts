@@ -4,6 +4,7 @@ import {
   appendFileSync,
   createReadStream,
   createWriteStream,
+  existsSync,
   mkdirSync,
   readdirSync,
   renameSync,
@@ -70,15 +71,13 @@ export class ObjectStore {
     this.#folder = join(state.folder, 'objects');
     this.#objects = state.table<StoredObject>('objects');
     mkdirSync(this.#folder, { recursive: true });
-    const files = new Set(readdirSync(this.#folder));
-    for (const file of files) if (file.endsWith(ending)) this.#remove(file);
-    for (const [key, { file }] of this.#objects.entries()) {
-      if (!files.has(file)) this.#objects.delete(key);
-    }
+    for (const file of readdirSync(this.#folder)) if (file.endsWith(ending)) this.#remove(file);
   }
 
+  /** Nothing for one whose file is gone: a kill may have come before that was noted. */
   find(key: string) {
-    return this.#objects.get(key);
+    const stored = this.#objects.get(key);
+    return stored && existsSync(join(this.#folder, stored.file)) ? stored : undefined;
   }
 
   put(key: string, contentType: string, bytes: Uint8Array | AsyncIterable<Uint8Array>) {
@@ -157,7 +156,7 @@ export class ObjectStore {
 
   /** The file goes first: on a full disk there is no room to note anything before. */
   delete(key: string) {
-    const stored = this.find(key);
+    const stored = this.#objects.get(key);
     if (!stored) return;
     this.#remove(stored.file);
     this.#objects.delete(key);
@@ -169,9 +168,7 @@ export class ObjectStore {
 
   /** The keys and sizes of what is stored below a folder, such as "7/exports/". */
   list(folder: string) {
-    return this.#objects
-      .entries()
-      .flatMap(([key, { size }]) => (key.startsWith(folder) ? { key, size } : []));
+    return this.#objects.under(folder).map(([key, { size }]) => ({ key, size }));
   }
 
   deleteFolder(folder: string) {

@@ -1,5 +1,6 @@
 import { EventEmitter, once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
+import { moveGrowthClock } from '../growth/days.ts';
 import type { Store } from '../store.ts';
 import type { Asked } from './asked.ts';
 import type { Streams } from './streams.ts';
@@ -92,8 +93,7 @@ export class Script {
         this.store.sessions.graceMs = Number(body.refreshGraceMs);
         return {};
       case 'POST /__local/growth-clock':
-        this.store.growthDaysAhead = Number(body.days);
-        return {};
+        return { now: moveGrowthClock(this.store, Number(body.days)) };
       case 'GET /__local/requests':
         return this.#requests;
       case 'GET /__local/codes':

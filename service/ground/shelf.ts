@@ -1,9 +1,22 @@
-import type { DescMessage, MessageShape } from '@bufbuild/protobuf';
-import { fromJson, toJson } from '#schema/runtime.ts';
+import type {
+  DescMessage,
+  JsonObject,
+  JsonValue,
+  MessageInitShape,
+  MessageShape,
+} from '@bufbuild/protobuf';
+import { create, fromJson, toJson } from '#schema/runtime.ts';
 import { Refusal } from './refusal.ts';
 import type { State } from './state.ts';
 
 type Id = string | number | bigint;
+
+/** Where the one member stands that is set, and what it holds. */
+function placeIn(json: JsonValue, path: string): [path: string, value: string] | undefined {
+  if (typeof json === 'string') return [path, json];
+  const [member] = Object.entries(json as JsonObject);
+  return member && placeIn(member[1], `${path}.${member[0]}`);
+}
 
 /** Messages of one kind, each of which belongs to a user. */
 export class Shelf<Type extends DescMessage> {
@@ -12,7 +25,7 @@ export class Shelf<Type extends DescMessage> {
   constructor(
     state: State,
     private readonly name: string,
-    type: Type,
+    private readonly type: Type,
   ) {
     this.#items = state.table<{ uid: number; item: MessageShape<Type> }>(name, {
       toJson: ({ uid, item }) => ({ uid, item: toJson(type, item) }),
@@ -25,7 +38,13 @@ export class Shelf<Type extends DescMessage> {
 
   /** What belongs to the user, the oldest first. */
   of(uid: number) {
-    return this.#items.all().flatMap((each) => (each.uid === uid ? [each.item] : []));
+    return this.#items.of(uid).map(({ item }) => item);
+  }
+
+  /** Those in which this text or choice is set so, whoever they belong to: found without a look at the others. */
+  with(member: MessageInitShape<Type>) {
+    const place = placeIn(toJson(this.type, create(this.type, member)), 'item');
+    return place ? this.#items.with(...place).map(([, found]) => found) : [];
   }
 
   /** What belongs to anybody, with its owner. */

@@ -1,75 +1,129 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { watchDisk } from '../testDisk.ts';
 import { State } from './state.ts';
 
 let folder: string;
+let state: State;
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'vorlane-state-'));
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => {
+  state.close();
   vi.restoreAllMocks();
   rmSync(folder, { recursive: true, force: true });
 });
 
-const notes = () => new State(folder).table<{ uid: number; text: string }>('note');
+interface Note {
+  uid: number;
+  text: string;
+}
+
+/** The notes as the next start finds them. */
+function notes() {
+  state?.close();
+  state = new State(folder);
+  return state.table<Note>('note');
+}
 const textsOf = (table: ReturnType<typeof notes>) => table.all().map(({ text }) => text);
-const journal = () => join(folder, 'note.jsonl');
 
-test.each<[what: string, damage: (lines: string) => string]>([
-  ['was cut off by a full disk', (lines) => lines.replace(/cond.*$/m, '')],
-  ['holds other letters', (lines) => lines.replace('second', 'sec0nd')],
-  ['lost its member names', (lines) => lines.replace(/"text":("second")/, '"tex":$1')],
-  ['became zeros', (lines) => lines.replace(/^.*second.*$/m, '\0\0\0')],
-])('an entry that %s is set aside, and all others stay', (_what, damage) => {
+/** As a disk does that forgets: a few letters are others, wherever the words stand. */
+function spoil(file: string, words: string) {
+  const bytes = readFileSync(file);
+  for (let at = bytes.indexOf(words); at >= 0; at = bytes.indexOf(words, at + 1)) bytes[at] = 88;
+  writeFileSync(file, bytes);
+}
+
+/** Zeros from here on, but for the first page. */
+const wipe = (file: string) => {
+  const bytes = readFileSync(file);
+  writeFileSync(file, bytes.fill(0, 4096));
+};
+
+test.each<[what: string, damage: (file: string) => void]>([
+  ['lost', (file) => rmSync(file)],
+  ['empty', (file) => writeFileSync(file, '')],
+  ['no database', (file) => writeFileSync(file, 'x'.repeat(10_000))],
+  ['cut off', (file) => writeFileSync(file, readFileSync(file).subarray(0, 5000))],
+  ['full of zeros', wipe],
+  ['wrong in one word', (file) => spoil(file, 'second')],
+])('nothing is lost when one of the two files is %s', (_what, damage) => {
+  const texts = ['first', 'second', 'third'];
   const before = notes();
-  before.put(1, { uid: 1, text: 'first' });
-  before.put(2, { uid: 1, text: 'second' });
-  before.put(3, { uid: 1, text: 'third' });
-  writeFileSync(journal(), damage(readFileSync(journal(), 'utf8')));
+  texts.forEach((text, index) => before.put(index, { uid: 1, text }));
+  for (const file of ['vorlane.db', 'vorlane.copy.db']) {
+    state.close();
+    damage(join(folder, file));
+    const after = notes();
+    expect(textsOf(after)).toEqual(texts);
+    after.put(texts.length, { uid: 1, text: file });
+    texts.push(file);
+    expect(textsOf(notes())).toEqual(texts);
+  }
+});
 
-  const after = notes();
-  after.put(4, { uid: 1, text: 'fourth' });
-  expect(textsOf(notes())).toEqual(['first', 'third', 'fourth']);
-  expect(readFileSync(`${journal()}.damaged`, 'utf8')).not.toContain('first');
+test('an item that is damaged in both files is set aside, and all others stay', () => {
+  const before = notes();
+  for (const text of ['first', 'second', 'third']) before.put(text, { uid: 1, text });
+  state.close();
+  for (const file of ['vorlane.db', 'vorlane.copy.db']) spoil(join(folder, file), 'second"}');
+  expect(textsOf(notes())).toEqual(['first', 'third']);
   expect(console.warn).toHaveBeenCalledOnce();
 });
 
-test('what could not be written is not there, and spoils nothing that follows', () => {
+test('what could not be written is not there, and spoils nothing that follows', async () => {
   const table = notes();
   table.put(1, { uid: 1, text: 'first' });
-  // As a disk leaves it that was full in the middle of a line.
-  writeFileSync(journal(), '\n["2",{"uid":1,"te', { flag: 'a' });
-  table.put(3, { uid: 1, text: 'third' });
-  expect(textsOf(notes())).toEqual(['first', 'third']);
-
-  rmSync(folder, { recursive: true });
-  expect(() => table.put(4, { uid: 1, text: 'fourth' })).toThrow('ENOENT');
-  expect(() => table.delete(1)).toThrow('ENOENT');
-  expect(textsOf(table)).toEqual(['first', 'third']);
-});
-
-test.each<[what: string, spoil: (file: string) => void]>([
-  ['lost', (file) => rmSync(file)],
-  ['damaged', (file) => writeFileSync(file, readFileSync(file, 'utf8').replaceAll('7', '5'))],
-])('no number is given twice, also when the file of numbers is %s', (_what, spoil) => {
-  const before = new State(folder);
-  const ids = Array.from({ length: 7 }, () => before.nextId('account'));
-  expect(ids).toEqual([1, 2, 3, 4, 5, 6, 7]);
-  before.table('note').put('a', { uid: 7 });
-  spoil(join(folder, 'numbers.jsonl'));
-  expect(new State(folder).nextId('account')).toBe(8);
+  let room = 0;
+  for (let isWritten = false; !isWritten; room += 1) {
+    let changes = 0;
+    const write = () => {
+      changes += 1;
+      if (changes > room) throw new Error('No space left');
+    };
+    await watchDisk(write, async () => {
+      try {
+        table.put(2, { uid: 1, text: 'second' });
+        isWritten = true;
+      } catch {
+        expect(textsOf(table)).toEqual(['first']);
+      }
+    });
+  }
+  expect(room).toBeGreaterThan(5);
+  expect(textsOf(table)).toEqual(['first', 'second']);
+  // Whoever is killed now leaves just that.
+  const left = `${folder}-left`;
+  cpSync(folder, left, { recursive: true });
+  const next = new State(left);
+  expect(textsOf(next.table<Note>('note'))).toEqual(['first', 'second']);
+  next.close();
+  rmSync(left, { recursive: true });
 });
 
 test('of a forgotten user not even the words are left in the folder', () => {
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });
-  new State(folder).forget(1);
-  const files = readdirSync(folder).map((file) => readFileSync(join(folder, file), 'utf8'));
-  expect(files.join()).toContain('kept');
-  expect(files.join()).not.toContain('secret');
+  table.put(1, { uid: 1, text: 'secret, too' });
+  state.forget(1);
+  expect(textsOf(table)).toEqual(['kept']);
+  const files = readdirSync(folder, { withFileTypes: true }).filter((file) => file.isFile());
+  const words = files.map(({ name }) => readFileSync(join(folder, name), 'latin1')).join();
+  expect(words).toContain('kept');
+  expect(words).not.toContain('secret');
+});
+
+test('what was looked at and let go of again comes back from the disk', () => {
+  const long = 'x'.repeat(6_000_000);
+  const table = notes();
+  for (const id of [1, 2, 3, 4]) table.put(id, { uid: id % 2, text: id + long });
+  table.put(2, { uid: 1, text: '2' });
+  table.delete(3);
+  expect(table.all().map(({ text }) => text[0])).toEqual(['1', '2', '4']);
+  expect(table.of(1).map(({ text }) => text[0])).toEqual(['1', '2']);
 });

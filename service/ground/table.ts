@@ -1,17 +1,6 @@
-import {
-  appendFileSync,
-  existsSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
-import { basename } from 'node:path';
-import { crc32 } from 'node:zlib';
+import type { Items } from './items.ts';
 
 type Id = string | number | bigint;
-/** Without a value, the item was deleted. */
-type Entry = [id: string, json?: unknown];
 
 /** How an item is written as JSON and read again. */
 export interface Codec<Item> {
@@ -21,127 +10,120 @@ export interface Codec<Item> {
 
 const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => json };
 
-/** How much a journal may hold that no longer counts, beside as much as still does. */
-const spareLength = 1_000_000;
+/** Of what was looked at, so much stays in memory, in letters of its JSON. */
+const keptLength = 16_000_000;
 
-function lineOf(entry: Entry) {
-  const json = JSON.stringify(entry);
-  return `${json}\t${crc32(json)}`;
-}
-
-/** Nothing for a line that is not as it was written. The first journals had no checksums. */
-function entryIn(line: string) {
-  const [json = '', checksum] = line.split('\t');
-  if (checksum && Number(checksum) !== crc32(json)) return undefined;
-  try {
-    return JSON.parse(json) as Entry;
-  } catch {
-    return undefined;
-  }
-}
-
-/** Things of one kind, held in memory and in a journal that the next start reads again. */
+/** Things of one kind. They lie on the disk, and are read when somebody looks at them. */
 export class Table<Item> {
-  /** Whether a part of the journal could not be read. */
-  readonly isDamaged: boolean;
-  readonly #items = new Map<string, Item>();
-  #length: number;
-  #lengthAtRewrite = 0;
-  #isClosed = false;
+  readonly #kept = new Map<string, { item: Item; length: number }>();
+  #length = 0;
+  /** The ids of what belongs to each user whose things were looked at. */
+  readonly #owned = new Map<number, Set<string>>();
 
   constructor(
-    private readonly file: string,
+    private readonly items: Items,
+    private readonly kind: string,
     private readonly codec = plain as Codec<Item>,
-  ) {
-    const journal = existsSync(file) ? readFileSync(file, 'utf8') : '';
-    const damaged: string[] = [];
-    // The last entry of an item is the one that counts.
-    const entries = new Map<string, unknown>();
-    for (const line of journal.split('\n').filter(Boolean)) {
-      const entry = entryIn(line);
-      if (entry) entries.set(entry[0], entry[1]);
-      else damaged.push(line);
+  ) {}
+
+  get(id: Id): Item | undefined {
+    const key = String(id);
+    const kept = this.#kept.get(key);
+    if (kept) return kept.item;
+    const json = this.items.read(this.kind, key);
+    if (json === undefined) return undefined;
+    try {
+      return this.#keep(key, this.codec.fromJson(JSON.parse(json)), json.length);
+    } catch {
+      return this.items.setAside(this.kind, key);
     }
-    for (const [id, json] of entries) {
-      try {
-        if (json !== undefined) this.#items.set(id, codec.fromJson(json));
-      } catch {
-        damaged.push(lineOf([id, json]));
-      }
-    }
-    this.isDamaged = damaged.length > 0;
-    this.#length = journal.length;
-    if (journal) this.#rewrite(damaged);
   }
 
-  get(id: Id) {
-    return this.#items.get(String(id));
+  /** Their ids, the oldest first. */
+  ids() {
+    return this.items.idsOf(this.kind);
   }
 
   entries() {
-    return [...this.#items];
+    return this.#read(this.ids());
   }
 
   all() {
-    return [...this.#items.values()];
+    return this.entries().map(([, item]) => item);
+  }
+
+  /** What belongs to the user. */
+  of(uid: number) {
+    const ids = this.#owned.get(uid) ?? new Set(this.items.idsOf(this.kind, uid));
+    this.#owned.set(uid, ids);
+    return this.#read([...ids]).map(([, item]) => item);
+  }
+
+  /** Those whose ids begin so. */
+  under(beginning: string) {
+    return this.#read(this.items.idsUnder(this.kind, beginning));
+  }
+
+  /** Those whose JSON has this value at the path; null finds those that have none. */
+  with(path: string, value: string | number | null) {
+    return this.#read(this.items.idsWith(this.kind, path, value));
+  }
+
+  #read(ids: string[]) {
+    return ids.flatMap((id): [string, Item][] => {
+      const item = this.get(id);
+      return item === undefined ? [] : [[id, item]];
+    });
   }
 
   /** Stores the item, or fails and leaves everything as it was. */
   put(id: Id, item: Item) {
-    this.#append([String(id), this.codec.toJson(item)]);
-    this.#items.set(String(id), item);
-    return item;
+    const key = String(id);
+    const content = this.codec.toJson(item);
+    const json = JSON.stringify(content);
+    const { uid } = Object(content) as { uid?: number };
+    this.items.write(this.kind, key, uid, json);
+    for (const [owner, ids] of this.#owned) {
+      if (owner === uid) ids.add(key);
+      else ids.delete(key);
+    }
+    return this.#keep(key, item, json.length);
   }
 
   delete(id: Id) {
-    if (!this.#items.has(String(id))) return;
-    this.#append([String(id)]);
-    this.#items.delete(String(id));
+    const key = String(id);
+    this.items.delete(this.kind, key);
+    this.#drop(key);
+    for (const ids of this.#owned.values()) ids.delete(key);
   }
 
-  /** Deletes all such items, and what the journal still tells of them. */
-  erase(isMeant: (item: Item) => boolean) {
-    const meant = this.entries().filter(([, item]) => isMeant(item));
+  /** Deletes all such items, and every trace of them. */
+  erase(isMeant: (item: Item, id: string) => boolean) {
+    const meant = this.entries().filter(([id, item]) => isMeant(item, id));
     for (const [id] of meant) this.delete(id);
-    if (meant.length > 0) this.#rewrite();
+    if (meant.length > 0) this.items.settle();
   }
 
-  /** Leaves the journal to whoever opens it next; what still goes on here is forgotten. */
-  close() {
-    this.#isClosed = true;
+  /** Looks at the disk again. */
+  refresh() {
+    this.#kept.clear();
+    this.#length = 0;
+    this.#owned.clear();
   }
 
-  #append(entry: Entry) {
-    if (this.#isClosed) return;
-    if (this.#length > 2 * this.#lengthAtRewrite + spareLength) this.#rewrite();
-    // The line break stands first: what a full disk or a crash cut off before spoils no other entry.
-    const line = `\n${lineOf(entry)}`;
-    appendFileSync(this.file, line);
-    this.#length += line.length;
-  }
-
-  /** Leaves out what was changed or deleted since, and sets aside what is damaged. */
-  #rewrite(damaged: string[] = []) {
-    if (this.#isClosed) return;
-    const lines = this.entries().map(([id, item]) => lineOf([id, this.codec.toJson(item)]));
-    const journal = lines.join('\n');
-    const next = `${this.file}.new`;
-    try {
-      if (damaged.length > 0) this.#setAside(damaged);
-      writeFileSync(next, journal);
-      renameSync(next, this.file);
-      this.#length = journal.length;
-    } catch (failure) {
-      // The long journal serves as well.
-      console.warn(`${basename(this.file)} could not be written anew: ${String(failure)}`);
-      rmSync(next, { force: true });
+  #keep(id: string, item: Item, length: number) {
+    this.#drop(id);
+    this.#kept.set(id, { item, length });
+    this.#length += length;
+    for (const [oldest] of this.#kept) {
+      if (this.#length <= keptLength || oldest === id) break;
+      this.#drop(oldest);
     }
-    this.#lengthAtRewrite = this.#length;
+    return item;
   }
 
-  #setAside(lines: string[]) {
-    const place = `${this.file}.damaged`;
-    appendFileSync(place, `${lines.join('\n')}\n`);
-    console.warn(`Damaged and set aside: ${lines.length} entries, now in ${place}`);
+  #drop(id: string) {
+    this.#length -= this.#kept.get(id)?.length ?? 0;
+    this.#kept.delete(id);
   }
 }

@@ -8,7 +8,9 @@ const tokens: Record<string, string> = {};
 const as = (name: string) => (call: string, body?: object) => client.ask(call, body, tokens[name]);
 const admin = as('admin');
 const sam = as('sam');
-const setDay = (days: number) => client.ask('POST /__local/growth-clock', { days });
+/** Answers what time it is there. */
+const setDay = async (days: number) =>
+  Date.parse((await client.ask('POST /__local/growth-clock', { days })).body.now as string);
 
 interface Program {
   programId: string;
@@ -31,7 +33,7 @@ beforeAll(async () => {
   for (const name of ['sam', 'admin'])
     tokens[name] = (await client.signIn(`${name}@example.com`)).accessToken;
 });
-beforeEach(() => setDay(0));
+beforeEach(async () => void (await setDay(0)));
 afterAll(() => client.stop());
 
 test('days in a row earn more, and the levels that they lead to give something to keep', async () => {
@@ -75,7 +77,8 @@ test('administrators see what was earned in the time that they ask about', async
     await setDay(day);
     await checkIn(sam);
   }
-  const at = (days: number) => new Date(Date.now() + days * dayMs).toISOString();
+  const now = await setDay(0);
+  const at = (days: number) => new Date(now + days * dayMs).toISOString();
   const earned = async (span: string) =>
     (await admin(`GET /admin/growth/ledger?${span}`)).body.entries as object[];
   expect(await earned(`from=${at(30.5)}&to=${at(31.5)}`)).toHaveLength(1);
@@ -202,7 +205,7 @@ test('the programme in force stays until another one begins', async () => {
   const inForce = async () =>
     ((await sam('GET /growth/home')).body.home as Program | undefined)?.programId;
   const [first] = await list();
-  const tomorrow = new Date(Date.now() + 20 * 60 * 60 * 1000).toISOString();
+  const tomorrow = new Date((await setDay(0)) + dayMs / 2).toISOString();
   expect(await publish(first!, tomorrow)).toBe(409);
 
   const made = await admin('POST /admin/growth/programs', { program: first });

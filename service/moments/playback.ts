@@ -81,7 +81,7 @@ export async function recordedFile(ground: Ground, uid: number, detail: MomentDe
   const heard = `live-${heardSeconds(objects, uid, id)}`;
   const parts = [isLive ? heard : 'joined', ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
-  const earlier = shelves.assets.of(uid).find(({ uri }) => uri === key);
+  const earlier = shelves.assets.with({ uri: key })[0]?.item;
   if (earlier) return earlier;
   if (!isLive && (!first || (files.length === 1 && (await canJumpIn(objects, first)))))
     return first;

@@ -26,6 +26,7 @@ import type { Asked } from '../ground/asked.ts';
 import { expectRevision } from '../ground/etags.ts';
 import { hear, say } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
+import { momentOfRun } from '../projects/moments.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice } from './lostDevice.ts';
 import { isStillMade } from './playback.ts';
@@ -50,15 +51,15 @@ export const processing: Family = (ground) => {
   const idOf = ({ uid, params }: Asked) => shelves.moments.get(uid, params.id!).moment!.id;
 
   /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */
-  function jobOf(uid: number, { runId, status, progress, error, startedAt, finishedAt }: Run) {
+  function jobOf({ runId, status, progress, error, startedAt, finishedAt }: Run) {
     const stage: MomentProcessingStage = Number(progress?.stage ?? 0);
-    const detail = shelves.moments.of(uid).find(({ moment }) => moment!.summaryRunId === runId);
+    const moment = momentOfRun(ground, runId);
     const hasTranscript =
       status === RunStatus.COMPLETED || stage >= MomentProcessingStage.SUMMARIZING;
     const { RUNNING, COMPLETED, FAILED } = MomentProcessingJobStatus;
     return {
       jobId: runId,
-      momentId: detail?.moment?.id,
+      momentId: moment?.id,
       summaryRunId: runId,
       status: status === RunStatus.FAILED ? FAILED : hasTranscript ? COMPLETED : RUNNING,
       stage,
@@ -69,12 +70,12 @@ export const processing: Family = (ground) => {
   }
 
   const getJob = ({ uid, params }: Asked) =>
-    reply(MomentProcessingJobSchema, jobOf(uid, shelves.runs.get(uid, params.job!)));
+    reply(MomentProcessingJobSchema, jobOf(shelves.runs.get(uid, params.job!)));
 
   function start(asked: Asked) {
     const { summaryOptions } = read(ProcessMomentRequestSchema, asked);
     const run = processor.begin(asked.uid, idOf(asked), summaryOptions?.detailLevel);
-    const job = jobOf(asked.uid, run);
+    const job = jobOf(run);
     return reply(StartMomentProcessingJobResponseSchema, { job, idempotency: {} });
   }
 

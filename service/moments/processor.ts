@@ -43,9 +43,8 @@ export class Processor {
 
   constructor(private readonly store: Store) {
     // A restart ended all work: what was under way begins anew.
-    for (const { uid, item } of store.shelves.moments.all()) {
-      if (item.moment!.status === MomentStatus.PROCESSING) this.begin(uid, item.moment!.id);
-    }
+    const underWay = store.shelves.moments.with({ moment: { status: MomentStatus.PROCESSING } });
+    for (const { uid, item } of underWay) this.begin(uid, item.moment!.id);
   }
 
   /** The progress of a moment that is being processed. */

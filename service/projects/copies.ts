@@ -1,8 +1,8 @@
 import { createHash, randomUUID } from 'node:crypto';
+import { posix } from 'node:path';
 import type { JsonValue } from '@bufbuild/protobuf';
 import { timestampNow, type Timestamp } from '@bufbuild/protobuf/wkt';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
-import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_pb.ts';
 import {
   ListSnapshotFilesResponseSchema,
@@ -14,7 +14,7 @@ import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import type { Store } from '../store.ts';
-import { openProject, type OpenProject } from './access.ts';
+import type { OpenProject } from './access.ts';
 
 /** Who writes, and when. */
 interface Writer {
@@ -114,21 +114,28 @@ export function changeCopy(
   return { written, deletedPaths, conflicts, state: next };
 }
 
-/** Puts a text into a project's copy in the cloud, in place of an earlier version. */
-export async function putProjectFile(
+/** "Tides 2.md" where there is a "tides.md" already. */
+function freePath(files: readonly SnapshotFile[], path: string) {
+  const taken = new Set(files.map((file) => file.path.toLowerCase()));
+  const { dir, name, ext } = posix.parse(path);
+  let free = path;
+  for (let number = 2; taken.has(free.toLowerCase()); number += 1)
+    free = posix.join(dir, `${name} ${number}${ext}`);
+  return free;
+}
+
+/** Puts a new text into a project's copy in the cloud. What the members have there stays as it is. */
+export async function addProjectFile(
   store: Store,
-  uid: number,
-  projectId: string,
+  open: OpenProject,
   { path, text, ...writer }: Writer & { path: string; text: string },
 ) {
-  const open = openProject(store.state, uid, projectId, ProjectRole.EDITOR);
   const bytes = Buffer.from(text);
   const sha256 = createHash('sha256').update(bytes).digest('hex');
   await store.objects.put(contentKey(open, sha256), 'text/plain; charset=utf-8', bytes);
-  const current = copyOf(store.state, open)?.files.find((file) => file.path === path);
   const value = { sha256, sizeBytes: BigInt(bytes.length) };
-  const baseVersionId = current?.versionId ?? '';
-  const change = { path, baseVersionId, change: { case: 'put', value } } as Change;
+  const free = freePath(copyOf(store.state, open)?.files ?? [], path);
+  const change = { path: free, baseVersionId: '', change: { case: 'put', value } } as Change;
   const { conflicts } = changeCopy(store, open, [change], writer);
   if (conflicts.length > 0) {
     throw new Refusal(400, 'INVALID_ARGUMENT', `${path} is no path below the project's folder`);

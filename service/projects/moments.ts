@@ -77,15 +77,14 @@ export function momentOfAsset({ shelves }: Store, assetId: string) {
 /** The moment that the run has summed up. */
 export function momentOfRun({ shelves }: Store, runId: string) {
   const owner = shelves.runs.ownerOf(runId);
-  const details = owner === undefined ? [] : shelves.moments.of(owner);
-  return details.find(({ moment }) => moment!.summaryRunId === runId)?.moment;
+  const details = runId ? shelves.moments.with({ moment: { summaryRunId: runId } }) : [];
+  return details.find(({ uid }) => uid === owner)?.item.moment;
 }
 
 /** The moment that the document sums up. */
 export function momentOfDocument(store: Store, documentId: string) {
-  const runs = store.shelves.runs.all();
-  const run = runs.find(({ item }) => item.documentId === documentId)?.item;
-  return run && momentOfRun(store, run.runId);
+  const [run] = documentId ? store.shelves.runs.with({ documentId }) : [];
+  return run && momentOfRun(store, run.item.runId);
 }
 
 /** The moment that a call to one of these addresses changes. */

@@ -71,12 +71,12 @@ export class Recordings {
     const { state, shelves } = ground;
     this.#devices = state.table<Device>('capture_token');
     this.#receipts = new Shelf(state, 'recording_operation', RecordingOperationSchema);
-    for (const { uid, item } of shelves.recordings.all()) {
-      const { realtimeFinalization } = shelves.runs.find(uid, item.runId) ?? {};
-      const isListening = realtimeFinalization?.state === RealtimeFinalizationState.RECEIVING;
-      const isKnown = shelves.moments.find(uid, item.momentId!);
+    const { RECEIVING } = RealtimeFinalizationState;
+    for (const { uid, item } of shelves.runs.with({ realtimeFinalization: { state: RECEIVING } })) {
+      const recording = shelves.recordings.find(uid, item.sessionId);
+      const isKnown = recording && shelves.moments.find(uid, recording.momentId!);
       // A kill came between the end of the recording and what follows it.
-      if (isKnown && isListening && hasEnded(item.snapshot!)) endRecording(ground, uid, item);
+      if (isKnown && hasEnded(recording.snapshot!)) endRecording(ground, uid, recording);
     }
   }
 

@@ -25,7 +25,7 @@ import { reservations } from './conversations/reservations.ts';
 import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { speechLikeSound } from './speechLikeSound.ts';
-import { dayMs } from '../ground/days.ts';
+import { clockIn } from '../ground/days.ts';
 
 const pauseMs = 400;
 
@@ -33,10 +33,8 @@ const pauseMs = 400;
 const spokenMs = (text: string) =>
   Math.round(text.length * (/[\u4e00-\u9fff]/.test(text) ? 220 : 70));
 
-function timeOf({ daysAgo, hour }: { daysAgo: number; hour: number }) {
-  const day = new Date(Date.now() - daysAgo * dayMs);
-  return timestampFromDate(new Date(day.setHours(hour, 0, 0, 0)));
-}
+const timeOf = ({ daysAgo, hour }: { daysAgo: number; hour: number }) =>
+  timestampFromDate(clockIn(-daysAgo, hour));
 
 const since = (at: Timestamp) => ({ occurredAt: at, createdAt: at, updatedAt: at });
 

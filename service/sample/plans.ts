@@ -6,6 +6,7 @@ import {
   ScheduleEventStatus,
   ScheduleReminderStatus,
 } from '#schema/vorlane/profile/v1/schedule_pb.ts';
+import { clockIn } from '../ground/days.ts';
 import type { State } from '../ground/state.ts';
 import { pushDevicesOf } from '../personal/pushDevices.ts';
 import { addScheduleEvent } from '../personal/schedules.ts';
@@ -13,36 +14,30 @@ import { addTodo } from '../personal/todos.ts';
 
 const minute = 60_000;
 
-function timeIn(days: number, hour: number, minutes = 0) {
-  const day = new Date();
-  day.setDate(day.getDate() + days);
-  return new Date(day.setHours(hour, minutes, 0, 0));
-}
-
-const todos = [
-  { title: 'Find out how much a van with a tail lift costs', due: timeIn(2, 18) },
+const todos = () => [
+  { title: 'Find out how much a van with a tail lift costs', due: clockIn(2, 18) },
   { title: 'Photograph the tools that nobody borrows', content: 'Daylight, one picture for each.' },
-  { title: 'Write to the four people who help with the move', due: timeIn(1, 12) },
+  { title: 'Write to the four people who help with the move', due: clockIn(1, 12) },
 ];
 
-const appointments = [
-  { title: 'The last boxes leave the old workshop', start: timeIn(-1, 17), isDone: true },
+const appointments = () => [
+  { title: 'The last boxes leave the old workshop', start: clockIn(-1, 17), isDone: true },
   {
     title: 'Electrician at Mill Lane',
     notes: 'Have him look at the socket for the lathe.',
     location: 'Mill Lane 4',
-    start: timeIn(1, 14),
-    end: timeIn(1, 15),
+    start: clockIn(1, 14),
+    end: clockIn(1, 15),
     leads: [30, 120],
   },
-  { title: 'Lunch with Nadia', start: timeIn(3, 12, 30), leads: [60] },
+  { title: 'Lunch with Nadia', start: clockIn(3, 12, 30), leads: [60] },
 ];
 
 /** What somebody has in mind for the next days, and the phone that is to remind them. */
 export function addSamplePlans(state: State, uid: number) {
-  for (const { title, content, due } of todos)
+  for (const { title, content, due } of todos())
     addTodo(state, uid, { content: { title, content, dueAt: due && timestampFromDate(due) } });
-  for (const { title, notes, location, start, end, leads = [], isDone } of appointments) {
+  for (const { title, notes, location, start, end, leads = [], isDone } of appointments()) {
     addScheduleEvent(state, uid, {
       content: {
         title,

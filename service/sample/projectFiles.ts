@@ -1,6 +1,7 @@
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
-import { putProjectFile } from '../projects/copies.ts';
+import { openProject } from '../projects/access.ts';
+import { addProjectFile } from '../projects/copies.ts';
 import type { Store } from '../store.ts';
 
 const texts = {
@@ -18,6 +19,6 @@ export async function addSampleProjectFiles(store: Store, uid: number, id: strin
   const updatedAt = timestampFromDate(new Date(Date.now() - 30 * 60 * 60 * 1000));
   const origin = { source: SnapshotFileSource.DEVICE, deviceName: 'Sam’s laptop', updatedAt };
   for (const [path, text] of Object.entries(texts)) {
-    await putProjectFile(store, uid, id, { path, text, ...origin });
+    await addProjectFile(store, openProject(store.state, uid, id), { path, text, ...origin });
   }
 }

@@ -23,7 +23,7 @@ import { tides } from './conversations/tides.ts';
 import { workshop } from './conversations/workshop.ts';
 import { addConversation } from './library.ts';
 import { firstNames, goalTitles, lastNames, todoTitles, yearTalks } from './yearTalks.ts';
-import { dayMs, inDays } from '../ground/days.ts';
+import { clockIn, inDays } from '../ground/days.ts';
 
 const days = 365;
 const goalCount = 130;
@@ -40,8 +40,7 @@ function createChance() {
   };
 }
 
-const monthOf = (ago: number) =>
-  new Date(Date.now() - ago * dayMs).toLocaleDateString('en', { month: 'long' });
+const monthOf = (ago: number) => clockIn(-ago, 12).toLocaleDateString('en', { month: 'long' });
 
 type Chance = ReturnType<typeof createChance>;
 
@@ -200,12 +199,12 @@ async function addSampleYear(store: Store, uid: number): Promise<void> {
   addGoals(store, uid, chance);
   addTodos(store, uid, chance);
   for (let ago = days; ago > 0; ago -= 1) {
-    const morning = new Date(Date.now() - ago * dayMs).setHours(9, 0, 0, 0);
-    const isWeekend = [0, 6].includes(new Date(morning).getDay());
+    const morning = clockIn(-ago, 9);
+    const isWeekend = [0, 6].includes(morning.getDay());
     const isAway = ago > 130 && ago < 142;
     const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
     for (let number = 0; number < count; number += 1) {
-      const at = new Date(morning + (number * 3 + chance()) * 60 * 60 * 1000);
+      const at = new Date(morning.getTime() + (number * 3 + chance()) * 60 * 60 * 1000);
       // She speaks with some people often, and with most of them rarely.
       addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
     }

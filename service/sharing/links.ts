@@ -68,8 +68,8 @@ export class Links {
 
   /** For anybody. Refuses a link that has ended, or whose moment has been deleted. */
   open(token: string): OpenLink {
-    const { uid, item: share } =
-      this.#shares.all().find(({ item }) => item.token === token) ?? this.#refuse();
+    const uid = this.#shares.ownerOf(token) ?? this.#refuse();
+    const share = this.#shares.get(uid, token);
     if (hasEnded(share)) throw new Refusal(410, 'SHARE_EXPIRED', 'The link has ended');
     const asked = this.#requests.get(uid, token);
     const detail = this.store.shelves.moments.find(uid, asked.momentId) ?? this.#refuse();

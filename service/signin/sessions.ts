@@ -1,4 +1,4 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { createHash, createHmac, randomBytes } from 'node:crypto';
 import { SignInResponseSchema } from '#schema/vorlane/identity/v1/tokens_pb.ts';
 import { accessTokenSeconds, issueAccessToken } from '../ground/accessToken.ts';
 import type { Reply } from '../ground/asked.ts';
@@ -10,16 +10,24 @@ interface Session {
   uid: number;
   /** Digest of the newest refresh token. */
   token: string;
-  /** The digest of the token that was exchanged for it. */
-  exchanged?: { token: string; at: number };
+  /** Makes each refresh token from the one before it. Absent in sessions of earlier versions. */
+  key?: string;
+  /** The digests of those that were exchanged lately. */
+  spent?: { token: string; at: number }[];
 }
 
 const digest = (text: string) => createHash('sha256').update(text).digest('hex');
+const newSecret = () => randomBytes(32).toString('base64url');
+const secretAfter = (secret: string, key: string) =>
+  createHmac('sha256', key).update(secret).digest('base64url');
 
 /** Who is signed in where. Each session is answered with its tokens. */
 export class Sessions {
-  /** An answer can get lost, when the page reloads for instance: for this long its token may be exchanged once more. */
-  graceMs = 10_000;
+  /**
+   * An answer can get lost or come too late: for this long its token may be exchanged once more. A client tries three
+   * times, for ten seconds each.
+   */
+  graceMs = 120_000;
   readonly #sessions;
 
   constructor(private readonly state: State) {
@@ -27,19 +35,35 @@ export class Sessions {
   }
 
   start(uid: number) {
-    return this.#issueTokens(uid, randomBytes(12).toString('hex'));
+    const id = randomBytes(12).toString('hex');
+    const secret = newSecret();
+    this.#sessions.put(id, { uid, token: digest(secret), key: newSecret() });
+    return this.#answer(uid, id, secret);
   }
 
-  /** Gives new tokens for a refresh token. Any but the last one was stolen, and ends the session for everybody. */
+  /**
+   * Gives new tokens for a refresh token. Whoever repeats an exchange gets the newest one, so that no answer undoes
+   * another. Any other token was stolen, and ends the session for everybody.
+   */
   renew(refreshToken: string) {
     const [id = '', secret = ''] = refreshToken.split('.');
     const session = this.#sessions.get(id);
     if (!session) throw new Refusal(401, 'AUTH_TOKEN_INVALID', 'The session has ended');
-    const { uid, exchanged } = session;
+    const { uid, key = newSecret() } = session;
+    const now = Date.now();
+    const spent = (session.spent ?? []).filter(({ at }) => at + this.graceMs > now);
     const token = digest(secret);
-    if (token === session.token) return this.#issueTokens(uid, id, { token, at: Date.now() });
-    if (token === exchanged?.token && exchanged.at + this.graceMs > Date.now())
-      return this.#issueTokens(uid, id, exchanged);
+    if (token === session.token) {
+      const next = secretAfter(secret, key);
+      spent.push({ token, at: now });
+      this.#sessions.put(id, { uid, token: digest(next), key, spent });
+      return this.#answer(uid, id, next);
+    }
+    if (spent.some((each) => each.token === token)) {
+      let newest = secret;
+      while (digest(newest) !== session.token) newest = secretAfter(newest, key);
+      return this.#answer(uid, id, newest);
+    }
     this.#sessions.delete(id);
     throw new Refusal(401, 'AUTH_TOKEN_REUSE_DETECTED', 'The token was used before');
   }
@@ -52,9 +76,7 @@ export class Sessions {
     this.#sessions.erase((session) => session.uid === uid);
   }
 
-  #issueTokens(uid: number, id: string, exchanged?: Session['exchanged']): Reply {
-    const secret = randomBytes(32).toString('base64url');
-    this.#sessions.put(id, { uid, token: digest(secret), exchanged });
+  #answer(uid: number, id: string, secret: string): Reply {
     const tokens = {
       accessToken: issueAccessToken(this.state, uid),
       refreshToken: `${id}.${secret}`,

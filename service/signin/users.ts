@@ -6,6 +6,7 @@ import {
   UpdateMeRequestSchema,
   UserAccountSchema,
 } from '#schema/vorlane/identity/v1/user_pb.ts';
+import { forgetSession } from '../conferences/forgetSession.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { timestampOf } from '../ground/days.ts';
@@ -75,6 +76,7 @@ export const users: Family = (ground) => {
   }
 
   function remove({ uid }: Asked) {
+    for (const session of ground.shelves.sessions.of(uid)) forgetSession(ground, uid, session);
     deleteAccount(ground, uid);
     return { body: {} };
   }

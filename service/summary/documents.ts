@@ -31,7 +31,7 @@ const notFound = (what: string) =>
 export const documents: Family = (ground) => {
   const { shelves } = ground;
   const runOf = (uid: number, documentId: string) =>
-    shelves.runs.of(uid).find((run) => run.documentId === documentId)!;
+    shelves.runs.with({ documentId }).find((found) => found.uid === uid)!.item;
 
   /** The document that a change was made against; a newer one refuses it. */
   function expected({ uid, params }: Asked, revision: bigint) {

@@ -29,13 +29,15 @@ export class RunEvents {
 
   constructor(state: State) {
     this.#shelf = new Shelf(state, 'run_event', RunEventSchema);
-    for (const { item } of this.#shelf.all()) this.#note(item);
   }
 
   /** The events of the run, of which the first has the sequence 1. */
   of(runId: string) {
-    const log = this.#logs.get(runId) ?? new EventLog<RunEvent>();
+    const known = this.#logs.get(runId);
+    if (known) return known;
+    const log = new EventLog<RunEvent>();
     this.#logs.set(runId, log);
+    for (const { item } of this.#shelf.with({ runId })) this.#note(item);
     return log;
   }
 

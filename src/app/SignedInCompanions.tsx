@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
+import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 
@@ -17,5 +18,7 @@ export function SignedInCompanions() {
   useEffect(() => installUiExperienceReporter(signedInUser), []);
   // Their name, their picture and their ways to sign in may change on another device.
   useKeptFresh(useAuthStore.getState().loadMe);
+  const userId = useAuthStore(({ user }) => user?.id);
+  useEffect(() => (userId === undefined ? undefined : watchLeftRecordings(userId)), [userId]);
   return <MicrophoneDialogHost />;
 }

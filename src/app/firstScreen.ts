@@ -1,7 +1,7 @@
 import { withinTime } from '#base/withinTime.ts';
-import { readUi2Preferences } from '#features/skins/ui2/preferences.ts';
-import { loadStyles } from '#features/skins/ui2/styleLoading.ts';
-import { getUi2Theme } from '#features/skins/ui2/themes.ts';
+import { readThemePreferences } from '#features/skins/themes/preferences.ts';
+import { loadStyles } from '#features/skins/themes/styleLoading.ts';
+import { getTheme } from '#features/skins/themes/themes.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
@@ -25,7 +25,7 @@ async function preloadFirstPage(): Promise<void> {
   await Promise.allSettled([preloadPage(pathname), inApp && ApplicationFrame.preload()]);
 }
 
-const preloadLook = () => loadStyles(getUi2Theme(readUi2Preferences().theme).styles);
+const preloadLook = () => loadStyles(getTheme(readThemePreferences().theme).styles);
 
 /** Shows the first screen whole, without a spinner in between. */
 export async function showFirstScreen(): Promise<void> {

@@ -9,9 +9,13 @@ import {
   linkLocalCommitToRecovery,
 } from '#features/recorder/localCommits.ts';
 import { navigateThrough } from '#routing/navigation.ts';
+import { registerHooks } from '#transport/hooks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { RequireSignIn } from './guards.tsx';
 import { signOutToLogin } from './signOut.ts';
+import { startAnew } from './startAnew.ts';
+
+registerHooks({ startAnew });
 
 const SignIn = () => `Sign in: ${useLocation().state?.loginNotice}`;
 

@@ -11,6 +11,7 @@ import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { signOutToLogin } from './signOut.ts';
+import { startAnew } from './startAnew.ts';
 import { startSession } from './startSession.ts';
 
 async function openAppLinks(): Promise<void> {
@@ -28,10 +29,11 @@ async function countInstall(): Promise<void> {
 
 registerHooks({
   signOutToLogin,
+  startAnew,
   // They send what lies on the device, and leave the way free for the page that is opening.
   async loadRecordingRecoveries() {
     await untilIdle();
-    return import('#features/upload/recording/recoveries.ts');
+    return import('#features/upload/unsent/unsentRecordings.ts');
   },
   async recoverNativeRecordings(userId) {
     const { recoverNativeRecordings } =

@@ -5,7 +5,7 @@ import { RouterProvider } from 'react-router/dom';
 import { isDesktopRuntime } from '#hosts/desktop/runtime.ts';
 import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { Ui2PreferencesProvider } from '#features/skins/ui2/Ui2PreferencesProvider.tsx';
+import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { AppErrorBoundary } from './AppErrorBoundary.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -54,7 +54,7 @@ export function renderAppRoot(): void {
   render(
     <MotionConfig reducedMotion="user">
       <AppErrorBoundary>
-        <Ui2PreferencesProvider>
+        <ThemePreferencesProvider>
           <ToastProvider>
             <StartupScreen>
               {isNativeShell() && <NativeBackHandling />}
@@ -64,7 +64,7 @@ export function renderAppRoot(): void {
               {hasReleases && <CleanStart />}
             </StartupScreen>
           </ToastProvider>
-        </Ui2PreferencesProvider>
+        </ThemePreferencesProvider>
       </AppErrorBoundary>
     </MotionConfig>,
   );
@@ -73,7 +73,7 @@ export function renderAppRoot(): void {
 /** The desktop's floating transcript window shows nothing of the application around its content. */
 export async function renderTranscriptWindowRoot(): Promise<void> {
   const { default: Transcript } =
-    await import('#features/live/floating/Ui2FloatingTranscriptRoot.tsx');
+    await import('#features/live/floating/FloatingTranscriptRoot.tsx');
   render(
     <AppErrorBoundary>
       <Transcript />

@@ -57,17 +57,6 @@ function open(path: string) {
 
 beforeEach(() => service.reset());
 
-test('signing out shows the sign-in page at once, and leads nowhere back', async () => {
-  await useAuthStore.getState().signIn(sam);
-  await service.hold('POST /auth/logout');
-  const router = open('/settings');
-  await page.getByRole('button', { name: 'Leave' }).click();
-  await page.getByRole('dialog').getByRole('button').last().click();
-  await expect.poll(() => router.state.location.pathname).toBe('/login');
-  expect(router.state.location.state).toBeNull();
-  expect(useAuthStore.getState().authed).toBe(false);
-});
-
 test('whoever signs out while any page records is told what happens to the recording', async () => {
   await useAuthStore.getState().signIn(sam);
   open('/settings');

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { registerHooks } from '#transport/hooks.ts';
 import { resetSession, sessionGuard } from '#transport/session/generation.ts';
 import { clearTokens, getRefreshToken, storeTokens } from '#transport/session/tokens.ts';
 import {
@@ -9,6 +10,9 @@ import {
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import './router.ts';
 import { signOutToLogin } from './signOut.ts';
+import { startAnew } from './startAnew.ts';
+
+registerHooks({ startAnew });
 
 beforeEach(() => {
   clearTokens();

@@ -1,57 +1,16 @@
-import { resetSession } from '#transport/session/generation.ts';
+import { leaveSession } from '#transport/session/leaveSession.ts';
 import { clearTokens, hasAccessToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { pageAt } from '#routing/pages.ts';
-import { openAppPath } from '#routing/navigation.ts';
-import { appRoutes, toAppPath } from '#routing/paths.ts';
+import { startAnew } from './startAnew.ts';
 
-/** What anybody may open. The sign-in is among it, which a reload would break. */
-function isPublicPage(path: string): boolean {
-  const page = pageAt(toAppPath(path));
-  return page !== undefined && page.frame !== 'app' && !page.signedIn;
-}
-
-/** The end of the session may have stopped a recording, of which the last seconds are still being written. */
-async function areRecordingsKept(): Promise<boolean> {
-  const { areRecordingsSafe } = await import('#features/recorder/localCommits.ts');
-  return areRecordingsSafe();
-}
-
-/** In milliseconds. A page that is still there by then does not load anew. */
-const reloadTime = 10_000;
-
-/**
- * Ends the session on this device. A page that needs one gives way to the sign-in page, which loads anew with nothing of
- * the former account in memory. Who did not ask for it learns the `reason` there, and comes back afterwards.
- */
+/** Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. */
 export function signOutToLogin(reason?: string): void {
-  // Without a session there may be a sign-in under way, which a late call of the last session must not stop.
   if (hasAccessToken()) {
     clearTokens();
-    resetSession();
-  } else if (useAuthStore.getState().bootstrapping) {
-    // The page has only started, as a visitor's: its guards know whether it needs an account.
-    clearTokens();
-    return;
+    return leaveSession({ reason });
   }
-  const { pathname, search, hash } = location;
-  // Late calls of the last session end here again, and know no reason.
-  if (isPublicPage(pathname) || useAuthStore.getState().leaving) return;
-  const usr = reason && { returnTo: pathname + search + hash, loginNotice: reason };
-  // The guards would show a sign-in page that goes while it is being filled in.
-  useAuthStore.setState({ leaving: true });
-  setTimeout(async () => {
-    const isKept = await areRecordingsKept().catch(() => true);
-    if (hasAccessToken()) return;
-    // A full disk has left the sound to the memory of this page, where it waits for its user.
-    if (!isKept) {
-      // The guards know no reason: they may lead on only once this page is shown.
-      await openAppPath(appRoutes.login, { replace: true, state: usr, flushSync: true });
-      return useAuthStore.setState({ leaving: false });
-    }
-    history.replaceState({ usr }, '', appRoutes.login);
-    location.reload();
-    // Whoever has unsaved words is asked by the browser first, and may stay.
-    setTimeout(() => useAuthStore.setState({ leaving: false }), reloadTime);
-  });
+  // The page has only started, as a visitor's: its guards know whether it needs an account.
+  if (useAuthStore.getState().bootstrapping) return clearTokens();
+  // There may be a sign-in under way, which a late call of the last session must not stop.
+  startAnew({ reason });
 }

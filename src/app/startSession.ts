@@ -1,10 +1,15 @@
 import { isDesktopHost } from '#hosts/facts.ts';
+import { repeatOnline } from '#base/repeatOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { repeatFarewells } from '#features/account/session/farewells.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
+
+/** In milliseconds. The service may be away while the network is there. */
+const farewellInterval = 300_000;
 
 async function startDesktopSessionBridge(): Promise<void> {
   const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');
@@ -36,5 +41,6 @@ export async function startSession(): Promise<void> {
   }
   // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
+  repeatOnline(repeatFarewells, farewellInterval);
   await useAuthStore.getState().bootstrap();
 }

@@ -1,6 +1,8 @@
+import { onReturn } from './onReturn.ts';
+
 /**
- * Does the work now, again after each interval, and whenever the network is back, one time after the other. What fails is
- * left to the next time. Returns what ends it.
+ * Does the work now, again after each interval, and whenever the user or the network is back, one time after the other.
+ * What fails is left to the next time. Returns what ends it.
  */
 export function repeatOnline(work: () => Promise<unknown>, intervalMs: number): () => void {
   let isRunning = false;
@@ -11,10 +13,11 @@ export function repeatOnline(work: () => Promise<unknown>, intervalMs: number): 
     isRunning = false;
   };
   const timer = setInterval(run, intervalMs);
-  window.addEventListener('online', run);
+  const listening = new AbortController();
+  onReturn(run, listening.signal);
   void run();
   return () => {
     clearInterval(timer);
-    window.removeEventListener('online', run);
+    listening.abort();
   };
 }

@@ -1,7 +1,6 @@
 import { usePageTitle } from '#ui/page/usePageTitle.ts';
-import { ComponentChannelScope } from './components/componentChannel.tsx';
 import { ComponentsDemoBody } from './components/ComponentsDemoBody.tsx';
-import { Ui2DemoControls } from './components/Ui2DemoControls.tsx';
+import { DemoControls } from './components/DemoControls.tsx';
 
 const title = '组件与材质';
 
@@ -9,14 +8,12 @@ const title = '组件与材质';
 export default function ComponentsDemoPage() {
   usePageTitle(title);
   return (
-    <ComponentChannelScope>
-      <main className="mx-auto grid max-w-7xl grid-cols-1 gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
-        <h1 lang="zh-CN" className="-mb-8 text-3xl font-semibold">
-          {title}
-        </h1>
-        <Ui2DemoControls />
-        <ComponentsDemoBody />
-      </main>
-    </ComponentChannelScope>
+    <main className="mx-auto grid max-w-7xl grid-cols-1 gap-16 px-(--vl-ui2-gutter) py-8 sm:px-(--vl-ui2-page)">
+      <h1 lang="zh-CN" className="-mb-8 text-3xl font-semibold">
+        {title}
+      </h1>
+      <DemoControls />
+      <ComponentsDemoBody />
+    </main>
   );
 }

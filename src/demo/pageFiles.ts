@@ -1,6 +1,6 @@
 /** Apart from the list of pages, which the application starts with: few people ever open one of these. */
 export const pageFiles = {
-  'ui2-style': () => import('./Ui2StylePage.tsx'),
+  'ui2-style': () => import('./StylePage.tsx'),
   'components-demo': () => import('./ComponentsDemoPage.tsx'),
   'summary-cards-demo': () => import('./SummaryCardsDemoPage.tsx'),
   'onboarding-demo': () => import('./OnboardingDemoPage.tsx'),

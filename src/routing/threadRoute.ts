@@ -34,6 +34,13 @@ export function threadPath({
   return projectId ? appRoutes.projectThread(projectId, remoteId) : appRoutes.chatThread(remoteId);
 }
 
+/** Where a thread stands whose first question has not arrived. The key names it as long as the page lives. */
+export const unsentThreadPath = (key: string, projectId?: string): string =>
+  `${threadsHome(projectId)}?unsent=${key}`;
+
+export const unsentThreadIn = (query: string): string | null =>
+  new URLSearchParams(query).get('unsent');
+
 /** Where a link of the old form leads, which names the thread and a message in its query. */
 export function legacyThreadLink(query: string): string | undefined {
   const parameters = new URLSearchParams(query);

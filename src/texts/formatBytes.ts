@@ -1,18 +1,28 @@
 import { formatDecimal } from './formatDecimal.ts';
+import { currentLocale } from './languages.ts';
 
-const units = ['B', 'KB', 'MB', 'GB', 'TB'];
+const prefixes = ['', 'K', 'M', 'G', 'T'];
+
+/** "MB", or "Mo" where people count in octets. */
+export const byteUnit = (prefix = ''): string => prefix + byteSign();
+
+const byteSign = (): string =>
+  new Intl.NumberFormat(currentLocale(), { style: 'unit', unit: 'megabyte' })
+    .formatToParts(1)
+    .find(({ type }) => type === 'unit')!
+    .value.slice(1);
 
 /** "1.5 KB", "150 MB" */
 export function formatBytes(bytes: number): string {
-  if (!Number.isFinite(bytes) || bytes <= 0) return '0 B';
+  if (!Number.isFinite(bytes) || bytes <= 0) return `0 ${byteUnit()}`;
   let value = bytes;
   let unit = 0;
-  while (value >= 1024 && unit < units.length - 1) {
+  while (value >= 1024 && unit < prefixes.length - 1) {
     value /= 1024;
     unit += 1;
   }
   const digits = unit === 0 || value >= 100 ? 0 : 1;
-  return `${formatDecimal(value, digits)} ${units[unit]}`;
+  return `${formatDecimal(value, digits)} ${byteUnit(prefixes[unit])}`;
 }
 
 /** Leaves out a decimal that says nothing: "1 KB". */

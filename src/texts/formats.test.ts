@@ -21,6 +21,12 @@ test.each([
   expect(formatBytesCompact(bytes)).toBe(compact);
 });
 
+test('the French count octets', async () => {
+  await setLanguage('fr');
+  expect([0, 1536, 3 * 1024 ** 2].map(formatBytes)).toEqual(['0 o', '1,5 Ko', '3,0 Mo']);
+  await setLanguage('en');
+});
+
 test.each([
   [59.9, '0:59'],
   [3599, '59:59'],

@@ -1,3 +1,5 @@
+import type { Leave } from './session/leaveSession.ts';
+
 /** The recordings whose upload was cut short, as far as this device still holds them. */
 export interface RecordingRecoveries {
   /** Settles when the stored recordings of the user have been looked through. */
@@ -11,6 +13,8 @@ export interface RecordingRecoveries {
 interface UpperFloors {
   /** Ends the session on this device and shows the sign-in page, with the reason if the user did not ask for it. */
   signOutToLogin(reason?: string): void;
+  /** Starts the page anew for whoever is signed in by then, as soon as its recordings are safe. */
+  startAnew(leave: Omit<Leave, 'userId'>): void;
   /** Settles once this page records nobody any more; nothing while it does not. */
   untilRecorded(): Promise<void> | undefined;
   /** Starts the page anew, with nothing of the former account left in memory. */
@@ -23,6 +27,7 @@ interface UpperFloors {
 /** Until the upper floors have registered, nobody can be led to the sign-in page. */
 export const hooks: UpperFloors = {
   signOutToLogin: () => {},
+  startAnew: () => {},
   untilRecorded: () => undefined,
   reloadPage: () => location.reload(),
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),

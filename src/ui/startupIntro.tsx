@@ -1,5 +1,4 @@
 import { useEffect, useRef } from 'react';
-import { onIntroPlayed } from './introPlay.ts';
 
 export interface StartupIntroProps {
   onFinished?: () => void;
@@ -12,14 +11,10 @@ export interface StartupIntroProps {
 /** The place of a brand intro. None plays: it draws nothing and reports at once that it has finished. */
 export function StartupIntro({ onFinished }: StartupIntroProps) {
   const finished = useRef(false);
-  useEffect(
-    () =>
-      onIntroPlayed(() => {
-        if (finished.current) return;
-        finished.current = true;
-        onFinished?.();
-      }),
-    [onFinished],
-  );
+  useEffect(() => {
+    if (finished.current) return;
+    finished.current = true;
+    onFinished?.();
+  }, [onFinished]);
   return null;
 }

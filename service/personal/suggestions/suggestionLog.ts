@@ -16,12 +16,14 @@ export class SuggestionLog {
 
   constructor(state: State) {
     this.#shelf = new Shelf(state, 'suggestion_event', SuggestionEventSchema);
-    for (const { uid, item } of this.#shelf.all()) this.of(uid).add(item);
   }
 
   of(uid: number) {
-    const log = this.#logs.get(uid) ?? new EventLog<SuggestionEvent>();
+    const known = this.#logs.get(uid);
+    if (known) return known;
+    const log = new EventLog<SuggestionEvent>();
     this.#logs.set(uid, log);
+    for (const event of this.#shelf.of(uid)) log.add(event);
     return log;
   }
 

@@ -11,9 +11,9 @@ import { putRecording } from '../../conferences/broadcasts.ts';
 import { fileBroadcast, openRecording } from '../../conferences/fileBroadcast.ts';
 import { dayOf, thisHalfHour } from '../../conferences/moveProgramme.ts';
 import { stagedSessions } from '../../conferences/stage.ts';
-import { dayMs } from '../../ground/days.ts';
+import { clockIn } from '../../ground/days.ts';
 import type { Store } from '../../store.ts';
-import { harbourDay, type Programme, sharingStreets } from './programmes.ts';
+import { harbourDay, type Programme, type SampleSession, sharingStreets } from './programmes.ts';
 import type { Talk } from './talk.ts';
 import { keepFile, spokenOf } from './talkFiles.ts';
 
@@ -45,10 +45,11 @@ async function addBroadcast(
 
 async function addProgramme(store: Store, uid: number, planned: Programme) {
   const { daysAgo, venues, sessions, speakers, cover, organizer, ...about } = planned;
-  const main = daysAgo
-    ? new Date(Date.now() - daysAgo * dayMs).setHours(10, 0, 0, 0)
-    : thisHalfHour();
-  const startOf = ({ from }: { from: number }) => main + from * minuteMs;
+  const main = daysAgo ? clockIn(-daysAgo, 10).getTime() : thisHalfHour();
+  function startOf({ from, daysLater = 0 }: Pick<SampleSession, 'from' | 'daysLater'>) {
+    const start = new Date(main + from * minuteMs);
+    return start.setDate(start.getDate() + daysLater);
+  }
   const starts = sessions.map(startOf);
   const { conferenceId } = addConference(store, uid, {
     ...about,
@@ -62,8 +63,9 @@ async function addProgramme(store: Store, uid: number, planned: Programme) {
   const halls = venues.map((venue, sortOrder) =>
     addVenue(store, uid, { ...venue, conferenceId, sortOrder, published: true }),
   );
-  for (const { talk, isDraft, venue, minutes, from, speakers: ids, ...session } of sessions) {
-    const startMs = startOf({ from });
+  for (const each of sessions) {
+    const { talk, isDraft, venue, minutes, from, daysLater, speakers: ids, ...session } = each;
+    const startMs = startOf({ from, daysLater });
     const isOver = startMs + minutes * minuteMs <= Date.now();
     const added = addSession(store, uid, {
       ...session,

@@ -2,14 +2,15 @@ import { type Talk } from './talk.ts';
 import { harbour } from './harbour.ts';
 import { lending } from './lending.ts';
 
-interface SampleSession {
+export interface SampleSession {
   title: string;
   description: string;
   track?: string;
   /** Of the venue, by its place in the list. */
   venue: number;
-  /** Minutes from the conference's main session. */
+  /** Minutes from the conference's main session, or from its time on a later day. */
   from: number;
+  daysLater?: number;
   minutes: number;
   /** By their ids. */
   speakers: string[];
@@ -132,7 +133,8 @@ The fish hall stands at the end of the quay. The ferry lands beside it every hal
       description: 'Fishers, ferry and neighbours at one table.',
       track: 'Town',
       venue: 0,
-      from: 24 * 60,
+      daysLater: 1,
+      from: 0,
       minutes: 90,
       speakers: ['idris-cole', 'wim-aalders', 'inge-maas'],
     },
@@ -140,7 +142,8 @@ The fish hall stands at the end of the quay. The ferry lands beside it every hal
       title: 'Fireworks, if the wind allows',
       description: '',
       venue: 1,
-      from: 26 * 60,
+      daysLater: 1,
+      from: 120,
       minutes: 30,
       speakers: [],
       isDraft: true,

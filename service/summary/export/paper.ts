@@ -1,7 +1,6 @@
 import { renderAsync } from '@resvg/resvg-js';
-import { lexer } from 'marked';
 import { flowchartMermaid } from '#records/export/mermaid.ts';
-import { markdownOptions } from '#records/export/word/blocks.ts';
+import { paperMarkdown } from '#records/export/paperMarkdown.ts';
 import { printable } from '#records/export/printable.ts';
 import {
   type DrawFlowchart,
@@ -58,7 +57,7 @@ function code(
     const chart = layOutForPaper(section);
     return `align(center, scale(${pictureScale(chart) * 100}%, reflow: true, ${typstChart(chart)}))`;
   }
-  const blocks = typstBlocks(lexer(printable(markdown), markdownOptions), take);
+  const blocks = typstBlocks(paperMarkdown(markdown), take);
   return `#set page(width: 210mm, height: ${height}, margin: ${margin}mm)\n${looks}\n#${blocks}`;
 }
 

@@ -1,5 +1,6 @@
-import { Lexer, type Token, type Tokens } from 'marked';
-import { markdownOptions } from '#records/export/word/blocks.ts';
+import type { List, Parents, PhrasingContent, RootContent, Table, TableRow } from 'mdast';
+import { isLinkAddress } from '#base/isLinkAddress.ts';
+import { isLoose, wordsOf } from '#records/export/paperMarkdown.ts';
 import { calloutOf } from '#records/export/word/callouts.ts';
 import { columnWidths } from '#records/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
@@ -21,94 +22,85 @@ const linesOf = (text: string): string[] =>
   text.split('\n').flatMap((line, index) => [...(index > 0 ? ['linebreak()'] : []), quoted(line)]);
 
 /** The words of a paragraph, as bold and slanted as they are written. */
-const inline = (tokens: readonly Token[]): string => joined(tokens.flatMap(inlinePieces));
+const inline = ({ children }: Parents): string =>
+  joined((children as PhrasingContent[]).flatMap(inlinePieces));
 
-function inlinePieces(token: Token): string[] {
-  const inside = () => inline(('tokens' in token && token.tokens) || []);
-  switch (token.type) {
+function inlinePieces(word: PhrasingContent): string[] {
+  switch (word.type) {
     case 'strong':
-      return [`strong(${inside()})`];
-    case 'em':
-      return [`emph(${inside()})`];
-    case 'del':
-      return [`strike(${inside()})`];
-    case 'codespan':
-      return [`named(${quoted(token.text)})`];
-    case 'br':
-      return ['linebreak()'];
-    case 'html':
-      return /^<br\s*\/?>$/i.test(token.raw.trim()) ? ['linebreak()'] : linesOf(token.raw);
+      return [`strong(${inline(word)})`];
+    case 'emphasis':
+      return [`emph(${inline(word)})`];
+    case 'delete':
+      return [`strike(${inline(word)})`];
+    case 'inlineCode':
+      return [`named(${quoted(word.value)})`];
     case 'link':
       return [
-        /^(https?|mailto):/i.test(token.href)
-          ? `link(${quoted(token.href)}, ${inside()})`
-          : inside(),
+        isLinkAddress(word.url) ? `link(${quoted(word.url)}, ${inline(word)})` : inline(word),
       ];
-    case 'image':
-      return linesOf(token.text || token.href);
-    case 'text':
-      return 'tokens' in token && token.tokens ? [inside()] : linesOf(token.text);
-    case 'escape':
-      return linesOf(token.text);
     default:
-      return [];
+      return linesOf(wordsOf(word));
   }
 }
 
-function list({ ordered, start, items, loose }: Tokens.List, take: TakeDrawing): string {
+const written = (words: Parents): string => directed(wordsOf(words), inline(words));
+
+function list(block: List, take: TakeDrawing): string {
+  const { ordered, start, children: items } = block;
+  const loose = isLoose(block);
+  const isTask = ({ checked }: (typeof items)[0]) => typeof checked === 'boolean';
   const bodies = items.map((item) => {
-    const body = joined(item.tokens.flatMap((token) => block(token, take)));
-    return item.task ? `task(${item.checked}, ${body})` : body;
+    const pieces = item.children.flatMap((child) =>
+      child.type === 'paragraph' && !loose ? [written(child)] : blockPieces(child, take),
+    );
+    return isTask(item) ? `task(${item.checked}, ${joined(pieces)})` : joined(pieces);
   });
-  if (items.some(({ task }) => task)) return `stack(spacing: 0.7em, ${bodies.join(', ')})`;
+  if (items.some(isTask)) return `stack(spacing: 0.7em, ${bodies.join(', ')})`;
   const kind = ordered ? `enum(start: ${start || 1}, ` : 'list(';
   return `${kind}tight: ${!loose}, ${bodies.join(', ')})`;
 }
 
-function table({ header, rows, align }: Tokens.Table): string {
-  const widths = columnWidths([header, ...rows].map((cells) => cells.map(({ text }) => text)));
-  const cellsOf = (cells: Tokens.TableCell[]) =>
-    cells.map(({ text, tokens }) => directed(text, inline(tokens))).join(', ');
-  return `sheet((${widths.map((width) => `${width}fr`).join(', ')},), (${align
-    .map((each) => each ?? 'start')
-    .join(', ')},), table.header(${cellsOf(header)}), ${rows.map(cellsOf).join(', ')})`;
+function table({ children: rows, align }: Table): string {
+  const widths = columnWidths(rows.map((row) => row.children.map(wordsOf)));
+  const cellsOf = (row: TableRow) => row.children.map(written).join(', ');
+  const [header, ...others] = rows.map(cellsOf);
+  return `sheet((${widths.map((width) => `${width}fr`).join(', ')},), (${widths
+    .map((_, column) => align?.[column] ?? 'start')
+    .join(', ')},), table.header(${header}), ${others.join(', ')})`;
 }
 
-function block(token: Token, take: TakeDrawing): string[] {
-  switch (token.type) {
+function blockPieces(block: RootContent, take: TakeDrawing): string[] {
+  switch (block.type) {
     case 'heading':
-      return [directed(token.text, `heading(level: ${token.depth}, ${inline(token.tokens!)})`)];
+      return [directed(wordsOf(block), `heading(level: ${block.depth}, ${inline(block)})`)];
     case 'paragraph':
-      return [directed(token.text, `par(${inline(token.tokens!)})`)];
-    case 'text': {
-      const words = 'tokens' in token && token.tokens;
-      return [directed(token.text, inline(words || Lexer.lexInline(token.text, markdownOptions)))];
-    }
+      return [directed(wordsOf(block), `par(${inline(block)})`)];
     case 'table':
-      return [table(token as Tokens.Table)];
+      return [table(block)];
     case 'blockquote': {
-      const callout = calloutOf(token as Tokens.Blockquote);
+      const callout = calloutOf(block);
       return callout
         ? [
-            `callout(${quoted(callout.label)}, rgb("#${callout.color}"), ${typstBlocks(token.tokens!.slice(1), take)})`,
+            `callout(${quoted(callout.label)}, rgb("#${callout.color}"), ${typstBlocks(block.children.slice(1), take)})`,
           ]
-        : [`quoted(${typstBlocks(token.tokens!, take)})`];
+        : [`quoted(${typstBlocks(block.children, take)})`];
     }
     case 'list':
-      return [list(token as Tokens.List, take)];
+      return [list(block, take)];
     case 'code':
-      return [(token.lang === 'mermaid' && take(token.text)) || `listing(${quoted(token.text)})`];
+      return [(block.lang === 'mermaid' && take(block.value)) || `listing(${quoted(block.value)})`];
     case 'html':
-      return [`par(${joined(linesOf(token.raw.trim()))})`];
+      return [`par(${joined(linesOf(block.value))})`];
     default:
       return [];
   }
 }
 
 /** Puts Markdown blocks into those of the document engine, each apart from the others. */
-export const typstBlocks = (tokens: readonly Token[], take: TakeDrawing): string =>
+export const typstBlocks = (blocks: readonly RootContent[], take: TakeDrawing): string =>
   joined(
-    tokens.flatMap((token) =>
-      token.type === 'list' ? [`block(${list(token as Tokens.List, take)})`] : block(token, take),
+    blocks.flatMap((block) =>
+      block.type === 'list' ? [`block(${list(block, take)})`] : blockPieces(block, take),
     ),
   );

@@ -1,8 +1,8 @@
 import { imageSize } from 'image-size';
-import { lexer, walkTokens } from 'marked';
 import mammoth from 'mammoth';
 import { extractText } from 'unpdf';
 import { expect, test } from 'vitest';
+import { paperMarkdown, wordsOf } from '#records/export/paperMarkdown.ts';
 import { SummarizeDocumentSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
@@ -62,13 +62,8 @@ const words =
   );
 
 const readers = {
-  [ExportFormat.MARKDOWN]: async (file: Uint8Array) => {
-    const texts: string[] = [];
-    walkTokens(lexer(new TextDecoder().decode(file)), (token) => {
-      if (!('tokens' in token && token.tokens) && 'text' in token) texts.push(String(token.text));
-    });
-    return texts.join(' ');
-  },
+  [ExportFormat.MARKDOWN]: async (file: Uint8Array) =>
+    paperMarkdown(new TextDecoder().decode(file)).map(wordsOf).join(' '),
   [ExportFormat.DOCX]: async (file: Uint8Array) => {
     const { value } = await mammoth.convertToHtml({ buffer: Buffer.from(file) });
     // What a picture shows is told beside it.
@@ -107,10 +102,10 @@ test('a summary is one picture, as long as it takes', async () => {
 test.each(Object.entries(writtenKinds))(
   'what somebody wrote neither runs in a file nor breaks it (%s)',
   async (_, { write }) => {
-    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>`';
+    const text = 'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>';
     const file = await write({ markdown: text, forPaper: text, flowcharts: [] });
     expect(file.length).toBeGreaterThan(0);
     if (typeof file === 'string')
-      expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>`');
+      expect(file).toContain('a&lt;script>b()&lt;/script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u>');
   },
 );

@@ -1,3 +1,4 @@
+import type { Nodes } from 'mdast';
 import { exportFileName } from '#records/export/exportFileName.ts';
 import { summaryMarkdown } from '#records/export/summaryMarkdown.ts';
 import { transcriptMarkdown } from '#records/export/transcriptMarkdown.ts';
@@ -9,6 +10,7 @@ import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts'
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { shownTexts } from '#texts/tables.ts';
+import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { Asked } from '../../ground/asked.ts';
 import { languageFor } from '../../ground/language.ts';
 import type { Shelves } from '../../shelves.ts';
@@ -24,12 +26,25 @@ interface Text {
   flowcharts: SummarySection<'flowchart'>[];
 }
 
-/** Code, which shows what stands in it, and what would be an element of a page elsewhere. */
-const codeOrElement = /```.*?```|`[^`\n]*`|<(?!br\s*\/?>|https?:|mailto:)(?=[a-z/!?])/gis;
+/** Where elements of a page stand in a text. */
+function* elementsIn(node: Nodes): Generator<[start: number, end: number]> {
+  if (node.type === 'html') yield [node.position!.start.offset!, node.position!.end.offset!];
+  if ('children' in node) for (const child of node.children) yield* elementsIn(child);
+}
 
 /** Whoever shows the file as a page runs nothing that somebody wrote into it. */
-const withoutElements = (markdown: string): string =>
-  markdown.replaceAll(codeOrElement, (found) => (found === '<' ? '&lt;' : found));
+function withoutElements(markdown: string): string {
+  // Most texts have nothing of the kind, and long ones take a while to read.
+  if (!/<[a-z/!?]/i.test(markdown)) return markdown;
+  let written = '';
+  let end = 0;
+  for (const [start, next] of elementsIn(readMarkdown(markdown))) {
+    const element = markdown.slice(start, next);
+    written += markdown.slice(end, start) + element.replace(/<(?!br\s*\/?>)/gi, '&lt;');
+    end = next;
+  }
+  return written + markdown.slice(end);
+}
 
 interface FileKind {
   extension: string;

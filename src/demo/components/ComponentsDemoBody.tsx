@@ -2,9 +2,8 @@ import { useMemo, useState } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { SmartphoneIcon } from '#ui/icons/icons.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
-import { Ui2ThemeMenu } from '#features/skins/ui2/Ui2ThemeMenu.tsx';
+import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
 import { useNamedPlace } from '../useNamedPlace.ts';
-import { ComponentVersionsSection } from './ComponentVersionsSection.tsx';
 import { ContentSection } from './ContentSection.tsx';
 import { FeedbackSection } from './FeedbackSection.tsx';
 import { GlassSection } from './GlassSection.tsx';
@@ -32,7 +31,7 @@ export function ComponentsDemoBody() {
       <aside className="shrink-0 lg:sticky lg:top-6 lg:max-h-[calc(100dvh-3rem)] lg:w-48 lg:self-start lg:overflow-y-auto">
         <DemoTableOfContents />
         <div className="mt-4 flex flex-wrap items-center">
-          <Ui2ThemeMenu />
+          <ThemeMenu />
           <LanguageMenu />
           {!isInPhone && (
             <Button
@@ -57,7 +56,6 @@ export function ComponentsDemoBody() {
       ) : (
         <div className="grid min-w-0 flex-1 grid-cols-1 gap-16">
           <DemoCardsContext value={cards}>
-            <ComponentVersionsSection />
             <SidebarDemo />
             <SettingsSection />
             <GradientChartsDemo />

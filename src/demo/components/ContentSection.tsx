@@ -5,7 +5,7 @@ import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
 import { BrandWordmark } from '#ui/brand/BrandWordmark.tsx';
 import { QuendrelCube } from '#ui/brand/QuendrelCube.tsx';
-import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import {
   Card,
   CardContent,
@@ -120,13 +120,13 @@ export function ContentSection() {
       <Specimens name="ImageCropper">
         <CropperDemo />
       </Specimens>
-      <Specimens name="BrandLockup, BrandWordmark, BrandWord, BrandMark, Ui2Mark, QuendrelCube, MemoryGlyph">
+      <Specimens name="BrandLockup, BrandWordmark, BrandWord, BrandMark, BrandTile, QuendrelCube, MemoryGlyph">
         <div className="flex flex-wrap items-center gap-8">
           <BrandLockup />
           <BrandWordmark className="text-xl" />
           <BrandWord className="text-2xl font-semibold" />
           <BrandMark />
-          <Ui2Mark size={40} />
+          <BrandTile size={40} />
           <QuendrelCube className="size-24" />
           <MemoryGlyph size={20} />
         </div>

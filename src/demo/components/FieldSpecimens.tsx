@@ -7,7 +7,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
-import { displayModes } from '#features/skins/ui2/useThemeChoice.ts';
+import { displayModes } from '#features/skins/themes/useThemeChoice.ts';
 import { Example, Live, Specimens } from './Specimens.tsx';
 
 const today = new Date();

@@ -6,7 +6,6 @@ interface SectionLink {
 
 /** What the page shows, in order. */
 export const demoSections: readonly (SectionLink & { children?: readonly SectionLink[] })[] = [
-  { id: 'versions', label: '组件版本' },
   { id: 'sidebar', label: '菜单栏' },
   { id: 'settings', label: '设置预览' },
   { id: 'charts', label: '渐变图表' },

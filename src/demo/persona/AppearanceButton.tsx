@@ -1,5 +1,5 @@
 import { useSkinStore } from '#features/skins/skinStore.ts';
-import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
+import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { MoonIcon, SunIcon } from '#ui/icons/icons.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
@@ -7,7 +7,7 @@ import { useSkinContext } from '#ui/palette/skinContext.ts';
 /** Changes the real appearance, which the whole application follows. */
 export function AppearanceButton() {
   const isDark = useSkinContext().appearance === 'dark';
-  const preferences = useUi2Preferences();
+  const preferences = useThemePreferences();
   const Icon = isDark ? SunIcon : MoonIcon;
   function change(): void {
     const appearance = isDark ? 'light' : 'dark';

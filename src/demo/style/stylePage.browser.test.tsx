@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { draw } from '#base/testing/draw.ts';
 import { page } from 'vitest/browser';
 import { setLanguage } from '#texts/languages.ts';
-import Ui2StylePage from '../Ui2StylePage.tsx';
+import StylePage from '../StylePage.tsx';
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -20,7 +20,7 @@ test('a page in place of the guide is a failure, and a retry shows the guide', a
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   draw(
     <MemoryRouter>
-      <Ui2StylePage />
+      <StylePage />
     </MemoryRouter>,
   );
   await page.getByRole('button', { name: 'Couldn’t load' }).click();

@@ -3,7 +3,7 @@ import { createFreshReads } from '#base/freshReads.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { announcementsApi } from './api.ts';
 
 const lookAgainAfter = 60_000;

@@ -1,7 +1,8 @@
 import { storedTexts } from '#base/stored.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 
 const choiceOf = (userId: number | string, conferenceId: number, sessionId: number) =>
-  storedTexts(`vorlane:conference-translation:${userId}:${conferenceId}:${sessionId}`);
+  storedTexts(ownKey('translations', userId, `${conferenceId}:${sessionId}`));
 
 /** The languages that an organizer has chosen for a session, on this device. */
 export const readConferenceTranslationLanguages = (

@@ -1,4 +1,5 @@
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import { collectPages } from '#transport/calls/pages.ts';
@@ -42,8 +43,7 @@ export function useProgramme(slug: string, interval = refreshInterval) {
 
   /** Its organizers have taken it back since it was read. */
   const [goneSlug, setGoneSlug] = useState<string>();
-  const latest = useRef(list);
-  useLayoutEffect(() => void (latest.current = list));
+  const latest = useLatest(list);
   const refresh = useCallback(async () => {
     const known = latest.current.value;
     if (!known) return;
@@ -56,7 +56,7 @@ export function useProgramme(slug: string, interval = refreshInterval) {
     // The user has gone on to another conference, or to more sessions of this one.
     if (value !== known || loading || more.loading) return;
     change(() => keepEqualParts(known, fresh));
-  }, [slug]);
+  }, [latest, slug]);
   const { items } = list.value ?? {};
   const isOver = items?.length && items.every(({ live, has_minutes }) => !live && has_minutes);
   usePolling(items && !isOver ? interval : undefined, refresh);

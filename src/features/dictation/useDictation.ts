@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { flushSync } from 'react-dom';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -42,8 +43,7 @@ export function useDictation(target: DictationTarget) {
   // The text that could be put back is gone, saved or deleted.
   if (polished && target.value === '') setPolished(undefined);
   const running = useRef<Dictation>(undefined);
-  const latest = useRef(target);
-  useLayoutEffect(() => void (latest.current = target));
+  const latest = useLatest(target);
 
   useEffect(() => {
     let isShown = true;

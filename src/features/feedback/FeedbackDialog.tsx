@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import type { FeedbackCategory } from './records.ts';
 import { feedbackApi } from './api.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -45,8 +46,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
   const content = written.content.trim();
   const { follow } = useOfferedWords('feedback', content, open);
   const wording = feedbackWording[personal ? 'personal' : 'general'];
-  const latest = useRef(written);
-  useLayoutEffect(() => void (latest.current = written));
+  const latest = useLatest(written);
   const write = (change: Partial<typeof blank>) => setWritten({ ...written, ...change });
 
   async function send(): Promise<boolean> {

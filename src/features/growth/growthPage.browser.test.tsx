@@ -33,7 +33,7 @@ const answer = (activity: object, times?: number) =>
   );
 
 const spring = page.getByRole('region', { name: 'Spring' });
-const over = spring.getByText('Over', { exact: true }).first();
+const over = spring.getByText('Expired', { exact: true }).first();
 
 async function open(endsAt?: string) {
   await answer(campaign('IN_PROGRESS', 'CLAIMABLE', endsAt));

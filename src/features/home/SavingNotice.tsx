@@ -9,8 +9,8 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
-  const { storeRecoveriesAgain } = await import('#features/upload/copies/copiesOnDisk.ts');
-  await storeRecoveriesAgain();
+  const { storeCopiesAgain } = await import('#features/upload/copies/copiesOnDisk.ts');
+  await storeCopiesAgain();
 }
 
 /** Says what still becomes of the last recording. It comes and goes by itself, within a row that has room for it. */

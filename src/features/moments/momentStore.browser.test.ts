@@ -6,7 +6,7 @@ import type { SummarySection } from '#records/summary/records.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
-import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#records/moments/api.ts';
@@ -303,7 +303,7 @@ test('a recording that waits for its moment leaves the device when the moment is
     momentId,
     state: 'ACTION_REQUIRED',
   });
-  expect(await storedRecoveries.get(recoveryId)).toBeDefined();
+  expect(await storedCopies.get(recoveryId)).toBeDefined();
   await store().deleteMoment(momentId);
-  await expect.poll(() => storedRecoveries.get(recoveryId)).toBeUndefined();
+  await expect.poll(() => storedCopies.get(recoveryId)).toBeUndefined();
 });

@@ -10,7 +10,7 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   const recordings = ManagedRecordingContinuity.retained(userId, { withEnded: true });
   try {
     const recording = recordings.find(({ id }) => id === recordingId);
-    if (recording?.stopping && (await recording.own()))
+    if (recording?.automaticRecoveryAllowed && (await recording.own()))
       await settleRecording(recording, { userId, isStopped: () => !isSameSession() });
   } finally {
     for (const recording of recordings) recording.dispose();

@@ -51,10 +51,14 @@ export function useRelationEdges(people: string, given?: readonly ProfileRelatio
     loading: loading || areMoreComing,
     error,
     reload,
-    async save(input: ProfileRelationEdgeInput, edge?: ProfileRelationEdge): Promise<void> {
+    async save(
+      input: ProfileRelationEdgeInput,
+      form: string,
+      edge?: ProfileRelationEdge,
+    ): Promise<void> {
       const saved = edge
         ? peopleApi.updateProfileRelationEdge(edge.edge_id, input, edge.etag)
-        : peopleApi.createProfileRelationEdge(input);
+        : peopleApi.createProfileRelationEdge(input, form);
       try {
         put(await saved);
       } catch (failure) {

@@ -139,15 +139,15 @@ test('a todo that is done leaves after a moment, and comes back when that is und
 test('a phone that was removed elsewhere leaves the list when it is to be changed', async () => {
   await service.script('PATCH /push/devices/sample-phone/preferences', { status: 404 });
   show(<PushDeviceSection />);
-  await page.getByRole('switch', { name: 'Reminders of appointments' }).click();
+  await page.getByRole('switch', { name: 'Appointment reminders' }).click();
   await expect.element(page.getByText('The phone no longer gets notifications')).toBeVisible();
   await expect.element(page.getByText('No phones yet')).toBeVisible();
 });
 
 test('a switch of a phone sends itself and what the service always wants to hear', async () => {
   show(<PushDeviceSection />);
-  const routines = page.getByRole('switch', { name: 'Results of routines' });
-  await page.getByRole('switch', { name: 'Reminders of appointments' }).click();
+  const routines = page.getByRole('switch', { name: 'Routine results' });
+  await page.getByRole('switch', { name: 'Appointment reminders' }).click();
   await expect.element(routines).toBeEnabled();
   await routines.click();
   await expect.element(routines).toBeChecked();

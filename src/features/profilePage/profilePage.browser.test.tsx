@@ -131,7 +131,7 @@ test('a goal that another device deletes while its form is open is made anew', a
   await title.fill('Mend both sails');
   await profileApi.deleteProfileGoal(goal_id, etag!);
   await button('Save').click();
-  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  await expect.element(page.getByText(/just been changed elsewhere/)).toBeVisible();
   await button('Save').click();
   await expect.element(title).not.toBeInTheDocument();
   await expect.element(button(/Mend both sails/)).toBeVisible();
@@ -241,6 +241,49 @@ test('what is written about a todo that another device has deleted is kept', asy
   await button('Save').click();
   await expect.element(button('Save')).not.toBeInTheDocument();
   await expect.element(page.getByText('All nine of them')).toBeVisible();
+});
+
+test('two devices write the same todo: neither text is lost, and what one leaves follows the other', async () => {
+  const { todo_id, etag } = await todosApi.createTodo({ title: 'Oil the bolts' });
+  const store = usePersonalizationStore.getState();
+  await store.loadTodos({ status: 'pending' }, { reset: true });
+  open('/profile?tab=actions');
+  await button('Edit Oil the bolts').click();
+  const title = page.getByRole('textbox', { name: 'To-do' });
+  await title.fill('Oil the gate');
+  await todosApi.updateTodo(todo_id, { title: 'Buy oil', content: 'Linseed' }, etag);
+  await store.refreshTodos();
+  await expect.element(page.getByRole('textbox', { name: 'Details' })).toHaveValue('Linseed');
+  await expect.element(title).toHaveValue('Oil the gate');
+  await expect.element(page.getByText('This text was changed elsewhere')).toBeVisible();
+  await button('Save').click();
+  await expect.element(title).not.toBeInTheDocument();
+  expect(await todosApi.getTodo(todo_id)).toMatchObject({
+    title: 'Oil the gate',
+    content: 'Linseed',
+  });
+});
+
+test('a todo that is written again is another one, though the answer to the first was lost', async () => {
+  open('/profile?tab=actions');
+  const write = async () => {
+    await button('New to-do').click();
+    await page.getByRole('textbox', { name: 'To-do' }).fill('Wax the oars');
+    await button('Save').click();
+  };
+  await service.script('POST /todos', { drop: 'answer' }, 9);
+  await write();
+  await expect.element(page.getByRole('alert')).toBeVisible();
+  await service.reset();
+  const { items } = await todosApi.listTodos();
+  const { todo_id, etag } = items.find(({ title }) => title === 'Wax the oars')!;
+  await todosApi.deleteTodo(todo_id, etag);
+  await button('Cancel').click();
+  await expect.element(button('Save')).not.toBeInTheDocument();
+  await write();
+  await expect.element(button('Mark “Wax the oars” as done')).toBeVisible();
+  const titles = (await todosApi.listTodos()).items.map(({ title }) => title);
+  expect(titles).toContain('Wax the oars');
 });
 
 test('a profile that cannot be read is asked for again, and stays until it can when it fails later', async () => {

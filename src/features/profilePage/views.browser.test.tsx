@@ -56,6 +56,23 @@ test('a link that was changed elsewhere keeps what is typed, and is saved at the
   });
 });
 
+test('of two links between the same people, each can be changed', async () => {
+  const [edge] = (await peopleApi.listProfileRelationEdges()).items;
+  await peopleApi.createProfileRelationEdge({ ...edge!, description: 'Once more' });
+  const links = (await peopleApi.listProfileRelationEdges()).items;
+  const { relations } = useProfileStore.getState().profile!;
+  const form = {
+    relations,
+    edges: links,
+    saving: false,
+    onCancel() {},
+    onSubmit: async () => true,
+  };
+  show(<RelationEdgeForm edge={links[0]} {...form} />);
+  await page.getByLabelText('Note').fill('Share a desk');
+  await expect.element(button('Save')).toBeEnabled();
+});
+
 test('a link that was removed elsewhere is made anew with what is typed', async () => {
   show(<PeopleSection />);
   await person('Idris').click();
@@ -165,7 +182,7 @@ test('a new link is with whom the user has chosen, and not with whom there is on
   await button('Add link').click();
   await expect.element(button('Save')).toBeDisabled();
   await page.getByLabelText('Somebody here').selectOptions(nameOf(known));
-  await expect.element(page.getByText('noted already')).toBeVisible();
+  await expect.element(page.getByText('already noted how')).toBeVisible();
   await expect.element(button('Save')).toBeDisabled();
 });
 

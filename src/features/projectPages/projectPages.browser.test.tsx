@@ -3,8 +3,11 @@ import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { holdLock } from '#base/locks.ts';
 import { draw } from '#base/testing/draw.ts';
 import { projectApi, projectMembersApi, projectRecordingsApi } from '#features/projects/api.ts';
+import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
+import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
@@ -32,13 +35,14 @@ beforeEach(async () => {
   await service.reset();
 });
 
-/** Goes to a page of projects; other addresses show nothing. */
+/** Goes to a page of projects; other addresses show what the frame says there. */
 function open(path: string) {
   const pages = projectPages.map(({ path: address, component: Page }) => ({
     path: pathPattern(address),
     element: <Page />,
   }));
-  const router = createMemoryRouter([...pages, { path: '*', element: null }], {
+  const elsewhere = { path: '*', element: <FolderSyncNotice /> };
+  const router = createMemoryRouter([...pages, elsewhere], {
     initialEntries: [path],
   });
   draw(
@@ -116,6 +120,36 @@ test('a folder can be disconnected again when the service did not hear of it', a
   Reflect.deleteProperty(window, 'appshell');
 });
 
+test('a sync asks before everybody loses files, also whoever left its page and came back', async () => {
+  const shell = installDesktopShell();
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  shell.folders.choose('Tools');
+  await bindProjectFolder(await projectApi.getProject(id));
+  const router = open(appRoutes.project(id, 'files'));
+  const lock = await holdLock(`vorlane.folder.${id}`);
+  await button('Sync').click();
+  await expect.element(page.getByText('already syncing in another window')).toBeVisible();
+  lock();
+  await button('Sync').click();
+  await expect.poll(() => Object.keys(shell.folders.textsOf('Tools'))).not.toEqual([]);
+  await expect.element(button('Sync')).toBeEnabled();
+  const files = shell.folders.textsOf('Tools');
+  for (const path of Object.keys(files)) shell.folders.remove('Tools', path);
+  await button('Sync').click();
+  await expect.element(dialog).toHaveTextContent('Delete these files for everybody?');
+  await router.navigate('/');
+  await expect.element(dialog).not.toBeInTheDocument();
+  await expect.element(page.getByText('waiting for your answer')).toBeVisible();
+  await router.navigate(appRoutes.project(id, 'files'));
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(button('Sync')).toBeEnabled();
+  await removeThisDevice(id);
+  await bindProjectFolder(await projectApi.getProject(id));
+  await button('Sync').click();
+  await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
+  await removeThisDevice(id);
+});
+
 test('whoever goes elsewhere while a project is made stays there', async () => {
   const router = open(appRoutes.projects);
   await button('New project').click();
@@ -160,12 +194,12 @@ test('an invitation that was revoked while somebody read it says so', async () =
   const owner = await service.signIn();
   storeTokens(await service.signIn('new@example.com'));
   open(appRoutes.projectInvitation(token));
-  await expect.element(page.getByText('Sam invites you to “Tool')).toBeVisible();
+  await expect.element(page.getByText('Sam has invited you to join “Tool')).toBeVisible();
   storeTokens(owner);
   await projectMembersApi.revokeProjectInvitation(id, invitation_id);
   storeTokens(await service.signIn('new@example.com'));
   await button('Join').click();
-  await expect.element(page.getByText('Ask whoever invited you')).toBeVisible();
+  await expect.element(page.getByText('Ask the person who invited you')).toBeVisible();
 });
 
 test('a project that is gone says so, leaves the lists, and is recorded for no more', async () => {
@@ -224,11 +258,16 @@ test('a recording that could not be filed is told of until it is in its project'
 });
 
 test.each([
-  ['who leaves', 'Leave project', 'Take my recordings out of it (1)', 'You have left the project'],
+  [
+    'who leaves',
+    'Leave project',
+    'Also remove my recordings from the project (1)',
+    'You have left the project',
+  ],
   [
     'whom the owner removes',
     'Remove',
-    'Take their recordings out of it, too (1)',
+    'Also remove their recordings from the project (1)',
     'Member removed',
   ],
 ])('the recordings of a member %s can go along', async (_, action, choice, done) => {

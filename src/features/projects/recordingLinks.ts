@@ -1,4 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
@@ -69,12 +70,13 @@ export const useRecordingLinkFailures = createSessionStore(
     }
 
     return {
-      /** Takes up what the user left, now and whenever the network comes back. Returns what stops it. */
+      /** Takes up what the user left, now and whenever they or the network are back. Returns what stops it. */
       follow(userId: number): () => void {
         waiting = waitingLinks(userId);
         retry();
-        window.addEventListener('online', retry);
-        return () => window.removeEventListener('online', retry);
+        const listening = new AbortController();
+        onReturn(retry, listening.signal);
+        return () => listening.abort();
       },
       retry,
       add(link: RecordingProjectLink): void {

@@ -25,6 +25,7 @@ import { keptRecordingPrefix } from '#features/continuity/device/storedRecording
  * the folders beside this file, and whoever only records need not know it.
  */
 
+export { awaitAsrModelReservation, logAsrModelChoice } from './asrReservation.ts';
 export { endLiveSound, sendBeforePause } from './audio/drain.ts';
 export { finishRealtimeCapture, startRealtimeCapture } from './audio/realtimeCapture.ts';
 export { reportRealtimeAudio } from './audio/report.ts';
@@ -32,8 +33,11 @@ export { startSpareContext } from './audio/spareContext.ts';
 export { rememberCaptureIntent } from './channel/captureIntent.ts';
 export { markAudioIncomplete } from './channel/incompleteAudio.ts';
 export { beginRealtimeDrain, resetRealtimeSession } from './channel/reset.ts';
+export type { LoadedConferenceCheckpoint } from './checkpoints/conferenceCheckpoint.ts';
+export { loadConferenceRealtimeCheckpoint } from './checkpoints/loadCheckpoint.ts';
 export { saveChannelCheckpoint } from './checkpoints/saveChannelCheckpoint.ts';
 export { beginRealtimeFinish } from './session/beginFinish.ts';
+export type { RealtimeFinishHandle } from './session/finishHandle.ts';
 export { placeAfterEarlierSound, recordedEarlierMs } from './session/earlierSound.ts';
 export { showEarlierWords } from './session/earlierWords.ts';
 export { openRealtimeSession } from './session/openSession.ts';

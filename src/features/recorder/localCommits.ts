@@ -5,7 +5,7 @@ import { useRecorderStore } from './recorderStore.ts';
 export type LocalCommit = symbol;
 
 const open = new Set<LocalCommit>();
-const byRecovery = new Map<string, LocalCommit>();
+const byCopy = new Map<string, LocalCommit>();
 
 const publish = () => showLocalCommits(open.size > 0);
 
@@ -18,8 +18,7 @@ export function beginLocalCommit(): LocalCommit {
 
 export function endLocalCommit(commit: LocalCommit): void {
   if (!open.delete(commit)) return;
-  for (const [recoveryId, linked] of byRecovery)
-    if (linked === commit) byRecovery.delete(recoveryId);
+  for (const [recoveryId, linked] of byCopy) if (linked === commit) byCopy.delete(recoveryId);
   publish();
 }
 
@@ -37,7 +36,7 @@ export function areRecordingsSafe(): Promise<boolean> {
       resolve(isSafe);
     };
     const check = () => {
-      const refused = new Set(byRecovery.values());
+      const refused = new Set(byCopy.values());
       if ([...open].every((commit) => refused.has(commit))) end(open.size === 0);
     };
     const patience = setTimeout(() => end(false), patienceMs);
@@ -52,11 +51,11 @@ export function areRecordingsSafe(): Promise<boolean> {
  */
 export function linkLocalCommitToRecovery(recoveryId: string, commit: LocalCommit): void {
   if (!open.has(commit)) return;
-  byRecovery.set(recoveryId, commit);
+  byCopy.set(recoveryId, commit);
   publish();
 }
 
 export function completeRecordingLocalRecoveryGuard(recoveryId: string): void {
-  const commit = byRecovery.get(recoveryId);
+  const commit = byCopy.get(recoveryId);
   if (commit) endLocalCommit(commit);
 }

@@ -153,7 +153,7 @@ const actions = {
 
 /**
  * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
- * is told in `recording`, which loads with the first recording.
+ * is told in `recording/recorderSteps.ts`, which loads with the first recording.
  */
 const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
 export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;

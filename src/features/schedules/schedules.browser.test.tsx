@@ -87,7 +87,7 @@ test('who changes what somebody else has changed is told so, and can save all th
   await schedulesApi.updateScheduleEvent(schedule_id, theirs, etag);
   await title().fill('Cocoa');
   await save();
-  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  await expect.element(page.getByText(/just been changed elsewhere/)).toBeVisible();
   const row = page.getByRole('listitem').filter({ has: button('Edit Coffee') });
   await expect.element(row).toHaveTextContent(/^\d\d:\d\d–\w+ \d+/);
   await expect.element(title()).toHaveValue('Cocoa');
@@ -95,7 +95,7 @@ test('who changes what somebody else has changed is told so, and can save all th
   await button('Mark Cocoa as done').click();
   await expect.element(page.getByText('Done', { exact: true })).toBeVisible();
   await button('More for “Cocoa”').click();
-  await page.getByRole('menuitem', { name: 'Plan it again' }).click();
+  await page.getByRole('menuitem', { name: 'Mark as scheduled' }).click();
   await expect.element(button('Mark Cocoa as done')).toBeVisible();
   const { items } = await schedulesApi.listScheduleEvents();
   expect(items).toMatchObject([{ content: { title: 'Cocoa' }, participant_relation_ids: ['ann'] }]);
@@ -119,7 +119,7 @@ test('what somebody else has moved stays moved when only its title is changed', 
   const theirs = { content: moved, reminders: [{ remind_at: timeIn(47 * 60) }] };
   await schedulesApi.updateScheduleEvent(schedule_id, { ...theirs, status: 'scheduled' }, etag);
   await save();
-  await expect.element(page.getByText(/changed elsewhere meanwhile/)).toBeVisible();
+  await expect.element(page.getByText(/just been changed elsewhere/)).toBeVisible();
   await save();
   await expect.element(title()).not.toBeInTheDocument();
   const { items } = await schedulesApi.listScheduleEvents();

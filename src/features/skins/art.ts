@@ -1,6 +1,6 @@
 import { noSlots, type SlotMap } from '#ui/palette/skinContext.ts';
 import type { SkinId } from './ids.ts';
-import type { Ui2StyleCategory } from './ui2/styleCategories.ts';
+import type { StyleCategory } from './themes/styleCategories.ts';
 
 /** What a skin draws itself, fetched when the skin is first shown. */
 export async function loadSkinArt(skin: SkinId): Promise<SlotMap> {
@@ -10,7 +10,7 @@ export async function loadSkinArt(skin: SkinId): Promise<SlotMap> {
 }
 
 /** What a skin draws for one category of component styles, fetched when a theme first uses it. */
-export async function loadStyleArt(skin: SkinId, category: Ui2StyleCategory): Promise<SlotMap> {
+export async function loadStyleArt(skin: SkinId, category: StyleCategory): Promise<SlotMap> {
   if (skin === 'default') return noSlots;
   const { styleFiles } = await import('./artFiles.ts');
   return (await styleFiles[skin]())[`${category}Slots`] ?? noSlots;

@@ -1,27 +1,29 @@
 import type { SlotMap } from '#ui/palette/skinContext.ts';
 import type { SkinId } from './ids.ts';
-import type { Ui2StyleCategory } from './ui2/styleCategories.ts';
+import type { StyleCategory } from './themes/styleCategories.ts';
 
 type FileOfEach<Contents> = Record<Exclude<SkinId, 'default'>, () => Promise<Contents>>;
 
 // Each address is written out, as the build brings the texts of a file only where it finds its whole `import()`.
 
+/** Whole skins. The application only shows parts of them, so that these are drawn in the workshop alone. */
 export const skinFiles: FileOfEach<{ slots: SlotMap }> = {
-  doudou: () => import('./art/doudou/slots.tsx'),
-  cyber: () => import('./art/cyber/slots.tsx'),
-  atompunk: () => import('./art/atompunk/slots.tsx'),
-  country: () => import('./art/country/slots.tsx'),
-  pixfarm: () => import('./art/pixfarm/slots.tsx'),
-  holland: () => import('./art/holland/slots.tsx'),
-  pink: () => import('./art/pink/slots.tsx'),
-  fruitfizz: () => import('./art/fruitfizz/slots.tsx'),
-  ink: () => import('./art/ink/slots.tsx'),
-  velisse: () => import('./art/velisse/slots.tsx'),
-  dunhuang: () => import('./art/dunhuang/slots.tsx'),
+  doudou: () => import('./art/doudou/whole/slots.tsx'),
+  cyber: () => import('./art/cyber/whole/slots.tsx'),
+  atompunk: () => import('./art/atompunk/whole/slots.tsx'),
+  country: () => import('./art/country/whole/slots.tsx'),
+  pixfarm: () => import('./art/pixfarm/whole/slots.tsx'),
+  holland: () => import('./art/holland/whole/slots.tsx'),
+  pink: () => import('./art/pink/whole/slots.tsx'),
+  fruitfizz: () => import('./art/fruitfizz/whole/slots.tsx'),
+  ink: () => import('./art/ink/whole/slots.tsx'),
+  velisse: () => import('./art/velisse/whole/slots.tsx'),
+  dunhuang: () => import('./art/dunhuang/whole/slots.tsx'),
 };
 
+/** The parts that a user chooses for a theme. */
 export const styleFiles: FileOfEach<{
-  [Category in Ui2StyleCategory as `${Category}Slots`]?: SlotMap;
+  [Category in StyleCategory as `${Category}Slots`]?: SlotMap;
 }> = {
   doudou: () => import('./art/doudou/options.tsx'),
   cyber: () => import('./art/cyber/options.tsx'),

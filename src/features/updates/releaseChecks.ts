@@ -1,4 +1,4 @@
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { useReleaseUpdateStore } from './releaseStore.ts';
 
 const checkInterval = 60_000;
@@ -11,7 +11,6 @@ export function startReleaseChecks(): () => void {
   const timer = setInterval(check, checkInterval);
   const listening = new AbortController();
   onReturn(check, listening.signal);
-  window.addEventListener('online', check, listening);
   check();
   return () => {
     clearInterval(timer);

@@ -102,6 +102,8 @@ export interface LocalRecordingStore {
   setUploadCheckpoint(id: string, checkpoint: UploadCheckpoint): Promise<boolean>;
   markUploaded(id: string, momentId: number): Promise<boolean>;
   deletePending(id: string): Promise<boolean>;
+  /** Also deletes what has been uploaded. Older hosts cannot. */
+  deleteAllOf?(userId: string): Promise<void>;
   playbackForMoment(
     momentId: number,
   ): Promise<{ url: string; filename: string; durationSec?: number } | null>;

@@ -136,6 +136,11 @@ export const createDesktopRecordingStore = onePerSource(
       deletePending: async (id) =>
         (await findWaiting(id)) ? (await files.remove({ id })).ok : false,
 
+      async deleteAllOf(userId) {
+        for (const file of await listFiles())
+          if (ownerOf(file) === userId) await files.remove({ id: file.id });
+      },
+
       async playbackForMoment(momentId) {
         const recording = (await listFiles())
           .map(toLocalRecording)

@@ -1,20 +1,38 @@
-const looseName = (path: string): string => path.normalize('NFC').toLowerCase();
+/** Linux tells all names apart. Windows takes those for one that differ in capitals only; an old Mac writes accents apart, too. */
+export type DiskKind = 'exact' | 'loose' | 'apart';
 
-/** The files of a disk that keeps names as they are written, and takes those for one that differ in capitals or accents. */
-class LooseFiles<File> extends Map<string, File> {
+const looseName = (path: string): string =>
+  path.normalize('NFC').toLowerCase().toUpperCase().normalize('NFC');
+
+const foldersAbove = (path: string) =>
+  path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
+
+/** The files of a folder by their paths, as a disk of some kind keeps them. */
+export class DiskFiles<File> extends Map<string, File> {
+  /** Unset while the map takes its first files. */
+  declare kind: DiskKind;
+
+  constructor(kind: DiskKind, files: Iterable<readonly [string, File]>) {
+    super();
+    this.kind = kind;
+    for (const [path, file] of files) this.set(path, file);
+  }
+
   /** The name under which a path, or the folder that it begins with, is there already. */
   #nameOf(path: string): string {
+    if (this.kind === 'exact' || super.has(path)) return path;
     const wanted = looseName(path);
     for (const name of this.keys()) if (looseName(name) === wanted) return name;
-    const end = path.lastIndexOf('/');
-    if (end < 0) return path;
-    const folder = path.slice(0, end);
+    const written = this.kind === 'apart' ? path.normalize('NFD') : path;
+    const end = written.lastIndexOf('/');
+    if (end < 0) return written;
+    const folder = written.slice(0, end);
     const beside = [...this.keys()].find((name) =>
       looseName(name).startsWith(`${looseName(folder)}/`),
     );
     const depth = folder.split('/').length;
     const there = beside?.split('/').slice(0, depth).join('/') ?? this.#nameOf(folder);
-    return there + path.slice(end);
+    return there + written.slice(end);
   }
   override get = (path: string) => super.get(this.#nameOf(path));
   override has = (path: string) => super.has(this.#nameOf(path));
@@ -22,14 +40,12 @@ class LooseFiles<File> extends Map<string, File> {
   override set(path: string, file: File): this {
     return super.set(this.#nameOf(path), file);
   }
-}
 
-/** The files of a folder by their paths, as macOS and Windows keep them or as Linux does. */
-export function diskFiles<File>(
-  isLoose: boolean,
-  files: Iterable<readonly [string, File]>,
-): Map<string, File> {
-  const disk = isLoose ? new LooseFiles<File>() : new Map<string, File>();
-  for (const [path, file] of files) disk.set(path, file);
-  return disk;
+  isFolder(path: string): boolean {
+    const plain = this.kind === 'exact' ? (name: string) => name : looseName;
+    return [...this.keys()].some((name) => plain(name).startsWith(`${plain(path)}/`));
+  }
+  /** A path cannot be a file and a folder at once. */
+  hasRoomFor = (path: string): boolean =>
+    !this.isFolder(path) && !foldersAbove(path).some((folder) => this.has(folder));
 }

@@ -2,7 +2,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { fromBase64, toBase64 } from '../base64.ts';
 import type { DesktopPlugins, DesktopWorkspace } from '../desktop/contract.ts';
-import { diskFiles } from './diskFiles.ts';
+import { DiskFiles, type DiskKind } from './diskFiles.ts';
 
 type Workspace = DesktopPlugins['Workspace'];
 type Input<Method extends keyof Workspace> = Parameters<Workspace[Method]>[0];
@@ -19,7 +19,7 @@ interface Folder {
   ignored: string[];
   /** What the client keeps with the folder. */
   state?: unknown;
-  files: Map<string, DiskFile>;
+  files: DiskFiles<DiskFile>;
 }
 
 /** A folder as the next start of the application finds it. */
@@ -74,16 +74,15 @@ function placeBelow(path: string): string {
 export function projectFolders(
   left: LeftFolder[] = [],
   deviceId = 'this-computer',
-  /** The disk tells neither capitals nor the forms of an accent apart. */
-  isLoose = false,
+  disk: DiskKind = 'exact',
 ) {
   const folders = new Map<string, Folder>(
     left.map(({ files, ...folder }) => [
       folder.workspace.workspaceId,
       {
         ...folder,
-        files: diskFiles(
-          isLoose,
+        files: new DiskFiles(
+          disk,
           Object.entries(files).map(([path, bytes]) => [path, toFile(fromBase64(bytes))] as const),
         ),
       },
@@ -115,6 +114,10 @@ export function projectFolders(
       .filter(([path]) => !isIgnored.some((matches) => matches(path)))
       .toSorted(([one], [other]) => (one < other ? -1 : 1));
   };
+  const put = (files: DiskFiles<DiskFile>, path: string, file: DiskFile) => {
+    if (!files.hasRoomFor(path)) throw refusal('internal', 'There is a folder, or a file above it');
+    files.set(path, file);
+  };
   const expect = (file: DiskFile | undefined, hash?: string) => {
     if (hash && file?.sha256 !== hash) throw refusal('conflict', 'The file has changed');
   };
@@ -123,7 +126,7 @@ export function projectFolders(
     choose: (name, texts = {}) => void (choice = name === undefined ? undefined : { name, texts }),
     textsOf: (name) =>
       Object.fromEntries([...named(name)].map(([path, file]) => [path, textOf(file)])),
-    write: (name, path, text) => void named(name).set(path, toFile(text)),
+    write: (name, path, text) => put(named(name), path, toFile(text)),
     textAt(name, path) {
       const file = named(name).get(path);
       return file && textOf(file);
@@ -132,7 +135,12 @@ export function projectFolders(
       const files = named(name);
       const file = files.get(path)!;
       files.delete(path);
-      files.set(next, file);
+      try {
+        put(files, next, file);
+      } catch (failure) {
+        files.set(path, file);
+        throw failure;
+      }
     },
     remove: (name, path) => void named(name).delete(path),
     leave: () =>
@@ -149,8 +157,8 @@ export function projectFolders(
       const workspaceId = `folder-${(count += 1)}`;
       const { name, texts } = choice;
       const workspace = { workspaceId, name, tag, createdAt: count, scriptsAllowed: false };
-      const files = diskFiles(
-        isLoose,
+      const files = new DiskFiles(
+        disk,
         Object.entries(texts).map(([path, text]) => [path, toFile(text)] as const),
       );
       folders.set(workspaceId, { workspace, ignored: ignore, files });
@@ -221,7 +229,7 @@ export function projectFolders(
       const before = files.get(placeBelow(query.path));
       expect(before, expectSha256);
       const file = toFile(content);
-      files.set(query.path, file);
+      put(files, query.path, file);
       return { sha256: file.sha256, size: file.bytes.length, created: !before };
     },
     /** Nothing runs in a double: it repeats what it was asked. */
@@ -267,7 +275,7 @@ export function projectFolders(
       if (file.sha256 !== query.sha256) throw refusal('network', 'The file has not come whole');
       const { files } = folderOf(query);
       expect(files.get(query.path), expectSha256);
-      files.set(query.path, file);
+      put(files, query.path, file);
     },
     remove({ expectSha256, ...query }: Input<'remove'>) {
       expect(fileOf(query), expectSha256);
@@ -276,8 +284,7 @@ export function projectFolders(
     stat(query: Input<'stat'>) {
       const { files } = folderOf(query);
       const path = placeBelow(query.path);
-      const isFolder = () => [...files.keys()].some((each) => each.startsWith(`${path}/`));
-      return { exists: files.has(path) || isFolder() };
+      return { exists: files.has(path) || files.isFolder(path) };
     },
   };
   return { behaviour, folders: folderControl };

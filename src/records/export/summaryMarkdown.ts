@@ -3,6 +3,7 @@ import { nameOfMoment } from '#records/moments/momentTitle.ts';
 import { summaryLead } from '#records/summary/summaryLead.ts';
 import { t } from '#texts/texts.ts';
 import type { SummaryDocument, SummarySection } from '#records/summary/records.ts';
+import { literalMarkdown } from './literalMarkdown.ts';
 import { mentionCodeSpans } from './mentionCodeSpans.ts';
 import { diagramWriters } from './sections/diagrams.ts';
 import { learningWriters } from './sections/learning.ts';
@@ -50,7 +51,7 @@ export function summaryMarkdown(
   const lead = tellsAll ? summaryLead(summary, sections) : summary;
   return tidy(
     [
-      `# ${nameOfMoment(moment.title, document?.title)}`,
+      `# ${literalMarkdown(nameOfMoment(moment.title, document?.title))}`,
       '',
       ...(lead ? [lead, ''] : []),
       ...sections.flatMap((section) => writeSection(section, wording)),

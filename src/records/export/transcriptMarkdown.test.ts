@@ -1,5 +1,5 @@
-import { lexer } from 'marked';
 import { expect, test } from 'vitest';
+import { paperMarkdown, wordsOf } from './paperMarkdown.ts';
 import type { TranscriptSource } from './transcriptItems.ts';
 import { transcriptMarkdown } from './transcriptMarkdown.ts';
 
@@ -25,8 +25,7 @@ test.each([
   '\\*',
 ])('what was said is no Markdown: %s', (text) => {
   const said = about({ editable_transcript: { segments: [{ text, start_ms: 5000 }] } });
-  const [last] = lexer(transcriptMarkdown(said)).slice(-1);
+  const [last] = paperMarkdown(transcriptMarkdown(said)).slice(-1);
   expect(last!.type).toBe('paragraph');
-  const words = (last as { tokens: { type: string; text: string }[] }).tokens;
-  expect(words.map((each) => each.text).join('')).toBe(text);
+  expect(wordsOf(last!)).toBe(text);
 });

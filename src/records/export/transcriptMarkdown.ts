@@ -1,15 +1,9 @@
 import { isTextSourcedDetail } from '#records/moments/textSource.ts';
 import { sourceTextMarkdown } from '#records/transcripts/sourceText.ts';
 import { t } from '#texts/texts.ts';
+import { literalMarkdown } from './literalMarkdown.ts';
 import { tidy } from './tidy.ts';
 import { transcriptItems, type TranscriptSource, transcriptTitle } from './transcriptItems.ts';
-
-/** What was said is no Markdown, whatever signs are in it. */
-const literal = (text: string): string =>
-  text
-    .replace(/[\\`*_[\]<>~|]/g, '\\$&')
-    .replace(/^(\s*)([#+-]|=+$)/gm, '$1\\$2')
-    .replace(/^(\s*\d+)([.)])/gm, '$1\\$2');
 
 /** What was written in a moment is Markdown already. */
 const written = (detail: TranscriptSource): string[] => [sourceTextMarkdown(detail)];
@@ -18,8 +12,8 @@ const written = (detail: TranscriptSource): string[] => [sourceTextMarkdown(deta
 const spoken = (detail: TranscriptSource): string[] => [
   `## ${t('detail.transcriptTab')}`,
   ...transcriptItems(detail).flatMap(({ meta, text }) => [
-    ...(meta ? [`**${literal(meta)}**`] : []),
-    literal(text),
+    ...(meta ? [`**${literalMarkdown(meta)}**`] : []),
+    literalMarkdown(text),
   ]),
 ];
 
@@ -27,7 +21,7 @@ const spoken = (detail: TranscriptSource): string[] => [
 export const transcriptMarkdown = (detail: TranscriptSource): string =>
   tidy(
     [
-      `# ${literal(transcriptTitle(detail))}`,
+      `# ${literalMarkdown(transcriptTitle(detail))}`,
       ...(isTextSourcedDetail(detail) ? written(detail) : spoken(detail)),
     ].join('\n\n'),
   );

@@ -4,7 +4,7 @@ import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout
 import { isCapturing } from '#features/recorder/recorderActivity.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
+import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { useSkinContext } from '#ui/palette/skinContext.ts';
 import { useTabNavigation } from '../frame/tabNavigation.ts';
@@ -31,7 +31,7 @@ export function PlaceProvider({ children }: { children: ReactNode }) {
   const changeTab = useTabNavigation();
   const capturing = useRecorderStore(isCapturing);
   const dark = useSkinContext().appearance === 'dark';
-  const preferences = useUi2Preferences();
+  const preferences = useThemePreferences();
   const [signOut, signOutDialog] = useConfirmedLogout();
 
   const { uncoverPage } = useShellLayoutStore.getState();

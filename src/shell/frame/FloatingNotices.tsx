@@ -8,6 +8,7 @@ import {
 } from '#features/schedules/reminders/ScheduleReminderNotice.tsx';
 import { GrowthFeedbackHost } from '#features/growth/feedback/GrowthFeedbackHost.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { isRecorderBusy } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -76,6 +77,7 @@ export function FloatingNotices({ userId }: { userId?: number }) {
       <VoiceprintHistoryNotice />
       {userId !== undefined && <ScheduleReminderNotice key={`reminder-${userId}`} />}
       {hasRecoveryCard && <RecordingUploadRecoveryNotice />}
+      <FolderSyncNotice />
       <RecordingProjectLinkNotice key={`project-link-${userId}`} />
       <BundleReadyPrompt />
       {userId !== undefined && (

@@ -11,7 +11,7 @@ import {
 import { buildConfig } from '#base/buildConfig.ts';
 import { cn } from '#ui/base/cn.ts';
 import { BrandWord } from '#ui/brand/BrandWord.tsx';
-import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { GlassSurface } from '#ui/glass/GlassSurface.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { BackButton } from '#ui/page/BackButton.tsx';
@@ -60,7 +60,7 @@ function Brand() {
   return (
     <span className="flex items-center gap-2 text-base font-semibold text-ink">
       <span className="grid size-8 place-items-center">
-        <Ui2Mark size={30} />
+        <BrandTile size={30} />
       </span>
       <BrandWord />
       {enterprise && (

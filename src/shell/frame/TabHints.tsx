@@ -3,7 +3,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation } from './tabNavigation.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { ui2StyleCatalog } from '#features/skins/ui2/styleCatalog.ts';
+import { styleCatalog } from '#features/skins/themes/styleCatalog.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -20,7 +20,7 @@ export function TabHints() {
     () =>
       onTabNavigation(({ from, to }) => {
         const companion = document.documentElement.dataset.ui2Companion;
-        const hints = companion && ui2StyleCatalog.findOption('companion', companion)?.tabHints;
+        const hints = companion && styleCatalog.findOption('companion', companion)?.tabHints;
         const tab = navItems.find((item) => item.to === to);
         if (!hints || !tab || tab.to === (activeTab ?? tabForPath(from))) return;
         if (isRecordingUnderWay(useRecorderStore.getState())) return;

@@ -30,5 +30,3 @@ export const useLayoutMode = (): LayoutMode | undefined =>
     tabletViewport: useMediaQuery('(min-width: 48rem)'),
     miniProgram: useIsMiniProgram(),
   });
-
-export const useShellLayoutApplies = (): boolean => useLayoutMode() !== undefined;

@@ -17,7 +17,6 @@ export type HideableNavId = Exclude<ShellNavId, 'record'>;
 
 export const isHideableNav = (id: unknown): id is HideableNavId =>
   id !== 'record' && shellNavIds.includes(id as ShellNavId);
-export const hideableNavIds = shellNavIds.filter(isHideableNav);
 export const defaultHiddenNav: HideableNavId[] = ['growth', 'knowledge'];
 
 const shellSections = ['projects', 'assistant'] as const;

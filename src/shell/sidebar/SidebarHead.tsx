@@ -3,7 +3,7 @@ import { formatShortcut } from '#features/assistant/chat/shortcuts.ts';
 import { cn } from '#ui/base/cn.ts';
 import { Tooltip } from '#ui/base/Tooltip.tsx';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PanelLeftIcon } from '#ui/icons/icons.ts';
 import { toggleSidebar } from '../commands/commands.ts';
@@ -27,7 +27,7 @@ export function SidebarHead({ collapsed, mobile, toggleRef }: SidebarHeadProps) 
         collapsed ? 'flex-col gap-2 pt-3' : 'h-13 pr-2 pl-4',
       )}
     >
-      {collapsed ? <Ui2Mark size={22} /> : <BrandLockup />}
+      {collapsed ? <BrandTile size={22} /> : <BrandLockup />}
       <Tooltip label={!mobile && label} shortcut={formatShortcut(toggleSidebar.keys!)}>
         <button
           ref={toggleRef}

@@ -9,25 +9,35 @@ interface Attempt {
   lostSince?: number;
 }
 
+/** Whoever writes the same again after so long means another one, in milliseconds. */
+const longestDoubt = 5 * 60_000;
+
+/** Whether the service has said no. After a 408 it may still have done what it was asked for. */
+function isRefusal(failure: unknown): boolean {
+  const status = errorStatus(failure) ?? 500;
+  return status < 500 && status !== 408;
+}
+
 /**
  * For a call that makes something. The service may have done so although its answer got lost; so the same call, made
- * again, learns which attempts it continues.
+ * again, learns which attempts it continues. What is written in another `form` is something else, though it says the same.
  */
-export function untilAnswered<Inputs extends unknown[], Result>(
-  send: (attempt: Attempt, ...inputs: Inputs) => Promise<Result>,
-): (...inputs: Inputs) => Promise<Result> {
-  const lost = new Map<string, Attempt>();
-  return async (...inputs) => {
-    const call = JSON.stringify([currentSessionGeneration(), inputs]);
+export function untilAnswered<Input, Result>(
+  send: (attempt: Attempt, input: Input) => Promise<Result>,
+): (input: Input, form?: string) => Promise<Result> {
+  const lost = new Map<string, Required<Attempt>>();
+  return async (input, form) => {
+    const call = JSON.stringify([currentSessionGeneration(), form, input]);
     const begun = Date.now();
-    const attempt = lost.get(call) ?? { key: randomUuid() };
+    const last = lost.get(call);
+    const attempt: Attempt =
+      last && begun - last.lostSince < longestDoubt ? last : { key: randomUuid() };
     try {
-      const result = await send(attempt, ...inputs);
+      const result = await send(attempt, input);
       lost.delete(call);
       return result;
     } catch (failure) {
-      const isRefused = (errorStatus(failure) ?? 500) < 500;
-      if (isRefused) lost.delete(call);
+      if (isRefusal(failure)) lost.delete(call);
       else lost.set(call, { lostSince: begun, ...attempt });
       throw failure;
     }

@@ -37,6 +37,11 @@ const kept = {
   behaviorEvents: { key: 'vorlane.behavior_outbox.1.', outlastsSignOut: true },
   remindersWanted: { key: 'vorlane.schedule-notifications.enabled.', outlastsSignOut: true },
   remindersSeen: { key: 'vorlane.schedule-notifications.seen.', outlastsSignOut: true },
+  localMoments: { key: 'vorlane:local-recording:', outlastsSignOut: true },
+  stoppedBroadcasts: { key: 'vorlane:conference-broadcast-stop:', outlastsSignOut: true },
+  endedBroadcasts: { key: 'vorlane:conference-broadcast-ended:', outlastsSignOut: true },
+  transcriptionModes: { key: 'vorlane:conference-transcription-mode:', outlastsSignOut: true },
+  translations: { key: 'vorlane:conference-translation:', outlastsSignOut: true },
   openedReviews: { key: 'vorlane.speaker-review.auto-opened:', outlastsSignOut: true },
 } satisfies Record<string, Kept>;
 
@@ -81,10 +86,13 @@ export const ownRecord = <Value>(name: OwnName, parse: (stored: unknown) => Valu
 export const hasUnsavedWords = (userId: number): boolean =>
   [...ownKeys('unsavedWords', userId), ...ownKeys('unsentQuestions', userId)].length > 0;
 
-/** For a user who signs out, and may leave the device to somebody else. */
-export function forgetOwnRecords(userId: number): void {
+/**
+ * For a user who signs out, and may leave the device to somebody else. Whose account is gone never comes back for the
+ * rest.
+ */
+export function forgetOwnRecords(userId: number, isAccountGone = false): void {
   for (const [name, { key, outlastsSignOut }] of allKept) {
-    if (outlastsSignOut) continue;
+    if (outlastsSignOut && !isAccountGone) continue;
     const own = ownKey(name, userId);
     for (const storage of [undefined, tab])
       for (const found of storedKeys(own, storage))

@@ -2,9 +2,10 @@ import { t } from '#texts/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorCode, errorStatus } from '#transport/failures/errors.ts';
-import { resetSession, sessionGuard } from './generation.ts';
+import { sessionGuard } from './generation.ts';
+import { leaveSession } from './leaveSession.ts';
 import { hooks } from '#transport/hooks.ts';
-import { readSuccessors } from './successors.ts';
+import { readReplaced } from './replacedTokens.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { readTokenReply, type TokenSet } from './tokenSet.ts';
@@ -12,6 +13,7 @@ import { sessionFlight } from './sessionFlight.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import {
   accessTokenUserId,
+  forgetTokens,
   getRefreshToken,
   readStoredRefreshToken,
   storeTokens,
@@ -74,10 +76,10 @@ async function refresh(): Promise<string> {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
   // Read while this window waits for its turn.
-  const successors = readSuccessors();
+  const replaced = readReplaced();
   // Every refresh token works once, and all windows share the stored one.
   return takingTurns('refresh', async () => {
-    replaceSpentToken(await successors);
+    await replaceSpentToken(await replaced);
     requireSameSession();
     const refreshToken = getRefreshToken();
     if (!refreshToken) {
@@ -92,9 +94,9 @@ async function refresh(): Promise<string> {
     requireSameSession();
     storeTokens(tokens);
     if (userBefore && accessTokenUserId() !== userBefore) {
-      // Another window signed in as somebody else: what this page shows is no longer theirs.
-      resetSession();
-      hooks.reloadPage();
+      // Another window signed in as somebody else, with an earlier version that doesn't say who: this page shows another's things.
+      forgetTokens();
+      leaveSession({ userId: userBefore });
       requireSameSession();
     }
     return tokens.access_token;

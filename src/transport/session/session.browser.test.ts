@@ -3,26 +3,34 @@ import { t } from '#texts/texts.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from '#transport/calls/clients.ts';
-import { resetSession, sessionGuard } from './generation.ts';
+import { resetSession } from './generation.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import { isImpersonating, storeImpersonation } from './impersonation.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
-import { restoreLostToken } from './storedTokens.ts';
+import { onDuplicateSignOut, restoreLostToken } from './storedTokens.ts';
 import {
   clearTokens,
   forgetTokens,
   getAccessToken,
   getRefreshToken,
+  hasRestorableSession,
   storeTokens,
 } from './tokens.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
 const reloadPage = vi.fn<() => void>();
+const startAnew = vi.fn<() => void>();
 const untilRecorded = vi.fn<() => Promise<void> | undefined>();
-registerHooks({ signOutToLogin, reloadPage, untilRecorded });
+registerHooks({ signOutToLogin, startAnew, reloadPage, untilRecorded });
+
+/** What another window leaves that has signed in to stay. */
+function shareSession(token: string, userId: number): void {
+  localStorage.setItem('vorlane.refresh_token.user', String(userId));
+  localStorage.setItem('vorlane.refresh_token', token);
+}
 
 /** The user's session after its access token has run out. */
 async function signInWithOldToken(): Promise<void> {
@@ -45,6 +53,8 @@ const readUser = () => apiClient.get<{ username: string }>('/users/me');
 beforeEach(async () => {
   vi.clearAllMocks();
   clearTokens();
+  localStorage.clear();
+  sessionStorage.clear();
   await service.reset();
 });
 
@@ -137,16 +147,16 @@ test.each([
 ])('a duplicated window whose token is dropped %s', async (_, lasting, signedOut) => {
   const tokens = await service.signIn();
   storeTokens(tokens, false);
-  if (lasting) localStorage.setItem('vorlane.refresh_token', lasting);
-  const isSameSession = sessionGuard();
+  if (lasting) shareSession(lasting, 1);
+  const hear = vi.fn<() => void>();
+  onTestFinished(onDuplicateSignOut(hear));
   const duplicate = new BroadcastChannel('vorlane.refresh_token');
   duplicate.postMessage({ spent: tokens.refresh_token });
   await expect.poll(() => sessionStorage.getItem('vorlane.refresh_token')).toBeNull();
   duplicate.close();
-  expect(signOutToLogin).toHaveBeenCalledTimes(signedOut);
+  expect(hear).toHaveBeenCalledTimes(signedOut);
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(lasting ?? null);
   expect(getRefreshToken()).toBe(lasting ?? tokens.refresh_token);
-  expect(isSameSession()).toBe(signedOut === 0);
 });
 
 test('a duplicated window learns only from the service that its session has ended', async () => {
@@ -193,50 +203,60 @@ test('tokens that arrive after a sign-out are thrown away', async () => {
   expect(getAccessToken()).toBeUndefined();
 });
 
-test('a page whose account was changed by another window starts anew', async () => {
+test('a page starts anew where an earlier version of the client has signed in somebody else', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const other = await service.signIn('new@example.com');
   localStorage.setItem('vorlane.refresh_token', other.refresh_token);
   await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
-  expect(reloadPage).toHaveBeenCalledOnce();
+  expect(startAnew).toHaveBeenCalledOnce();
 });
 
-test('whoever signs in elsewhere during a renewal stays signed in', async () => {
+test('a page goes on as its own user when somebody else signs in to stay in another window', async () => {
   storeTokens(await service.signIn('sam@example.com'));
-  const other = await service.signIn('new@example.com');
+  const { refresh_token: shared } = await service.signIn('new@example.com');
+  shareSession(shared, 2);
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+
+  // So it does after a reload, and its end is not that of the other session.
+  forgetTokens();
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+  clearTokens();
+  expect(getRefreshToken()).toBeUndefined();
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
+  expect(reloadPage).not.toHaveBeenCalled();
+});
+
+test('whoever signs in elsewhere during a renewal stays signed in, and so does the user of this page', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const { refresh_token: shared } = await service.signIn('new@example.com');
   await service.hold('POST /auth/refresh');
   const refreshed = refreshAccessToken();
   await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
-  localStorage.setItem('vorlane.refresh_token', other.refresh_token);
-  await Promise.all([
-    expect(refreshed).rejects.toThrow(t('errors.sessionChanged')),
-    service.release(),
-  ]);
-  expect(reloadPage).toHaveBeenCalledOnce();
-  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-});
-
-test('a session that ends with its window stays apart from the one that others share', async () => {
-  storeTokens(await service.signIn('sam@example.com'), false);
-  const { refresh_token: shared } = await service.signIn('new@example.com');
-  localStorage.setItem('vorlane.refresh_token', shared);
-  await refreshAccessToken();
+  shareSession(shared, 2);
+  await Promise.all([refreshed, service.release()]);
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
   expect(localStorage.getItem('vorlane.refresh_token')).toBe(shared);
 });
 
-test('a session that ends with its window leaves the one that others share', async () => {
+test('a window whose own session is refused does not go over to the one that others share', async () => {
   storeTokens(await service.signIn('sam@example.com'), false);
-  localStorage.setItem(
-    'vorlane.refresh_token',
-    (await service.signIn('new@example.com')).refresh_token,
-  );
+  shareSession((await service.signIn('new@example.com')).refresh_token, 2);
   await service.script('POST /auth/refresh', { status: 401 });
-  await expect(refreshAccessToken()).rejects.toThrow(t('errors.sessionChanged'));
-  expect(signOutToLogin).not.toHaveBeenCalled();
-  expect(reloadPage).toHaveBeenCalledOnce();
-  await refreshAccessToken();
-  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+  await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
+  expect(signOutToLogin).toHaveBeenCalledOnce();
+  clearTokens();
+  expect(hasRestorableSession()).toBe(false);
+
+  // Unless it is of the same user, or the window has a new one.
+  const { refresh_token: own } = await service.signIn('sam@example.com');
+  shareSession(own, 1);
+  expect(getRefreshToken()).toBe(own);
+  shareSession(own, 2);
+  storeTokens(await service.signIn('new@example.com'), true);
+  expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token'));
 });
 
 test('a wrong password is no reason for a refresh', async () => {

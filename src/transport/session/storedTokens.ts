@@ -1,60 +1,94 @@
 import { storedText } from '#base/stored.ts';
-import { newestAfter, noteSuccessor, readSuccessors } from './successors.ts';
-import { resetSession } from './generation.ts';
-import { hooks } from '#transport/hooks.ts';
+import {
+  type KeptSession,
+  newestAfter,
+  noteReplaced,
+  readReplaced,
+  type ReplacedTokens,
+} from './replacedTokens.ts';
+import { createListeners } from '#base/listeners.ts';
 import { openChannel } from '#base/openChannel.ts';
 
 const key = 'vorlane.refresh_token';
-const stored = storedText(key, () => window.sessionStorage);
-const duplicates = openChannel(key);
+const ownerKey = 'vorlane.refresh_token.user';
+const tab = () => window.sessionStorage;
 
-const shared = storedText(key);
+function storedSession(storage?: () => Storage) {
+  const token = storedText(key, storage);
+  const owner = storedText(ownerKey, storage);
+  return {
+    read: token.read,
+    /** Whose session it is; nothing where an earlier version has begun it. */
+    owner: (): number | undefined => Number(owner.read()) || undefined,
+    /** The owner comes first: other windows may look in between, and must not take the token for that of another user. */
+    write({ token: next, userId }: KeptSession): void {
+      if (userId === undefined) owner.remove();
+      else owner.write(String(userId));
+      token.write(next);
+    },
+    removeToken: token.remove,
+    removeOwner: owner.remove,
+  };
+}
+
+const shared = storedSession();
 
 /** The refresh token of the session that all windows share. */
 export const lastingToken = {
   read: shared.read,
-  write(token: string): void {
+  owner: shared.owner,
+  write(session: KeptSession): void {
     const before = shared.read();
-    shared.write(token);
-    noteSuccessor(before, token);
+    shared.write(session);
+    noteReplaced(before, session);
   },
   remove(): void {
     const before = shared.read();
-    shared.remove();
-    noteSuccessor(before);
+    shared.removeToken();
+    shared.removeOwner();
+    noteReplaced(before);
   },
 };
 
 /** Puts the token in its place that has followed on a spent one. */
-export function replaceSpentToken(successors: Map<string, string>): void {
-  const found = shared.read();
-  const newest = found && newestAfter(found, successors);
-  if (newest === found) return;
+export async function replaceSpentToken(replaced: ReplacedTokens): Promise<void> {
+  const token = shared.read();
+  if (!token) return;
+  const newest = await newestAfter({ token, userId: shared.owner() }, replaced).catch(() => ({
+    token,
+  }));
+  if (newest?.token === token || shared.read() !== token) return;
   // Noted anew, as the browser may be killed once more before this is on the disk.
   if (newest) lastingToken.write(newest);
   else lastingToken.remove();
 }
 
+const own = storedSession(tab);
+const duplicates = openChannel(key);
+
 /** Brings back the session that local storage has lost altogether. */
 export async function restoreLostToken(): Promise<void> {
-  const newest = newestAfter(undefined, await readSuccessors());
-  if (newest && !shared.read() && !stored.read()) lastingToken.write(newest);
+  const newest = await newestAfter(undefined, await readReplaced()).catch(() => undefined);
+  if (newest && !shared.read() && !own.read()) lastingToken.write(newest);
 }
 
+const signedOut = createListeners();
+
+/** Runs the listener when the user signs out in a duplicate of this window. */
+export const onDuplicateSignOut = signedOut.add;
+
 function tellDuplicates(next?: string): void {
-  const spent = stored.read();
+  const spent = own.read();
   if (spent && spent !== next) duplicates?.postMessage({ spent, next });
 }
 
 duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
-  if (stored.read() !== spent) return;
-  if (next) return stored.write(next);
-  stored.remove();
+  if (own.read() !== spent) return;
+  if (next) return own.write({ token: next, userId: own.owner() });
+  own.removeToken();
   // The user may have signed in again since, to stay. This window then follows at its next renewal.
-  if (lastingToken.read()) return;
-  hooks.signOutToLogin();
-  // The tokens that are on their way would bring the session back.
-  resetSession();
+  if (shared.read() && shared.owner() === own.owner()) return;
+  signedOut.tell();
 });
 
 /**
@@ -62,12 +96,19 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
  * once: so the two tell each other what became of it.
  */
 export const windowToken = {
-  read: stored.read,
-  write(token: string): void {
-    tellDuplicates(token);
-    stored.write(token);
+  read: own.read,
+  /** Also after the session has ended: the window does not go over to whoever else is signed in on the device. */
+  owner: own.owner,
+  write(session: KeptSession): void {
+    tellDuplicates(session.token);
+    own.write(session);
   },
-  remove: stored.remove,
+  remove: own.removeToken,
+  /** For a window that shares the session of the others again. */
+  release(): void {
+    own.removeToken();
+    own.removeOwner();
+  },
 };
 
 /** For a sign-out by the user. A duplicate whose session ends in another way learns it from the service, with the reason. */

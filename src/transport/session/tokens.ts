@@ -8,22 +8,24 @@ let receivedAt = 0;
 /** Whether the refresh token outlives the browser window. */
 let remember = true;
 
-function writeRefreshToken(token: string): void {
-  const place = remember ? lastingToken : windowToken;
-  place.write(token);
-  // On a full device the old token stays, and to send that once more would end the session.
-  if (place.read() !== token) place.remove();
-}
-
-/** Keeps the access token in memory only. Without `rememberDevice` the refresh token stays where it was kept before. */
+/**
+ * Keeps the access token in memory only. Without `rememberDevice` the refresh token stays where it was kept before, unless
+ * somebody else has signed in there since: then the session goes on in this window alone.
+ */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
-  remember = rememberDevice ?? remember;
+  const token = tokens.refresh_token;
+  const userId = accessTokenUserId(tokens.access_token);
+  const owner = lastingToken.owner();
+  remember = rememberDevice ?? (remember && (owner ?? userId) === userId);
   current = tokens;
   receivedAt = Date.now();
-  writeRefreshToken(tokens.refresh_token);
-  if (remember) windowToken.remove();
-  // Only a sign-in takes the place of the session that all windows share. One that is renewed may not even be of its user.
-  else if (rememberDevice === false) lastingToken.remove();
+  const place = remember ? lastingToken : windowToken;
+  place.write({ token, userId });
+  // On a full device the old token stays, and to send that once more would end the session.
+  if (place.read() !== token) place.remove();
+  if (remember) windowToken.release();
+  // Who no longer wants to stay signed in leaves nobody else's session.
+  else if (rememberDevice === false && owner === userId) lastingToken.remove();
 }
 
 /**
@@ -36,22 +38,39 @@ export function forgetTokens(): void {
   remember = true;
 }
 
+/** Also forgets the refresh token, but none of another user. */
 export function clearTokens(): void {
-  forgetTokens();
-  lastingToken.remove();
+  if (isSessionShared()) lastingToken.remove();
   windowToken.remove();
+  forgetTokens();
 }
 
 export const getAccessToken = (): string | undefined => current?.access_token;
 
 export const hasAccessToken = (): boolean => current !== undefined;
 
-/** Where the token is found decides where its successors are kept. A session under way looks in its own place first. */
+/** Whether the session that windows share belongs to somebody else than the user of this one. */
+function isLastingOthers(): boolean {
+  const userId = accessTokenUserId() ?? windowToken.owner();
+  if (userId === undefined || !lastingToken.read()) return false;
+  return lastingToken.owner() !== userId;
+}
+
+/**
+ * Where the token is found decides where its successors are kept. The window's own comes first, and nobody gets another
+ * user's.
+ */
 export function readStoredRefreshToken(): string | undefined {
-  const places = current && !remember ? [windowToken, lastingToken] : [lastingToken, windowToken];
-  const place = places.find(({ read }) => read());
-  if (place) remember = place === lastingToken;
-  return place?.read();
+  const own = windowToken.read();
+  const token = own ?? (isLastingOthers() ? undefined : lastingToken.read());
+  if (token) remember = !own;
+  return token;
+}
+
+/** Whether the other windows have the same session. */
+export function isSessionShared(): boolean {
+  readStoredRefreshToken();
+  return remember && !isLastingOthers();
 }
 
 export const getRefreshToken = (): string | undefined =>

@@ -1,6 +1,7 @@
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { takingTurns } from '#base/takingTurns.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
@@ -53,15 +54,16 @@ export function keepBehaviorEvent(event: object): void {
 
 let isInstalled = false;
 
-/** Sends what is waiting now and whenever the browser comes online. Returns what stops it. */
+/** Sends what is waiting now, and whenever the user or the network is back. Returns what stops it. */
 export function initializeBehaviorAnalytics(): () => void {
   if (isInstalled) return () => {};
   isInstalled = true;
-  const onOnline = () => void flushBehaviorAnalytics();
-  window.addEventListener('online', onOnline);
-  onOnline();
+  const listening = new AbortController();
+  const send = () => void flushBehaviorAnalytics();
+  onReturn(send, listening.signal);
+  send();
   return () => {
     isInstalled = false;
-    window.removeEventListener('online', onOnline);
+    listening.abort();
   };
 }

@@ -1,7 +1,6 @@
 import type { ComponentProps } from 'react';
 import { clamp } from '#base/clamp.ts';
 import { cn } from '#ui/base/cn.ts';
-import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
 
 interface RangeProps extends Omit<ComponentProps<'input'>, 'type' | 'min' | 'max' | 'value'> {
   min?: number;
@@ -11,7 +10,6 @@ interface RangeProps extends Omit<ComponentProps<'input'>, 'type' | 'min' | 'max
 
 /** A slider whose track is filled up to its thumb. */
 export function Range({ min = 0, max = 100, value, className, style, ...attributes }: RangeProps) {
-  const preview = usePreviewMarker('range');
   const share = max > min ? (value - min) / (max - min) : 0;
   const progress = `${clamp(share, 0, 1) * 100}%`;
   return (
@@ -23,7 +21,6 @@ export function Range({ min = 0, max = 100, value, className, style, ...attribut
       value={value}
       className={cn('vl-range', className)}
       style={{ ...style, '--vl-range-progress': progress }}
-      data-vl-preview={preview}
     />
   );
 }

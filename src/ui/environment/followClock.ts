@@ -1,4 +1,4 @@
-import { onReturn } from './onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 
 const lookEvery = 30_000;
 

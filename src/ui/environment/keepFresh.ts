@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { onNewDay } from './newDay.ts';
-import { onReturn } from './onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 
 const leastInterval = 30_000;
 
@@ -45,7 +45,6 @@ export function keepFresh(
   }
 
   onReturn(refreshIfOld, signal);
-  window.addEventListener('online', refreshIfOld, { signal });
   const stopDays = onNewDay(() => void refreshNow());
   const timer = always ? setInterval(refreshIfOld, leastInterval) : undefined;
   return () => {

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { onReturn } from '#base/onReturn.ts';
 
 /** Whether the browser has a network; the component follows its changes. */
 export function useOnlineState(): boolean {
@@ -10,10 +11,9 @@ export function useOnlineState(): boolean {
 }
 
 function subscribe(changed: () => void) {
-  window.addEventListener('online', changed);
-  window.addEventListener('offline', changed);
-  return () => {
-    window.removeEventListener('online', changed);
-    window.removeEventListener('offline', changed);
-  };
+  const listening = new AbortController();
+  // A phone may sleep through the event.
+  onReturn(changed, listening.signal);
+  window.addEventListener('offline', changed, listening);
+  return () => listening.abort();
 }

@@ -2,7 +2,6 @@ import type { KeyboardEvent, ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { IconComponent } from '#ui/icons/icons.ts';
-import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
 import { pressedDispersion } from './constants.ts';
 import { GlassSurface } from './GlassSurface.tsx';
 import { barInset, tabAfterKey } from './tabBarRules.ts';
@@ -43,7 +42,6 @@ export function LiquidTabBar<Value extends string>({
     0,
   );
   const animated = !useReducedMotion();
-  const marker = usePreviewMarker('liquid-tab-bar');
   const choose = (index: number) => onChange(tabs[index]!.value);
   const lens = useTabLens({ selected, tabs: tabs.length, animated, onChoose: choose });
 
@@ -63,7 +61,6 @@ export function LiquidTabBar<Value extends string>({
       aria-label={label}
       data-variant={variant}
       data-dragging={lens.pressed || undefined}
-      data-vl-preview={marker}
       {...lens.drag}
     >
       <GlassSurface

@@ -3,10 +3,6 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 /** The edge of a list at which new rows appear. */
 export type ScrollEdge = 'start' | 'end';
 
-/** Whether an element is scrolled to its end, or almost. */
-export const isNearEdge = (element: Element, threshold = 30): boolean =>
-  element.scrollHeight - element.scrollTop - element.clientHeight <= threshold;
-
 /** Keeps an element scrolled to its newest edge until the user leaves it. */
 export function scrollFollower(
   getElement: () => HTMLElement | null,

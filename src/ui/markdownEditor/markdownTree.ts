@@ -5,6 +5,7 @@ import remarkStringify from 'remark-stringify';
 import { unified } from 'unified';
 import { markdownPlugins } from '#ui/markdown/markdownPlugins.ts';
 import { oneParagraphPlugin } from '#ui/markdown/oneParagraphPlugin.ts';
+import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 
 /** A part of a text that is written as it stands. */
 export interface Verbatim extends Literal {
@@ -20,7 +21,6 @@ declare module 'mdast' {
   }
 }
 
-const document = unified().use(remarkParse).use(markdownPlugins).freeze();
 const statement = unified().use(remarkParse).use(oneParagraphPlugin).use(markdownPlugins).freeze();
 
 const writer = unified()
@@ -33,10 +33,8 @@ const writer = unified()
   .freeze();
 
 /** Reads a text as its readers see it. A statement is one paragraph, whatever it begins with. */
-export function parseMarkdown(text: string, isStatement: boolean): Root {
-  const reader = isStatement ? statement : document;
-  return reader.runSync(reader.parse(text), text) as Root;
-}
+export const parseMarkdown = (text: string, isStatement: boolean): Root =>
+  isStatement ? (statement.runSync(statement.parse(text), text) as Root) : readMarkdown(text);
 
 export const stringifyMarkdown = (node: Nodes): string =>
   writer.stringify(node as Root).replace(/\n$/, '');

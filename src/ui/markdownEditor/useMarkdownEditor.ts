@@ -1,7 +1,8 @@
 import { type Editor, type EditorOptions, Extension } from '@tiptap/core';
 import { Plugin, type Transaction } from '@tiptap/pm/state';
 import { useEditor } from '@tiptap/react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { readMarkdown } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
@@ -86,10 +87,7 @@ function firstOptions(
 export function useMarkdownEditor(
   options: MarkdownEditorOptions,
 ): MarkdownEditorHandle | undefined {
-  const latest = useRef(options);
-  useLayoutEffect(() => {
-    latest.current = options;
-  });
+  const latest = useLatest(options);
   // oxlint-disable-next-line react/refs -- the editor reads it when something happens
   const [first] = useState(() => firstOptions(latest, options));
   const editor = useEditor({

@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { onReturn } from '#base/onReturn.ts';
 import { isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
@@ -49,10 +50,11 @@ export function lazyPart<Props extends object>(
       if (!Part) void load();
     });
     useEffect(() => {
+      const listening = new AbortController();
       const listener = () => loadMissing();
       listener();
-      window.addEventListener('online', listener);
-      return () => window.removeEventListener('online', listener);
+      onReturn(listener, listening.signal);
+      return () => listening.abort();
     }, []);
 
     return Part ? <Part {...props} /> : <StandIn {...props} failure={failure} onRetry={load} />;

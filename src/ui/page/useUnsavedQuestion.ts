@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
+import { askToStay } from '#base/askToStay.ts';
 
 /** Asks whoever closes the page with something unsaved to stay. */
 export function useUnsavedQuestion(isUnsaved: boolean): void {
   useEffect(() => {
     if (!isUnsaved) return undefined;
-    const askToStay = (event: BeforeUnloadEvent) => event.preventDefault();
-    window.addEventListener('beforeunload', askToStay);
-    return () => window.removeEventListener('beforeunload', askToStay);
+    const asking = new AbortController();
+    askToStay(asking.signal);
+    return () => asking.abort();
   }, [isUnsaved]);
 }

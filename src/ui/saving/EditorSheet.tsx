@@ -11,6 +11,7 @@ import { FollowSubmission } from '#ui/form/followSubmission.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ChangedForms } from './formChanges.ts';
+import { StillWhileSaving } from './StillWhileSaving.tsx';
 import { useKeptWords } from './useKeptWords.tsx';
 import { useOfferedWords } from './useOfferedWords.ts';
 import { useTypedWords } from './useTypedWords.ts';
@@ -21,7 +22,7 @@ interface EditorSheetProps extends Omit<
 > {
   /** Of what is written. */
   kind: string;
-  /** It stays open meanwhile. */
+  /** It stays open meanwhile, and as it is. */
   saving: boolean;
   /** It closes though nobody has closed it: on the way back, or because what it is about is gone. */
   isLeft?: boolean;
@@ -101,7 +102,9 @@ export function EditorSheet({
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- it hears of the fields */}
         <div className="contents" {...handlers}>
           <FollowSubmission value={followForm}>
-            <ChangedForms value={countChanged}>{children}</ChangedForms>
+            <ChangedForms value={countChanged}>
+              <StillWhileSaving saving={saving}>{children}</StillWhileSaving>
+            </ChangedForms>
           </FollowSubmission>
         </div>
       </FloatingSheet>

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ReportedFailure } from '#transport/failures/errors.ts';
+import { resetSession } from '#transport/session/generation.ts';
 import { createAutosave, type Save, type SaveOutcome } from './autosave.ts';
 
 let text: string;
@@ -104,6 +105,16 @@ test.each([
     expect(save).toHaveBeenCalledTimes(1);
   },
 );
+
+test('who has signed out before the editor goes away is neither offered the words nor sends them', async () => {
+  const { write, leave } = begin();
+  write('a');
+  resetSession();
+  const words = leave();
+  await vi.runAllTimersAsync();
+  expect(await words).toBe('');
+  expect(save).not.toHaveBeenCalled();
+});
 
 test('what was typed before the editor went away is sent, however often that fails at first', async () => {
   const { write, flush, leave } = begin();

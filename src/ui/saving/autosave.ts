@@ -77,6 +77,7 @@ export function createAutosave({
   let isConflicted = false;
   let sending: Promise<boolean> | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  const isSignedIn = sessionGuard();
 
   async function send(value: string): Promise<boolean> {
     const outcome = await save(value).catch(outcomeOf);
@@ -158,7 +159,7 @@ export function createAutosave({
     async leave() {
       clearTimeout(timer);
       // What is being sent may fail, and is then sent once more.
-      if (!unsaved()) return '';
+      if (!unsaved() || !isSignedIn()) return '';
       let words = '';
       try {
         words = readWords();
@@ -166,7 +167,6 @@ export function createAutosave({
       } catch {
         return words;
       }
-      const isSignedIn = sessionGuard();
       const delayAfter = (_failure: unknown, attempt: number) =>
         isSignedIn() && (attempt < lastAttempts || isOffline())
           ? growingDelay(attempt, 1000, longestPause)

@@ -9,11 +9,14 @@ const saidBy = (value: unknown): string =>
 
 export const isSameValue = (one: unknown, other: unknown): boolean => saidBy(one) === saidBy(other);
 
-/** Tells the window around a form whether its user has changed any of these fields, be it by typing or by choosing. */
+/**
+ * Tells whether the user has changed any of these fields, be it by typing or by choosing. The window around the form hears
+ * of it, too.
+ */
 export function useFormChanges<Fields extends object>(
   fields: Partial<Fields>,
   before: Partial<Fields>,
-): void {
+): boolean {
   const count = useContext(ChangedForms);
   const names = Object.keys(fields) as (keyof Fields)[];
   const isChanged = names.some((name) => !isSameValue(fields[name], before[name]));
@@ -22,4 +25,5 @@ export function useFormChanges<Fields extends object>(
     count(1);
     return () => count(-1);
   }, [isChanged, count]);
+  return isChanged;
 }

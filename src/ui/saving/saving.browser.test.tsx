@@ -4,6 +4,7 @@ import { page, userEvent } from 'vitest/browser';
 import { draw } from '#base/testing/draw.ts';
 import '#ui/styles/styles.css';
 import { Form } from '#ui/form/Form.tsx';
+import { resetSession } from '#transport/session/generation.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
@@ -85,12 +86,41 @@ test('a form that stays open once it is saved asks only for what is typed since'
   await expect.element(story).not.toBeInTheDocument();
 });
 
-test('whoever leaves the page of a form is offered the words', async () => {
+test('whoever leaves the page of a form is offered the words, but nobody after a sign-out', async () => {
   const drawPage = (child?: ReactNode) => draw(<ToastProvider>{child}</ToastProvider>);
   drawPage(<Editor />);
   await page.getByRole('textbox').fill('Once upon a time');
   drawPage();
   await expect.element(unsaved).toBeVisible();
+  resetSession();
+  await expect.element(unsaved).not.toBeInTheDocument();
+
+  drawPage(<Editor />);
+  await page.getByRole('textbox').fill('Once more');
+  resetSession();
+  drawPage();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(unsaved.query()).toBeNull();
+});
+
+test('nobody types into a form while it is being saved, and whoever did goes on if that fails', async () => {
+  function Sheet({ saving }: { saving: boolean }) {
+    return (
+      <EditorSheet kind="story" title="Story" open saving={saving} onClose={() => {}}>
+        <input data-autofocus="" />
+      </EditorSheet>
+    );
+  }
+  draw(<Sheet saving={false} />);
+  const field = document.getElementsByTagName('input');
+  await expect.element(page.getByRole('textbox')).toHaveFocus();
+  await userEvent.keyboard('Once');
+  draw(<Sheet saving />);
+  await userEvent.keyboard(' upon');
+  expect(field[0]!.value).toBe('Once');
+  draw(<Sheet saving={false} />);
+  await userEvent.keyboard(' more');
+  expect(field[0]!.value).toBe('Once more');
 });
 
 test('a form that closes on the way back offers the words, too', async () => {

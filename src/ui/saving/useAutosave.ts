@@ -1,4 +1,6 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { askToStay } from '#base/askToStay.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useStore } from 'zustand';
 import {
   type Autosave,
@@ -25,14 +27,13 @@ function guardUnsaved(
   const saveHidden = () => {
     if (document.hidden) save();
   };
-  const askToStay = (event: BeforeUnloadEvent) => {
-    if (!unsaved()) return;
-    save();
-    event.preventDefault();
-  };
   document.addEventListener('visibilitychange', saveHidden, { signal });
   window.addEventListener('pagehide', save, { signal });
-  window.addEventListener('beforeunload', askToStay, { signal });
+  askToStay(signal, () => {
+    if (!unsaved()) return false;
+    save();
+    return true;
+  });
   return () => {
     void leave().then((words) => {
       guarding.abort();
@@ -61,10 +62,7 @@ export function useAutosave({
   place,
   delay,
 }: UseAutosaveOptions): AutosaveController {
-  const latest = useRef(readValue);
-  useLayoutEffect(() => {
-    latest.current = readValue;
-  });
+  const latest = useLatest(readValue);
   // oxlint-disable-next-line react/refs -- read when something is saved
   const [autosave] = useState(() =>
     createAutosave({

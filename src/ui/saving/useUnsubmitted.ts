@@ -31,6 +31,7 @@ export function useUnsubmitted({
 }: Unsubmitted) {
   const keepWords = useKeptWords();
   const [onDevice] = useState(() => wordsOnDevice(place));
+  const [isSignedIn] = useState(() => sessionGuard());
   /** The words are saved, or their writer does not want them. */
   const isSettled = useRef(false);
   const hasLeft = useRef(false);
@@ -54,15 +55,22 @@ export function useUnsubmitted({
 
   const leave = useEffectEvent(async () => {
     hasLeft.current = true;
-    if (!isChanged || isSettled.current) return;
+    // Whoever has signed out wants to leave nothing here.
+    if (!isChanged || isSettled.current || !isSignedIn()) return;
     // What they are read from goes with the page.
-    const value = readValue();
     const words = readWords();
+    let value: string;
+    try {
+      value = readValue();
+    } catch {
+      // They cannot be saved as they are.
+      keepWords(words, onDevice.remove);
+      return;
+    }
     const sent = submission.current;
     if (sent && sent.value === value) {
-      const isSameSession = sessionGuard();
       if (await sent.saved.catch(() => false)) return onDevice.remove();
-      if (!isSameSession()) return;
+      if (!isSignedIn()) return;
     }
     const autosave = createAutosave({
       save,

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { type Loading, loadInto } from '#base/loading.ts';
 
 export interface Loaded<Value> extends Loading {
@@ -33,8 +34,7 @@ export function useLoaded<Value>(
   const unloaded = { subject, loading: subject !== undefined };
   const [known, setKnown] = useState<{ subject: Subject; value?: Value } & Loading>(unloaded);
   if (known.subject !== subject) setKnown(unloaded);
-  const latestLoad = useRef(load);
-  useLayoutEffect(() => void (latestLoad.current = load));
+  const latestLoad = useLatest(load);
 
   const newest = useRef<() => unknown>(undefined);
   /** Each subject has its own: whoever comes late for an earlier one changes nothing of this one. */
@@ -68,14 +68,14 @@ export function useLoaded<Value>(
     return loadInto(show, async () => ({
       value: await latestLoad.current(signal, current().value),
     }));
-  }, [begin, current]);
+  }, [begin, current, latestLoad]);
   const refresh = useCallback(async () => {
     const { value: known } = current();
     if (known === undefined) return reload();
     const { signal, show } = begin();
     const value = await latestLoad.current(signal, known).catch(() => undefined);
     show(value === undefined ? { loading: false } : { value, loading: false, error: undefined });
-  }, [begin, current, reload]);
+  }, [begin, current, latestLoad, reload]);
   const replace = useCallback(
     (value: Value) => begin().show({ value, loading: false, error: undefined }),
     [begin],

@@ -1,4 +1,4 @@
-import { useUi2Preferences } from '#features/skins/ui2/useUi2Preferences.ts';
+import { useThemePreferences } from '#features/skins/themes/useThemePreferences.ts';
 import { SettingsCard } from '#features/settings/SettingsCard.tsx';
 import { SettingsRow } from '#features/settings/SettingsRow.tsx';
 import { Button } from '#ui/base/Button.tsx';
@@ -22,7 +22,7 @@ const languages = {
 
 /** The one part of the preview that is real: the appearance changes everywhere. */
 export function AppearancePreview({ glass }: { glass: boolean }) {
-  const preferences = useUi2Preferences();
+  const preferences = useThemePreferences();
   return (
     <SettingsCard glass={glass}>
       <div className="grid gap-3 p-4">

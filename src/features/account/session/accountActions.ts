@@ -1,41 +1,36 @@
+import { withinTime } from '#base/withinTime.ts';
 import { accountApi } from '#features/account/api.ts';
-import { resetSession, sessionGuard } from '#transport/session/generation.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
 import { clearImpersonation, isImpersonating } from '#transport/session/impersonation.ts';
+import { type Leave, leaveSession } from '#transport/session/leaveSession.ts';
 import { forgetOwnRecords } from '#transport/session/ownRecords.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import {
   accessTokenUserId,
   clearTokens,
-  getRefreshToken,
+  isSessionShared,
   storeTokens,
 } from '#transport/session/tokens.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { signOutDuplicates } from '#transport/session/storedTokens.ts';
 import { deleteKeptRecordings, stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthAccess } from './authState.ts';
-import { takeLeave } from './beforeSignOut.ts';
+import { sayFarewell } from './farewells.ts';
 import { announceSignOut } from './signOutElsewhere.ts';
 import type { User } from '../user/user.ts';
-import { apiClient } from '#transport/calls/clients.ts';
 
-/** Ends the session at the service. Never fails: the session on this device ends anyway. */
-async function logout(): Promise<void> {
-  const refreshToken = getRefreshToken();
-  if (!refreshToken) return;
-  await apiClient.post('/auth/logout', { refresh_token: refreshToken }).catch(() => {});
-}
-
-/** Ends the session on this device, in all its windows. Settles when the uploads under way have stopped. */
-async function resetToSignedOut(): Promise<void> {
-  const stopped = stopUploadRecoveries();
+/** Ends the session on this device, in all windows that have it. */
+function leaveDevice(leave: Omit<Leave, 'forget'>): void {
   const userId = accessTokenUserId();
+  const isShared = isSessionShared();
   signOutDuplicates();
   clearTokens();
-  resetSession();
-  if (userId !== undefined) forgetOwnRecords(userId);
-  announceSignOut();
-  await stopped;
+  leaveSession({ userId, forget: true, ...leave });
+  if (isShared) announceSignOut(userId);
 }
+
+/** In milliseconds. Nobody waits longer for a service that does not answer to a farewell. */
+const farewellTime = 2000;
 
 /** Changing the signed-in account, and leaving it. */
 export function accountActions({ set }: AuthAccess) {
@@ -88,18 +83,29 @@ export function accountActions({ set }: AuthAccess) {
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
-      await Promise.allSettled([takeLeave(), logout(), resetToSignedOut()]);
+      const farewell = sayFarewell();
+      const stopped = stopUploadRecoveries();
+      leaveDevice({ until: Promise.all([stopped, withinTime(farewell, farewellTime)]) });
+      await Promise.all([farewell, stopped]);
     },
 
-    deleteMe(): Promise<void> {
+    /** The sign-in page then shows the notice. */
+    deleteMe(notice?: string): Promise<void> {
       // Only the owner of an account deletes it.
       if (isImpersonating())
         return Promise.reject(new Error('The account belongs to another user'));
       const userId = accessTokenUserId();
       return change(accountApi.deleteMe(), async () => {
-        await resetToSignedOut();
+        const deleteRest = async () => {
+          await stopUploadRecoveries();
+          if (userId === undefined) return;
+          await deleteKeptRecordings(userId);
+          forgetOwnRecords(userId, true);
+        };
         // The account is gone all the same, should this device not let go of them.
-        if (userId !== undefined) await deleteKeptRecordings(userId).catch(reportUnexpectedError);
+        const until = deleteRest().catch(reportUnexpectedError);
+        leaveDevice({ reason: notice, until });
+        await until;
       });
     },
   };

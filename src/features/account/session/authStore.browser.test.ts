@@ -5,19 +5,23 @@ import { resetSession } from '#transport/session/generation.ts';
 import { isImpersonating, storeImpersonation } from '#transport/session/impersonation.ts';
 import { registerHooks } from '#transport/hooks.ts';
 import {
+  accessTokenUserId,
   clearTokens,
   getAccessToken,
   hasAccessToken,
   readStoredRefreshToken,
 } from '#transport/session/tokens.ts';
+import { storedKeys } from '#base/stored.ts';
+import { wordsOnDevice } from '#ui/saving/wordsOnDevice.ts';
 import { setLanguage } from '#texts/languages.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
+import { repeatFarewells } from './farewells.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
 const signOutToLogin = vi.fn<() => void>();
-const reloadPage = vi.fn<() => void>();
-registerHooks({ signOutToLogin, reloadPage });
+const startAnew = vi.fn<() => void>();
+registerHooks({ signOutToLogin, startAnew });
 
 const auth = useAuthStore.getState;
 const asked = async (call: string) =>
@@ -163,6 +167,19 @@ test('signing out ends the session at the service, and every impersonation with 
   expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
 });
 
+test('a sign-out that the service has missed is said again, and nothing of the session stays', async () => {
+  await auth().signIn(sam);
+  await service.script('POST /auth/logout', { drop: 'request' });
+  await auth().signOut();
+  const [missed] = await asked('POST /auth/logout');
+  const { refresh_token } = missed!.body as { refresh_token: string };
+  await repeatFarewells();
+  expect(await asked('POST /auth/logout')).toHaveLength(2);
+  const answer = await service.post('/auth/refresh', { refresh_token });
+  expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
+  expect(JSON.stringify(localStorage)).not.toContain(refresh_token);
+});
+
 test('who acts as another user keeps their own session, and the account of the other', async () => {
   await auth().signIn(sam);
   const own = readStoredRefreshToken();
@@ -253,17 +270,21 @@ test.each([
 ])('signing out in another window %s', async (_, remember, ended) => {
   await auth().signIn(newcomer, remember);
   await signOutElsewhere();
-  expect(signOutToLogin).toHaveBeenCalledTimes(ended);
+  expect(startAnew).toHaveBeenCalledTimes(ended);
 });
 
-test.each([
-  ['asks to sign in', '', signOutToLogin],
-  ['starts anew for whoever has signed in since', 'of-another-user', reloadPage],
-])('a page that comes back after a sign-out it has missed %s', async (_, token, react) => {
+test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since', async () => {
   await auth().signIn(newcomer);
-  localStorage.setItem('vorlane.refresh_token', token);
-  localStorage.setItem('vorlane.signed_out_at', `before ${token}`);
+  const userId = accessTokenUserId();
+  const onDevice = wordsOnDevice({ kind: 'note' });
+  onDevice.note(() => 'Typed last');
+  localStorage.setItem('vorlane.refresh_token', 'of-another-user');
+  localStorage.setItem('vorlane.signed_out_at', 'before');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-  expect(react).toHaveBeenCalledOnce();
-  expect(localStorage.getItem('vorlane.refresh_token')).toBe(token);
+  expect(startAnew).toHaveBeenCalledOnce();
+  expect(localStorage.getItem('vorlane.refresh_token')).toBe('of-another-user');
+
+  // The last look of the page that goes brings nothing back.
+  window.dispatchEvent(new PageTransitionEvent('pagehide'));
+  expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([]);
 });

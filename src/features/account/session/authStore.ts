@@ -1,12 +1,12 @@
 import { create } from 'zustand';
-import { onSessionReset, resetSession } from '#transport/session/generation.ts';
-import { hooks } from '#transport/hooks.ts';
-import { forgetExpiredRecords, forgetOwnRecords } from '#transport/session/ownRecords.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
+import { leaveSession } from '#transport/session/leaveSession.ts';
+import { forgetExpiredRecords } from '#transport/session/ownRecords.ts';
 import {
   accessTokenUserId,
+  forgetTokens,
   hasAccessToken,
   hasRestorableSession,
-  readStoredRefreshToken,
 } from '#transport/session/tokens.ts';
 import { accountActions } from './accountActions.ts';
 import { type AuthAccess, type AuthState, signedOut } from './authState.ts';
@@ -43,12 +43,9 @@ onSignOutElsewhere(() => {
   const { authed, bootstrapping } = useAuthStore.getState();
   if (!authed && !bootstrapping) return;
   const userId = accessTokenUserId();
-  // Whoever has signed in since must not see what this page still shows.
-  if (readStoredRefreshToken()) hooks.reloadPage();
-  else if (authed) hooks.signOutToLogin();
-  // The tokens that are on their way would bring the session back.
-  else resetSession();
-  if (userId !== undefined) forgetOwnRecords(userId);
+  // What is stored by now belongs to whoever has signed in since.
+  forgetTokens();
+  leaveSession({ userId, forget: true });
 });
 forgetExpiredRecords();
 

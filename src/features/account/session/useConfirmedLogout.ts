@@ -1,6 +1,4 @@
 import type { ReactElement } from 'react';
-import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { hasUnsavedWords } from '#transport/session/ownRecords.ts';
 import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
@@ -28,16 +26,12 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
   return [ask, dialog];
 }
 
-/** Asks, and then signs out and shows the sign-in page. */
+/** Asks, and then signs out, which leads to the sign-in page. */
 export function useConfirmedLogout(): [logout: () => Promise<void>, dialog: ReactElement] {
-  const navigate = useNavigate();
   const [ask, dialog] = useLogoutConfirmation();
 
   async function logout(): Promise<void> {
-    if (!(await ask())) return;
-    void useAuthStore.getState().signOut();
-    // At once, or the page that is left would lead to the sign-in page itself and be remembered as the way back.
-    await navigate(appRoutes.login, { replace: true, flushSync: true });
+    if (await ask()) await useAuthStore.getState().signOut();
   }
   return [logout, dialog];
 }

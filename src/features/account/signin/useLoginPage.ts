@@ -98,8 +98,8 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const notice = readLoginNotice(state);
   useEffect(() => {
     if (!notice) return;
-    showToast(notice, 'error');
-    const { loginNotice: _, ...rest } = state;
+    showToast(notice, state.isAskedFor ? 'success' : 'error');
+    const { loginNotice: _, isAskedFor: _asked, ...rest } = state;
     void navigate({ pathname, search, hash }, { replace: true, state: rest });
   }, [notice, pathname, search, hash, state, navigate, showToast]);
 

@@ -29,4 +29,4 @@ export const artifactTitle = ({
 
 /** "1023 B", "2.0 KB", "20 KB"; nothing for a size that is not known. */
 export const artifactSize = (bytes: number): string =>
-  bytes > 0 ? formatBytes(bytes).replace(/(\d\d)[.,]\d KB/, '$1 KB') : '';
+  bytes > 0 ? formatBytes(bytes).replace(/(\d\d)[.,]\d K/, '$1 K') : '';

@@ -67,7 +67,7 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   await press('Show the newest version');
   await expect.element(document()).toHaveTextContent('Theirs.');
 
-  await press('Go on with it');
+  await press('Continue editing');
   await expect.element(editor()).toHaveTextContent('Mine.');
   await press('Save');
   await expect.element(document()).toHaveTextContent('Mine.');
@@ -127,7 +127,7 @@ test('a file that is opened again while it is being saved is written on where it
   const { artifact_id: id } = artifact;
   show(artifact);
   const edit = () => page.getByRole('tab', { name: 'Edit' }).click();
-  const panel = page.getByRole('region', { name: 'File of the assistant' });
+  const panel = page.getByRole('region', { name: 'File from the assistant' });
   const close = () => panel.getByRole('button', { name: 'Close', exact: true }).click();
   const write = async (words: string) => {
     await edit();

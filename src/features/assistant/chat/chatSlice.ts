@@ -27,7 +27,7 @@ export function createChatSlice(
     forgetAllTurns();
   });
   const { resumeTurn, ...turns } = turnActions(threads, running, beginLearning);
-  const { resumeFirstQuestion, ...history } = openingActions(threads, resumeTurn);
+  const { resumeFirstQuestions, ...history } = openingActions(threads, resumeTurn);
   const { loadThreads, ...list } = threadListActions(threads, running, signal);
 
   return {
@@ -39,7 +39,7 @@ export function createChatSlice(
 
     /** A failure stays in the state. */
     loadThreads(): Promise<void> {
-      resumeFirstQuestion();
+      resumeFirstQuestions();
       return loadThreads();
     },
 

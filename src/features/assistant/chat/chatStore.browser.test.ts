@@ -17,7 +17,7 @@ import { noInput } from './workspace.ts';
 import { createStore } from 'zustand';
 import { t } from '#texts/texts.ts';
 import { toChatInput } from './input.ts';
-import { rememberTurn, turnUnderWay } from './turns/turnsUnderWay.ts';
+import { firstTurnsUnderWay, rememberTurn } from './turns/turnsUnderWay.ts';
 
 const store = () => useChatStore.getState();
 const thread = () => activeThread(store());
@@ -44,6 +44,12 @@ beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn());
 });
+
+/** A second copy of the store knows as little as a page that has just been loaded. */
+const loadAgain = () =>
+  import(/* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`) as Promise<
+    typeof import('./chatStore.ts')
+  >;
 
 test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
   await service.script(stream, { cutAfter: 6 }, 2);
@@ -136,10 +142,7 @@ test('a page that is loaded again goes on with the answer that was coming', asyn
   const first = store().ask(question);
   await untilItSpeaks();
   const sessionId = thread().remoteId!;
-  // A second copy of the store knows as little as a page that has just been loaded.
-  const { useChatStore: reloaded } = (await import(
-    /* @vite-ignore */ `./chatStore.ts?${sessionId}`
-  )) as typeof import('./chatStore.ts');
+  const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
   await first;
   await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
@@ -150,9 +153,7 @@ test('the first question of a thread is not lost with the page that asked it', a
   await service.hold(stream);
   const first = store().ask('Who carries the lathe?');
   await expect.poll(() => sessionStorage.getItem('vorlane.chat.turns')).toContain('lathe');
-  const { useChatStore: reloaded } = (await import(
-    /* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`
-  )) as typeof import('./chatStore.ts');
+  const { useChatStore: reloaded } = await loadAgain();
   const loading = reloaded.getState().loadThreads();
   await service.release();
   await Promise.all([first, loading]);
@@ -175,9 +176,10 @@ test('a question that waits in the window is asked neither by somebody else nor 
   storeTokens(await service.signIn());
   await service.script(stream, { status: 500 });
   await store().ask(question);
-  expect(turnUnderWay()).toBeDefined();
+  const waiting = () => firstTurnsUnderWay().map(({ input }) => input.display_text);
+  expect(waiting()).toEqual([question, 'Who moves out?']);
   await store().deleteThread(thread().key);
-  expect(turnUnderWay()).toBeUndefined();
+  expect(waiting()).toEqual(['Who moves out?']);
 });
 
 test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
@@ -189,6 +191,52 @@ test('words that are written in a thread stay out of others when it is deleted e
   expect(thread()).toMatchObject({ key, messages: [] });
   expect(thread().remoteId).toBeUndefined();
   expect(draftOf(thread())).toBe('And the neap');
+});
+
+test('words that wait in a new thread stay when another one with words is deleted elsewhere', async () => {
+  useDraftStore.getState().setDraft(thread(), 'For a new one');
+  const { useChatStore: other } = await loadAgain();
+  await other.getState().ask(question);
+  const { remoteId } = activeThread(other.getState());
+  await store().openThread(remoteId!);
+  useDraftStore.getState().setDraft(thread(), 'And the neap');
+  await chatSessionsApi.deleteChatSession(remoteId!);
+  await store().loadThreads();
+  expect(thread().remoteId).toBeUndefined();
+  const both = 'And the neap\n\nFor a new one';
+  expect(draftOf(thread())).toBe(both);
+  expect(draftIn(createDraftStore().getState(), { key: 'after a reload' })).toBe(both);
+});
+
+test('words in a thread that was deleted while no page was open are found in a new one', async () => {
+  await store().ask(question);
+  const { remoteId } = thread();
+  const left = { [remoteId!]: 'And the neap', 'new ': 'For a new one' };
+  resetSession();
+  sessionStorage.clear();
+  localStorage.setItem('vorlane.chatDrafts.1.texts', JSON.stringify(left));
+  storeTokens(await service.signIn());
+  await chatSessionsApi.deleteChatSession(remoteId!);
+  await store().loadThreads();
+  expect(draftOf(thread())).toBe('For a new one\n\nAnd the neap');
+});
+
+test('first questions that failed wait for their writer after a reload, each in its thread', async () => {
+  await service.script(stream, { status: 500 }, 2);
+  await store().ask('Who carries the lathe?');
+  store().beginThread();
+  await store().ask('Who moves out?');
+  const asked = (await sent(stream)).length;
+  const { useChatStore: reloaded } = await loadAgain();
+  await reloaded.getState().loadThreads();
+  const failed = reloaded.getState().threads.filter(({ failedInput }) => failedInput);
+  expect(failed.map(({ title, chatting }) => [title, chatting])).toEqual([
+    ['Who carries the', false],
+    ['Who moves out?', false],
+  ]);
+  expect(await sent(stream)).toHaveLength(asked);
+  await reloaded.getState().retryAsk();
+  expect(activeThread(reloaded.getState())).toMatchObject({ chatError: undefined });
 });
 
 test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {
@@ -278,9 +326,7 @@ test('a question that needs a connection goes on when its writer comes back from
   await store().ask(question);
   expect(thread()).toMatchObject({ chatErrorConnector: true });
   expect(thread().chatError).toContain('isn’t connected');
-  const { useChatStore: reloaded } = (await import(
-    /* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`
-  )) as typeof import('./chatStore.ts');
+  const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
   await expect.poll(() => activeThread(reloaded.getState()).remoteId).toBeDefined();
   await expect.poll(() => activeThread(reloaded.getState()).chatting).toBe(false);
@@ -457,6 +503,22 @@ test('words that are made ready while something else is asked wait in their plac
   expect(draftOf(thread())).toBe(question);
   await service.release();
   await other;
+});
+
+test('a question that its file makes too long stays in its field', async () => {
+  const show = vi.fn(() => () => {});
+  const document = { id: 'd1', title: 'Minutes' };
+  const { submit } = createSending(
+    { kind: 'thread' },
+    createStore(() => ({ ...noInput, document })),
+    { show, report: () => () => {}, t, isShown: () => true },
+  );
+  const long = 'a'.repeat(2990);
+  useDraftStore.getState().setDraft(thread(), long);
+  await submit(long);
+  expect(show).toHaveBeenCalledWith(expect.stringContaining('3000'), 'info');
+  expect(draftOf(thread())).toBe(long);
+  useDraftStore.getState().setDraft(thread(), '');
 });
 
 test('a turn that is made ready for a thread that is deleted is heard of no more', async () => {

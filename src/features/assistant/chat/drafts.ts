@@ -25,8 +25,15 @@ function readLeft(): () => Texts {
   };
 }
 
+const newPlace = 'new ';
+
 /** A thread that the service doesn't know has another key when the page is loaded again. */
-const placeOf = ({ remoteId, projectId = '' }: Thread): string => remoteId ?? `new ${projectId}`;
+const placeOf = ({ remoteId, projectId = '' }: Thread): string =>
+  remoteId ?? `${newPlace}${projectId}`;
+
+/** Different texts that have come to the same place, one below the other. */
+export const joinedTexts = (texts: readonly string[]): string =>
+  [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');
 
 function withText(texts: Texts, name: string, text: string): Texts {
   const { [name]: _before, ...others } = texts;
@@ -44,21 +51,31 @@ export const createDraftStore = () =>
       left: readLeft(),
     }),
     (set, get) => {
-      const places = new Map<string, string>();
+      /** What the device keeps for the threads of this page. All that are new share a place. */
+      const kept = new Map<string, { place: string; text: string }>();
+      function keptAt(place: string): string {
+        const here = [...kept.values()].filter((each) => each.place === place);
+        return here.length === 1 ? here[0]!.text : joinedTexts(here.map(({ text }) => text));
+      }
 
-      function keep(thread: Thread, text: string, isOutdated = (_kept?: string) => true): void {
+      function write(change: (texts: Texts) => Texts): void {
         const userId = accessTokenUserId();
-        const place = placeOf(thread);
-        const before = places.get(thread.key) ?? place;
-        places.set(thread.key, place);
         if (userId === undefined) return;
         for (const copy of copies(userId)) {
-          const texts = copy.read();
-          if (!isOutdated(texts[before])) continue;
-          const kept = withText(withText(texts, before, ''), place, text);
-          if (Object.keys(kept).length > 0) copy.write(kept);
+          const texts = change(copy.read());
+          if (Object.keys(texts).length > 0) copy.write(texts);
           else copy.remove();
         }
+      }
+      function keep(thread: Thread, text: string, isOutdated = (_kept?: string) => true): void {
+        const place = placeOf(thread);
+        const before = kept.get(thread.key)?.place ?? place;
+        kept.set(thread.key, { place, text });
+        write((texts) =>
+          isOutdated(texts[before])
+            ? withText(withText(texts, before, keptAt(before)), place, keptAt(place))
+            : texts,
+        );
       }
       function show(thread: Thread, text: string): void {
         const { texts, taken } = get();
@@ -76,14 +93,28 @@ export const createDraftStore = () =>
         },
         /** Empties the field. The device keeps the text until `forgetSent`: its question may never arrive. */
         sendDraft(thread: Thread): void {
-          places.set(thread.key, placeOf(thread));
+          kept.set(thread.key, { place: placeOf(thread), text: draftIn(get(), thread) });
           show(thread, '');
         },
         /** The service has the question. What was written since is another one, in a thread that has its place now. */
         forgetSent(thread: Thread, question: string): void {
           const next = get().texts[thread.key];
+          const before = keptAt(kept.get(thread.key)?.place ?? placeOf(thread));
           if (next) keep(thread, next);
-          else keep(thread, '', (kept) => kept?.trim() === question);
+          else keep(thread, '', (text = '') => [question, before].includes(text.trim()));
+        },
+        /** Gives what an earlier page has left in threads that are gone by now, and keeps it there no longer. */
+        takeFromDeleted(isDeleted: (threadId: string) => boolean): string {
+          const left = get().left();
+          const places = Object.keys(left).filter(
+            (place) =>
+              !place.startsWith(newPlace) && !get().taken.includes(place) && isDeleted(place),
+          );
+          const words = joinedTexts(places.map((place) => left[place]!));
+          for (const place of places) delete left[place];
+          if (words)
+            write((texts) => places.reduce((rest, place) => withText(rest, place, ''), texts));
+          return words;
         },
       };
     },

@@ -70,7 +70,7 @@ test('what the user writes goes along into a window of its own, and back', async
   await button('Open the assistant').click();
   await field.fill('What did we decide?');
   const written = field.element();
-  await button('Move freely').click();
+  await button('Float over the page').click();
   const own = window.open('', id)!;
   await expect.poll(() => written.ownerDocument === own.document).toBe(true);
   expect(own.document.title).toBe('Assistant');

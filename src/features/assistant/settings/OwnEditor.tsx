@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Form } from '#ui/form/Form.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
-import { useFormChanges } from '#ui/saving/formChanges.ts';
+import type { OwnWays } from '#ui/saving/mergeForms.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -22,20 +22,27 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   kind: 'routines' | 'skills';
   /** Open while there is one; without an item it makes a new one. */
   edited?: { item?: Item };
+  /** All that there are, as they are known now. */
+  items?: readonly Item[];
+  idOf: (item: Item) => string;
+  /** Asks for them anew. */
+  readAgain: () => Promise<readonly Item[]>;
   /** What the form begins with. */
   begin: (item?: Item) => Fields;
   /** Returns what to keep, or the first field that cannot be kept. */
   read: (fields: Fields, item?: Item) => Input | Field;
+  ownWays?: OwnWays<Fields>;
   create: (input: Input) => Promise<Item>;
   update: (item: Item, input: Input) => Promise<Item>;
   onKept: (item: Item) => void;
-  /** Somebody has deleted it elsewhere. */
-  onGone: (item: Item) => void;
   /** Says why it could not be kept, and may mark the field that is to blame. */
   failureText: (failure: unknown, mark: (field: Field) => void) => string;
   onClose: () => void;
   children: (fields: FormFields<Fields, Field>) => ReactNode;
 }
+
+/** Somebody has changed it since the form was shown. */
+class ChangedElsewhere extends Error {}
 
 type SheetFormProps<Item, Fields, Input, Field> = Omit<
   OwnEditorProps<Item, Fields, Input, Field>,
@@ -54,30 +61,38 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
 }: SheetFormProps<Item, Fields, Input, Field>) {
   const { t } = useTranslation();
   const show = useToast();
-  const [before] = useState(() => editor.begin(item));
-  const [form, setForm] = useState(before);
-  useFormChanges(form, before);
+  /** Absent once somebody has deleted it: then it is made anew. */
+  const sameIn = (items: readonly Item[] = []) =>
+    items.find((each) => item && editor.idOf(each) === editor.idOf(item));
+  const versionOf = (each?: Item) => (each ? JSON.stringify(editor.begin(each)) : '');
+  const known = sameIn(editor.items);
+  const { form, change } = useSharedForm(
+    editor.begin(known ?? item),
+    versionOf(known),
+    editor.ownWays,
+  );
   const [wrong, setWrong] = useState<Field>();
 
   async function keep(input: Input): Promise<Item> {
-    if (!item) return editor.create(input);
-    return editor.update(item, input).catch((failure: unknown) => {
-      if (!isNotFoundError(failure)) throw failure;
-      // What was written here is kept all the same.
-      editor.onGone(item);
-      return editor.create(input);
-    });
+    // The service takes whatever it is sent, also on top of what somebody else has just saved.
+    const latest = item && sameIn(await editor.readAgain());
+    if (!latest) return editor.create(input);
+    if (versionOf(latest) !== versionOf(known)) throw new ChangedElsewhere();
+    return editor.update(latest, input);
   }
 
   async function submit(): Promise<boolean> {
-    const input = editor.read(form, item);
+    const input = editor.read(form, known ?? item);
     if (typeof input === 'string') {
       setWrong(input);
       return false;
     }
     const isSaved = await save(
       async () => editor.onKept(await keep(input)),
-      (failure) => editor.failureText(failure, setWrong),
+      (failure) =>
+        failure instanceof ChangedElsewhere
+          ? t('profile.resourceConflict')
+          : editor.failureText(failure, setWrong),
     );
     if (!isSaved) return false;
     show(t(`assistant.settings.${kind}.saved`), 'success');
@@ -91,7 +106,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
         form,
         wrong,
         change(changes) {
-          setForm((earlier) => ({ ...earlier, ...changes }));
+          change(changes);
           setWrong(undefined);
         },
         required: (name) => wrong === name && t('assistant.settings.required'),

@@ -145,6 +145,29 @@ test('what was written about a skill stays, though somebody has deleted that mea
   await expect.element(skills.getByText('Tides', { exact: true })).not.toBeInTheDocument();
 });
 
+test('two people write the same skill: each keeps the fields that they have changed', async () => {
+  const input = {
+    name: 'currents',
+    title: 'Currents',
+    description: 'High water',
+    instructions: 'Look',
+  };
+  const { skill_id: id } = await assistantApi.createSkill(input);
+  show(<SkillsTab />);
+  await button('Edit Currents').click();
+  await field('Title').fill('Low water');
+  await assistantApi.updateSkill(id, { ...input, title: 'Ebb', instructions: 'Ask Ann' });
+  await button('Save').click();
+  await expect.element(field('Instructions')).toHaveValue('Ask Ann');
+  await expect.element(page.getByText('This text was changed elsewhere')).toBeVisible();
+  await button('Save').click();
+  await expect.element(field('Title')).not.toBeInTheDocument();
+  const skills = await assistantApi.listSkills();
+  expect(skills).toContainEqual(
+    expect.objectContaining({ title: 'Low water', instructions: 'Ask Ann' }),
+  );
+});
+
 test('a list that could not be loaded is there when its user comes back, and says no more that it failed', async () => {
   await service.script('GET /assistant/memory', { status: 400 });
   show(<MemoryTab />);

@@ -15,8 +15,11 @@ import { usePublisherMedia } from './usePublisherMedia.ts';
 interface ConferencePublisherPanelProps {
   ref?: Ref<ConferencePublisherHandle>;
   target: ConferenceRecordingTarget;
-  controlled: boolean;
-  ended: boolean;
+  /** The caller begins and ends the broadcast through the handle; else the organizer does so in the panel. */
+  controlled?: boolean;
+  /** The broadcast is over. */
+  ended?: boolean;
+  /** For a caller whose recording goes on though nobody can see it any more. */
   onSendAgain?: () => void;
 }
 
@@ -38,8 +41,8 @@ function errorKey({ error, errorKind }: ConferenceMediaState) {
 export function ConferencePublisherPanel({
   ref,
   target,
-  controlled,
-  ended,
+  controlled = false,
+  ended = false,
   onSendAgain,
 }: ConferencePublisherPanelProps) {
   const { t } = useTranslation();

@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import type { ConferenceReplayStatus } from '#records/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#records/conferences/replayAccess.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -20,8 +21,7 @@ export interface ReplayAccessInput {
 /** The addresses of a replay, which are read again when there are more parts or when they no longer work. */
 export function useReplayAccess(input: ReplayAccessInput) {
   const { status, readyPartCount, loadAccess } = input;
-  const latest = useRef(input);
-  useLayoutEffect(() => void (latest.current = input));
+  const latest = useLatest(input);
   const used = useRef<Access>(undefined);
   /** The addresses in use no longer work, whoever asks for the next ones. */
   const hasFailed = useRef(false);
@@ -70,12 +70,11 @@ export function useReplayAccess(input: ReplayAccessInput) {
   }
 
   const isPlayable = isReplayPlayable(status);
-  const read = useRef(load);
-  useLayoutEffect(() => void (read.current = load));
+  const read = useLatest(load);
   useEffect(() => {
     if (isPlayable) void read.current();
     return () => void (newest.current += 1);
-  }, [isPlayable, status, readyPartCount, loadAccess]);
+  }, [isPlayable, status, readyPartCount, loadAccess, read]);
 
   return { access, loading: loading && isPlayable, error, refreshError, load, renew, fail };
 }

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { t } from '#texts/texts.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 
@@ -25,8 +26,7 @@ const stallMs = 12_000;
 
 /** Plays a video whose addresses run out and whose connection fails: each part gets one new address by itself. */
 export function useVideoReplayRecovery(input: RecoveryInput) {
-  const latest = useRef<RecoveryInput>(input);
-  useLayoutEffect(() => void (latest.current = input));
+  const latest = useLatest(input);
   const isGone = useRef(false);
   useEffect(() => {
     isGone.current = false;

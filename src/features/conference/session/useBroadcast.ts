@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { broadcastFollower, unseenBroadcast } from './followBroadcast.ts';
 import type { SessionAddress } from './useSessionDetail.ts';
 
@@ -33,9 +33,7 @@ export function useBroadcast({
   useEffect(() => {
     if (!streaming) return undefined;
     const page = new AbortController();
-    const { signal } = page;
-    onReturn(follower.wake, signal);
-    window.addEventListener('online', follower.wake, { signal });
+    onReturn(follower.wake, page.signal);
     return () => {
       page.abort();
       follower.stop();

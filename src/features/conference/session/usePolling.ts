@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 
 /** Looks again and again while somebody sees the page, and as soon as they come back to it. A failure is made good next time. */
 export function usePolling(interval: number | undefined, look: () => Promise<void>): void {

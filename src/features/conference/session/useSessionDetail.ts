@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
@@ -52,8 +53,7 @@ export function useSessionDetail(
   );
   const { reload, replace } = loaded;
 
-  const latest = useRef({ read, value: loaded.value });
-  useLayoutEffect(() => void (latest.current = { read, value: loaded.value }));
+  const latest = useLatest({ read, value: loaded.value });
   const refresh = useCallback(async () => {
     loads.current += 1;
     const own = loads.current;
@@ -66,7 +66,7 @@ export function useSessionDetail(
     if (loads.current !== own) return;
     replace(detail);
     setAnswers((count) => count + 1);
-  }, [replace]);
+  }, [latest, replace]);
 
   const shownLanguage = useRef(documentLanguage);
   useEffect(() => {

@@ -1,3 +1,4 @@
+import { backUpRecord, deleteBackup } from '#base/backups.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { withinTime } from '#base/withinTime.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
@@ -19,7 +20,6 @@ import { pcmBytesPerSecond } from '../pcm.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Heartbeat } from '../steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './keptRecording.ts';
-import { backUpRecord, deleteBackup } from './recordBackups.ts';
 import { keptRecordingPrefix, type ManagedRecordingContinuityRecord } from './storedRecording.ts';
 import { newRecording, startOf } from './newRecording.ts';
 import { RecordingHold } from '../hold/recordingHold.ts';

@@ -1,13 +1,16 @@
+import { backedUpRecord } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedKeys, storedRecord } from '#base/stored.ts';
+import { storedKeys } from '#base/stored.ts';
 import { ownBroadcastApi } from '#records/conferences/api.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import {
+  type ConferenceRecordingTarget,
+  sameConferenceSession,
+} from '#records/conferences/target.ts';
+import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 
-type TargetIds = Pick<
-  ConferenceRecordingTarget,
-  'conference_id' | 'session_id' | 'venue_id' | 'broadcast_id'
->;
+type TargetIds = Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>;
 
 /** Which recording of this device belongs to a conference session. */
 interface ConferenceRecordingAssociation {
@@ -16,32 +19,35 @@ interface ConferenceRecordingAssociation {
   target: TargetIds;
 }
 
+interface RecordedBroadcast {
+  recordingId: string;
+  broadcast: BroadcastIds;
+}
+
 /** It ends with a colon: user 1 must not find what belongs to user 12. */
-const keyPrefix = (ownerId: number): string =>
+export const associationPrefix = (ownerId: number): string =>
   `vorlane:conference-recording-continuity:${ownerId}:`;
 
 const conferenceContinuityKey = (ownerId: number, target: TargetIds): string =>
-  keyPrefix(ownerId) +
+  associationPrefix(ownerId) +
   [target.conference_id, target.session_id, target.broadcast_id ?? 'pending'].join(':');
 
 const stored = (key: string) =>
-  storedRecord(key, (value) => {
+  backedUpRecord(key, (value) => {
     const isWhole = isRecord(value) && value.recordingId && isRecord(value.target);
     return isWhole ? (value as unknown as ConferenceRecordingAssociation) : undefined;
   });
 
 /** One that cannot be read is left out, and has an empty place. */
 const associationsOf = (ownerId: number): (ConferenceRecordingAssociation | undefined)[] =>
-  storedKeys(keyPrefix(ownerId)).map((key) => {
+  storedKeys(associationPrefix(ownerId)).map((key) => {
     const association = stored(key).read();
     return association?.ownerId === ownerId ? association : undefined;
   });
 
+/** Its session may have moved to another hall meanwhile. */
 export const isSameTarget = (one: TargetIds, other: TargetIds): boolean =>
-  one.conference_id === other.conference_id &&
-  one.session_id === other.session_id &&
-  one.venue_id === other.venue_id &&
-  one.broadcast_id === other.broadcast_id;
+  sameConferenceSession(one, other) && one.broadcast_id === other.broadcast_id;
 
 /** The recording of a session that this device has begun; nothing when what it kept is damaged. */
 export function associatedRecordingId(ownerId: number, target: TargetIds): string | undefined {
@@ -53,14 +59,23 @@ export function associatedRecordingId(ownerId: number, target: TargetIds): strin
 /** Without it the recording could never be continued, so it fails when this device is full. */
 export function associateRecording(
   ownerId: number,
-  { conference_id, session_id, venue_id, broadcast_id }: ConferenceRecordingTarget,
+  { conference_id, session_id, broadcast_id }: ConferenceRecordingTarget,
   recordingId: string,
 ): void {
-  const target = { conference_id, session_id, venue_id, broadcast_id };
+  const target = { conference_id, session_id, broadcast_id };
   stored(conferenceContinuityKey(ownerId, target)).write({ ownerId, recordingId, target });
   if (associatedRecordingId(ownerId, target) !== recordingId)
     throw new ConferenceRecordingContinuityError('metadata_unavailable');
 }
+
+/** The broadcasts that this device has recorded, at least in part. */
+export const recordedBroadcasts = (ownerId: number): RecordedBroadcast[] =>
+  associationsOf(ownerId).flatMap((association) => {
+    const { broadcast_id } = association?.target ?? {};
+    if (!association || broadcast_id === undefined) return [];
+    const { recordingId, target } = association;
+    return [{ recordingId, broadcast: { ...target, broadcast_id } }];
+  });
 
 /** Which recordings belong to conferences. Fails when one of them cannot be told. */
 export function conferenceContinuityRecordingIds(ownerId: number): Set<string> {
@@ -86,6 +101,11 @@ export async function attachConferenceContinuityMoment(
   if (!broadcast) return true;
   if (momentId === undefined) return false;
   const { conference_id, session_id, broadcast_id } = broadcast;
-  await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+  try {
+    await ownBroadcastApi.attachSessionMoment(conference_id, session_id, momentId, broadcast_id);
+  } catch (failure) {
+    // An organizer has deleted the broadcast, and the recording stays with who made it.
+    if (!isNotFoundError(failure)) throw failure;
+  }
   return true;
 }

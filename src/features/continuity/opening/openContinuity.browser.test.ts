@@ -8,6 +8,7 @@ import type { OpenedContinuity } from './newContinuity.ts';
 import { openConferenceRecordingContinuity } from './openConference.ts';
 import { openPersonalRecordingContinuity } from './openPersonal.ts';
 import { reattachManagedRecording } from './reattach.ts';
+import { restoreRecordings } from './restoreRecordings.ts';
 
 const associationKey = 'vorlane:conference-recording-continuity:';
 
@@ -90,12 +91,12 @@ test('who has no room for a recording learns just that', async () => {
 });
 
 test('a conference session goes on with its own recording, and with no other', async () => {
-  const target = { conference_id: 1, session_id: 2, broadcast_id: 3 } as never;
-  const openSession = (recovery?: object) =>
+  const target = { conference_id: 1, session_id: 2, broadcast_id: 3, venue_id: 4 };
+  const openSession = (recovery?: object, venue_id = 4) =>
     openConferenceRecordingContinuity({
       ownerId: 1,
       sampleRate: 16_000,
-      target,
+      target: { ...target, venue_id } as never,
       recovery: recovery && ({ ownerId: 1, target, sessionId: 'a', ...recovery } as never),
     });
   expect(await openSession({})).toBeUndefined();
@@ -106,5 +107,10 @@ test('a conference session goes on with its own recording, and with no other', a
   expect(await idOf(open())).not.toMatchObject({ id: first!.id });
   // What was settled and forgotten does not keep the session from being recorded again.
   localStorage.removeItem(`vorlane:recording:1:${first!.id}`);
-  expect(await idOf(openSession())).toMatchObject({ isRestored: false });
+  const last = await idOf(openSession());
+  expect(last).toMatchObject({ isRestored: false });
+  // The browser was killed, and the session moved to another hall.
+  localStorage.clear();
+  await restoreRecordings(1);
+  expect(await idOf(openSession({}, 5))).toMatchObject({ id: last!.id });
 });

@@ -21,7 +21,7 @@ test('a code is redeemed only once the tab can remember it, and not again after 
   );
   const field = page.getByLabelText('Your friend’s code');
   await field.fill(code);
-  await page.getByRole('button', { name: 'See what it brings' }).click();
+  await page.getByRole('button', { name: 'See what you get' }).click();
   const redeem = page.getByRole('dialog').getByRole('button', { name: 'Redeem' });
   const fullStorage = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('full');

@@ -4,5 +4,6 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 export const ConferencePublisherPanel = lazyPart(
   'conference-publisher',
   async () =>
-    (await import('#features/broadcast/publisher/ConferencePublisher.tsx')).ConferencePublisher,
+    (await import('#features/broadcast/publisher/ConferencePublisherPanel.tsx'))
+      .ConferencePublisherPanel,
 );

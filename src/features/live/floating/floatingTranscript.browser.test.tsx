@@ -6,7 +6,7 @@ import { draw } from '#base/testing/draw.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import type { HostDouble } from '#hosts/doubles/plugins.ts';
-import Ui2FloatingTranscriptRoot from './Ui2FloatingTranscriptRoot.tsx';
+import FloatingTranscriptRoot from './FloatingTranscriptRoot.tsx';
 
 const line = { id: 1, text: 'Hello', speaker: 'Agnes', speakerToneKey: 'a', translations: [] };
 const block = { block_id: 'b', block_type: 'point', markdown: 'A point', segment_ids: ['s'] };
@@ -44,7 +44,7 @@ const words = page.getByText('Hello');
 beforeEach(async () => {
   await page.viewport(500, 500);
   host = installDesktopShell({ windowId: 'transcript' });
-  draw(<Ui2FloatingTranscriptRoot />);
+  draw(<FloatingTranscriptRoot />);
   await expect.poll(told).toEqual(['main transcript-ready']);
 });
 
@@ -91,9 +91,9 @@ test('tells the main window what the user wants, and waits for what comes of it'
   await page.getByRole('tab', { name: 'Live summary' }).click();
   show({ mode: 'transcript' });
   await expect.element(page.getByText('A point')).toBeVisible();
-  await press('Make it small');
+  await press('Collapse');
   await expect.element(page.getByRole('tab').first()).not.toBeInTheDocument();
-  await press('Make it large');
+  await press('Expand');
   await press('Close the floating transcript');
   expect(told().slice(1)).toEqual(
     ['pause-toggle', 'done', 'mode-summary', 'collapse', 'expand', 'dismiss'].map(

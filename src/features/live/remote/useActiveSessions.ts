@@ -5,7 +5,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
 import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
@@ -51,9 +51,7 @@ function watchActiveSessions(onListed: (sessions: ActiveRecordingSession[]) => v
   const lookAgain = () => document.hidden || loadAgain();
 
   void load();
-  const { signal } = closed;
-  onReturn(loadAgain, signal);
-  window.addEventListener('online', loadAgain, { signal });
+  onReturn(loadAgain, closed.signal);
   return () => {
     closed.abort();
     attempt.abort();

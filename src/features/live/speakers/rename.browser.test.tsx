@@ -63,7 +63,7 @@ test('after somebody else’s change keeps the name, and builds on what is there
   await service.script(`PATCH ${path}`, { status: 409 });
   await name.fill('Cem');
   await page.getByRole('button', { name: 'Save' }).click();
-  await expect.element(page.getByText(/changed meanwhile/)).toBeVisible();
+  await expect.element(page.getByText(/changed in the meantime/)).toBeVisible();
   await expect.element(name).toHaveValue('Cem');
   await expect.element(name).toBeEnabled();
   await page.getByRole('button', { name: 'Save' }).click();

@@ -146,6 +146,7 @@ test('what a killed application has recorded is found again, and nothing with so
   await running.stop();
 
   const { recoverNativeRecorderSessions } = await import('./recovery.ts');
+  const { deleteNativeRecorderSessions } = await import('./deleteSessions.ts');
   const kept: object[] = [];
   const reports: unknown[] = [];
   const recover = () =>
@@ -166,10 +167,12 @@ test('what a killed application has recorded is found again, and nothing with so
     { sessionId: refused, kind: 'stopped', durationMs: 200, size: 6400, title: 'Talk' },
   ]);
   expect(reports).toEqual(['killed', 'killed', 'empty', 'stopped']);
-  const { sessions } = await (
-    phone.plugins.NativeRecorder!.listSessions as () => Promise<{
-      sessions: { sessionId: string }[];
-    }>
-  )();
-  expect(sessions.map(({ sessionId }) => sessionId)).toEqual([ofAnother, ofNobody, refused]);
+  const listSessions = phone.plugins.NativeRecorder!.listSessions as () => Promise<{
+    sessions: { sessionId: string }[];
+  }>;
+  const left = async () => (await listSessions()).sessions.map(({ sessionId }) => sessionId);
+  expect(await left()).toEqual([ofAnother, ofNobody, refused]);
+  // The account of the other user is deleted.
+  await deleteNativeRecorderSessions(8);
+  expect(await left()).toEqual([ofNobody, refused]);
 });

@@ -4,6 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { draw, undraw } from '#base/testing/draw.ts';
+import { backKey } from '#routing/nativeBack.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
@@ -151,7 +152,7 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
     title: page.getByRole('button', { name: tides }),
     words: page.getByRole('button', { name: 'Edit transcript', exact: true }),
     speakers: page.getByText('Name the speakers'),
-    folder: page.getByRole('button', { name: 'File in knowledge' }),
+    folder: page.getByRole('button', { name: 'Add to knowledge' }),
     link: page.getByRole('button', { name: 'Share', exact: true }),
   };
   const found = Object.entries(offers).filter(([, offer]) => offer.elements().length > 0);
@@ -205,7 +206,7 @@ test.for([
     await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
     await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
     await menu.click();
-    await expect.element(page.getByRole('button', { name: 'File in knowledge' })).toBeVisible();
+    await expect.element(page.getByRole('button', { name: 'Add to knowledge' })).toBeVisible();
     await expect.element(entry).not.toBeInTheDocument();
     storeTokens(maud);
     expect((await projectApi.listProjectMoments(id)).items).toEqual([]);
@@ -250,7 +251,7 @@ test('a window that the menu opened gives the focus back to the menu', async () 
   open(tides);
   const more = page.getByRole('button', { name: 'More actions' });
   await more.click();
-  await page.getByRole('button', { name: 'File in knowledge' }).click();
+  await page.getByRole('button', { name: 'Add to knowledge' }).click();
   await expect.element(page.getByRole('searchbox')).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(more).toHaveFocus();
@@ -290,6 +291,17 @@ test('who types on while a title is saved is not done', async () => {
   const saved = () => useMomentStore.getState().currentDetail!.moment.title;
   await expect.poll(saved).toBe('Agnes');
   await expect.element(title).toHaveValue('Agnes and Tom');
+});
+
+test('a title that was typed is saved by the back key of a phone', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Nets' });
+  ids.set('Nets', id);
+  open('Nets');
+  await page.getByRole('button', { name: 'Nets', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Edit the title' }).fill('New nets');
+  window.dispatchEvent(new Event(backKey, { cancelable: true }));
+  await expect.element(page.getByRole('button', { name: 'New nets' })).toBeVisible();
+  expect((await momentsApi.getMoment(id)).moment.title).toBe('New nets');
 });
 
 test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {

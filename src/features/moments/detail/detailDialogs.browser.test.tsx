@@ -99,7 +99,7 @@ test('a moment is filed in a folder that is made on the way, and never in two of
   }
   expect(await requestsTo('POST /knowledge/folders')).toHaveLength(1);
 
-  const file = page.getByRole('button', { name: 'File in knowledge' });
+  const file = page.getByRole('button', { name: 'Add to knowledge' });
   await file.click();
   await expect.element(page.getByRole('alert')).toHaveTextContent('couldn’t be saved');
   await file.click();
@@ -115,7 +115,7 @@ test('whoever leaves while a moment is being filed is not told that its new name
   await page.getByRole('textbox', { name: 'Name' }).fill('Low water');
   const onDevice = () => Object.values(localStorage).join();
   await expect.poll(onDevice).toContain('Low water');
-  await page.getByRole('button', { name: 'File in knowledge' }).click();
+  await page.getByRole('button', { name: 'Add to knowledge' }).click();
   open(null);
   end();
   await expect.poll(onDevice).not.toContain('Low water');

@@ -15,7 +15,9 @@ self.onmessage = async ({ data: file }: MessageEvent<Blob>) => {
   const format = file.type.startsWith('audio/mp4') ? new Mp4OutputFormat() : new WebMOutputFormat();
   const output = new Output({ format, target: new BufferTarget() });
   try {
-    const conversion = await Conversion.init({ input, output });
+    // The first sound of some browsers begins a moment before the recording does.
+    const copy = { shiftTolerance: Infinity };
+    const conversion = await Conversion.init({ input, output, copy });
     await conversion.execute();
     self.postMessage(new Blob([output.target.buffer!], { type: file.type }));
   } catch {

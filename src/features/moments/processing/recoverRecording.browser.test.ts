@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { loadRecordingUploadRecoveries } from '#features/upload/copies/activate.ts';
-import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -13,7 +13,7 @@ const store = () => useMomentStore.getState();
 let momentId: number;
 let recoveryId: string;
 /** Other tests keep recordings on this device too. */
-const kept = () => storedRecoveries.get(recoveryId);
+const kept = () => storedCopies.get(recoveryId);
 
 /** A moment whose recording has not left this device yet. */
 beforeEach(async () => {

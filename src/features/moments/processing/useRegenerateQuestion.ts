@@ -1,15 +1,22 @@
 import { useTranslation } from '#texts/texts.ts';
+import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
+import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 
 /** Asks before a summary is written anew: what somebody has edited in it would be lost. */
 export function useRegenerateQuestion(momentId: number) {
   const { t } = useTranslation();
+  const show = useToast();
   const [confirm, dialog] = useConfirm();
-  function isEdited(): boolean {
-    const { summary_document } = openDetail(useMomentStore.getState(), momentId) ?? {};
-    return !!summary_document?.sections.some(({ origin }) => origin === 'user_edited');
+  const document = () => openDetail(useMomentStore.getState(), momentId)?.summary_document;
+  const isEdited = () => !!document()?.sections.some(({ origin }) => origin === 'user_edited');
+  /** Saves what is being written in the summary, so that the question tells of it. */
+  async function finishEditing(): Promise<boolean> {
+    const isFinished = await finishDocumentEditing(document()?.document_id ?? '');
+    if (!isFinished) show(t('common.saveFailed'), 'error');
+    return isFinished;
   }
   const isWanted = () =>
     confirm({
@@ -17,5 +24,5 @@ export function useRegenerateQuestion(momentId: number) {
       description: isEdited() ? t('detail.regenerateEditedHint') : undefined,
       confirmLabel: t('common.regenerate'),
     });
-  return { isEdited, isWanted, dialog };
+  return { finishEditing, isEdited, isWanted, dialog };
 }

@@ -131,9 +131,24 @@ test('a name is saved over what others have changed, and the user is told when t
   await confirm.click();
   await expect
     .poll(() => toasts.mock.lastCall)
-    .toEqual(['The speakers changed meanwhile. Check the name and save again.']);
+    .toEqual(['The speakers have changed in the meantime. Check the name and save again.']);
   await expect.element(name).toHaveValue('Agnes');
   await service.script(change, conflict);
+  await confirm.click();
+  await expect.poll(namesNow).toContain('Agnes');
+});
+
+test('a name that somebody else has given meanwhile is replaced only by who has seen it', async () => {
+  recordMoment();
+  await name.fill('Agnes');
+  const map = await mapNow();
+  const theirs = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Boris' }));
+  await speakerMapApi.updateSpeakerMap(runId, theirs, [], undefined, map);
+  await confirm.click();
+  await expect
+    .poll(() => toasts.mock.calls)
+    .toContainEqual(['The speakers have changed in the meantime. Check the name and save again.']);
+  expect(await namesNow()).not.toContain('Agnes');
   await confirm.click();
   await expect.poll(namesNow).toContain('Agnes');
 });

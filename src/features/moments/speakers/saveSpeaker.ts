@@ -9,6 +9,7 @@ import type { SpeakerMap } from '#records/speakers/map/speakerMap.ts';
 import {
   mergedTranscriptSpeakers,
   speakerPatchOf,
+  speakersFromTranscript,
   type SpeakerReviewChoice,
 } from './candidates.ts';
 
@@ -20,6 +21,8 @@ export interface SpeakerSave {
   isRename: boolean;
   /** The user has said whose voice it is. */
   hasChosenVoice: boolean;
+  /** The names of the speaker that the user knows of, besides the one in the moment. */
+  seenNames: readonly string[];
   /** Whose name is settled then, by a moment as it is now. */
   settledSpeakers: (detail: MomentDetail) => string[];
   /** Whether the user still waits for it. */
@@ -29,6 +32,13 @@ export interface SpeakerSave {
 /** No summary run holds the speakers of the moment. */
 export class RunUnavailable extends Error {
   override name = 'RunUnavailable';
+}
+
+/** Somebody else has said meanwhile who the speaker is, and the user has not seen it. */
+export class NamedElsewhere extends Error {
+  constructor(readonly displayName: string) {
+    super(`The speaker is called ${displayName} by now`);
+  }
 }
 
 /** What the review of a moment needs of it. */
@@ -52,11 +62,22 @@ function speakersWith(
   });
 }
 
-async function write(detail: MomentDetail, save: SpeakerSave): Promise<void> {
+/** Fails where the speaker has a name by now that the user has not seen. */
+function requireSeenName(map: SpeakerMap, opened: MomentDetail, save: SpeakerSave): void {
+  const isSpeaker = ({ speaker_id }: { speaker_id: string }) =>
+    speaker_id === save.choice.speaker_id;
+  const known = speakersFromTranscript(opened).find(isSpeaker);
+  const name = map.speakers.find(isSpeaker)?.display_name;
+  const seen = [known?.display_name, save.choice.display_name, ...save.seenNames];
+  if (known && name && !seen.includes(name)) throw new NamedElsewhere(name);
+}
+
+async function write(detail: MomentDetail, save: SpeakerSave, opened = detail): Promise<void> {
   const runId = detail.editable_transcript?.run_id || detail.moment.summary_run_id;
   if (!runId) throw new RunUnavailable();
   const map = await speakerMapApi.getSpeakerMap(runId);
   if (!save.isCurrent()) throw new DOMException('Account changed', 'AbortError');
+  requireSeenName(map, opened, save);
   const speakers = speakersWith(map, detail, save);
   const ids = new Set(speakers.map(({ speaker_id }) => speaker_id));
   const settled = new Set([...map.confirmed_speaker_ids, ...save.settledSpeakers(detail)]);
@@ -78,6 +99,6 @@ export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Prom
     await write(detail, save);
   } catch (failure) {
     if (!isStaleEditError(failure)) throw failure;
-    await write(await readAgain(save.momentId), save);
+    await write(await readAgain(save.momentId), save, detail);
   }
 }

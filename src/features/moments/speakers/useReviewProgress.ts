@@ -1,4 +1,5 @@
-import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { createStore, useStore } from 'zustand';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
@@ -15,8 +16,7 @@ export function useReviewProgress(momentId: number, prompt?: SpeakerReviewPrompt
     setReview({ momentId, prompt, store: goesOn ? review.store : begin() });
   }
   const { store } = review;
-  const newest = useRef(store);
-  useLayoutEffect(() => void (newest.current = store), [store]);
+  const newest = useLatest(store);
 
   const access = useMemo<ReviewAccess>(
     () => ({
@@ -27,7 +27,7 @@ export function useReviewProgress(momentId: number, prompt?: SpeakerReviewPrompt
         return () => isSameSession() && newest.current === store;
       },
     }),
-    [store],
+    [newest, store],
   );
   return [useStore(store), access] as const;
 }

@@ -1,9 +1,11 @@
-import { useCallback, useLayoutEffect, useRef } from 'react';
+import { useCallback, useRef } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { useSuggestionActions } from '#features/personal/suggestions/useSuggestionActions.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
+import { useOthersWords } from '#ui/saving/useKeptWords.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import {
@@ -16,7 +18,7 @@ import {
   voiceprintSuggestionEdit,
 } from './candidates.ts';
 import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
-import { RunUnavailable, saveSpeaker } from './saveSpeaker.ts';
+import { NamedElsewhere, RunUnavailable, saveSpeaker } from './saveSpeaker.ts';
 
 /** A new name for a speaker, given elsewhere on the page. */
 export interface SpeakerRename {
@@ -39,14 +41,18 @@ interface Confirmation {
 
 function failureText(failure: unknown) {
   if (failure instanceof RunUnavailable) return 'speakerReview.runUnavailable';
-  return isStaleEditError(failure) ? 'speakerReview.conflictRetry' : 'common.saveFailed';
+  const isChanged = failure instanceof NamedElsewhere || isStaleEditError(failure);
+  return isChanged ? 'speakerReview.conflictRetry' : 'common.saveFailed';
 }
 
 /** Gives what saves who a speaker is, and tells whether it is saved. */
 export function useSpeakerConfirmation(confirmation: Confirmation) {
   const { t } = useTranslation();
   const report = useErrorToast();
+  const showOthersWords = useOthersWords();
   const { accept } = useSuggestionActions();
+  /** What speakers were called here, by the user or by others. */
+  const seenNames = useRef<string[]>([]);
 
   async function keepVoice(
     { speaker_id, suggestion }: SpeakerReviewCandidate,
@@ -91,9 +97,11 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         choice,
         isRename: rename !== undefined,
         hasChosenVoice: !rename && speakers[speaker_id]?.voiceprint !== undefined,
+        seenNames: seenNames.current,
         settledSpeakers: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
         isCurrent,
       });
+      seenNames.current.push(choice.display_name);
       if (!isCurrent()) return false;
       if (keepsVoice) await keepVoice(target, choice, isCurrent);
       if (!isCurrent()) return true;
@@ -106,14 +114,18 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
       if (pendingSpeakerCount(candidates, confirmed) === 0) dismissSpeakerReview(momentId);
       return true;
     } catch (failure) {
-      if (isCurrent()) report(failure, { message: t(failureText(failure)) });
+      if (!isCurrent()) return false;
+      report(failure, { message: t(failureText(failure)) });
+      if (failure instanceof NamedElsewhere) {
+        seenNames.current.push(failure.displayName);
+        showOthersWords(failure.displayName);
+      }
       return false;
     } finally {
       review.set({ saving: false });
     }
   }
 
-  const newest = useRef(confirm);
-  useLayoutEffect(() => void (newest.current = confirm));
-  return useCallback((rename?: SpeakerRename) => newest.current(rename), []);
+  const newest = useLatest(confirm);
+  return useCallback((rename?: SpeakerRename) => newest.current(rename), [newest]);
 }

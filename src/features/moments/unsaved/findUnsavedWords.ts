@@ -16,13 +16,20 @@ function hasWords(stored: unknown, words: string): boolean {
   return linesOf(words).every((line) => !line || lines.has(line));
 }
 
-/** Reads what stands now where words were written, by the kind of that place. */
+/** Reads what stands now where words were written, by the kind of that place. A short word may stand elsewhere, too. */
 const readers: Record<string, (place: never) => Promise<unknown>> = {
-  transcript: ({ momentId }: { momentId: number }) => transcriptsApi.getMomentTranscript(momentId),
+  async transcript({ momentId, segmentId }: { momentId: number; segmentId?: string }) {
+    const { segments = [] } = (await transcriptsApi.getMomentTranscript(momentId)) ?? {};
+    return segments
+      .filter(({ segment_id }) => !segmentId || segment_id === segmentId)
+      .map(({ text }) => text);
+  },
   title: async ({ momentId }: { momentId: number }) =>
     (await momentsApi.getMoment(momentId)).moment.title,
-  summary: ({ documentId, language }: { documentId: string; language: string }) =>
-    summaryDocumentsApi.getSummaryDocument(documentId, language),
+  async summary({ documentId, sectionId, language }: Record<string, string>) {
+    const { sections } = await summaryDocumentsApi.getSummaryDocument(documentId!, language);
+    return sections.find(({ id }) => id === sectionId);
+  },
 };
 
 /** Whether the words need their user no more. Nothing while the service cannot be asked. */

@@ -69,6 +69,19 @@ test('words that were never saved are given back once, and those that arrived ar
   expect(left()).toHaveLength(2);
 });
 
+test('a correction is not taken for saved because another line says the same', async () => {
+  const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
+  const [{ segment_id: segmentId }, other] = segments as [
+    (typeof segments)[0],
+    (typeof segments)[0],
+  ];
+  write({ kind: 'transcript', momentId, segmentId }, other.text);
+  await endVisit();
+  start();
+  await expect.element(copy).toBeVisible();
+  await copy.click();
+});
+
 test('the last words that were typed before a page goes are kept', () => {
   wordsOnDevice({ kind: 'transcript', momentId }).note(() => 'Typed last');
   window.dispatchEvent(new Event('pagehide'));

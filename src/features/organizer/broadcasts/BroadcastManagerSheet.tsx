@@ -17,6 +17,7 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
+import { isOpenBroadcast } from './isOpenBroadcast.ts';
 import { type OwnBroadcast, readOwnBroadcasts } from './readOwnBroadcasts.ts';
 
 interface BroadcastManagerSheetProps {
@@ -39,8 +40,8 @@ interface BroadcastRowProps {
 function BroadcastRow({ numbered, address, pending, onDelete }: BroadcastRowProps) {
   const { t } = useTranslation();
   const { broadcast, number } = numbered;
-  const { started_at, live, current, resumable } = broadcast;
-  const isOpen = live || resumable === true;
+  const { started_at, live, current } = broadcast;
+  const isOpen = isOpenBroadcast(broadcast);
   const isPending = pending === String(broadcast.broadcast_id);
   return (
     <li className="flex flex-wrap items-center gap-x-4 gap-y-2 py-3">

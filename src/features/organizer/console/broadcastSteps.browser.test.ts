@@ -41,11 +41,12 @@ function openConsole(chosen: object = {}) {
   const publisher = testPublisher();
   const onEndFailed = vi.fn();
   const confirmTakeOver = vi.fn(async () => true);
-  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed, confirmTakeOver });
+  const confirmEnd = vi.fn(async () => true);
+  const steps = broadcastSteps({ leaveTranscript() {}, onEndFailed, confirmTakeOver, confirmEnd });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
   steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
-  return { steps, publisher, onEndFailed, confirmTakeOver };
+  return { steps, publisher, onEndFailed, confirmTakeOver, confirmEnd };
 }
 
 const startedAt = '2026-03-05T09:00:00Z';
@@ -134,6 +135,8 @@ test('who is refused learns what another organizer has done meanwhile', async ()
   const { steps } = openConsole({ new_broadcast: true });
   const theirs = { broadcastId: '4', sessionId: '2', sequence: 1, startedAt, live: true };
   await service.script(prepare, { status: 400 }, 2);
+  // They begin at the same moment.
+  await scriptBroadcasts([]);
   await scriptBroadcasts([theirs]);
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({
@@ -147,21 +150,70 @@ test('who is refused learns what another organizer has done meanwhile', async ()
   expect(steps.store.getState()).toMatchObject({ lifecycleError: undefined, stopped: true });
 });
 
-test('a session that another device sends is taken over only by an organizer who wants that', async () => {
-  const { steps, confirmTakeOver } = openConsole({ broadcast_id: 3 });
-  const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, live: true };
-  await scriptBroadcasts([theirs], 2);
-  confirmTakeOver.mockResolvedValueOnce(false);
-  await steps.begin();
-  expect(await asked(prepare)).toEqual([]);
+const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
 
-  await service.script(complete, { body: { broadcastId: '3' } });
+test.each([
+  ['is open in the console', { broadcast_id: 3 }],
+  ['has begun since the console was opened', {}],
+])(
+  'a broadcast of another device that %s is taken over only after a question',
+  async (_, chosen) => {
+    const { steps, confirmTakeOver } = openConsole(chosen);
+    await scriptBroadcasts([theirs], 2);
+    confirmTakeOver.mockResolvedValueOnce(false);
+    await steps.begin();
+    expect(await asked(prepare)).toEqual([]);
+
+    await service.script(complete, { body: { broadcastId: '3' } });
+    await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+    await steps.begin();
+    expect(await asked(complete)).toHaveLength(1);
+    // In a broadcast of its own: the recording of the other device stays what it is.
+    expect((await asked(prepare))[0]!.body).not.toHaveProperty('resumeBroadcastId');
+    expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+  },
+);
+
+test('a broadcast that is not sent from here ends only after a question, and none that began meanwhile', async () => {
+  const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
+  confirmEnd.mockResolvedValueOnce(false);
+  await steps.endWhenSure();
+  confirmEnd.mockImplementationOnce(async () => {
+    steps.renew({ target: { ...testTarget, broadcast_id: 4 }, organizerName: '' });
+    return true;
+  });
+  await steps.endWhenSure();
+  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 4 } });
+  expect(await asked('POST *:complete')).toEqual([]);
+});
+
+test('an idle console follows the broadcasts of others, and keeps the last one in sight', () => {
+  const { steps } = openConsole();
+  const renew = (target: object) =>
+    steps.renew({ target: { ...testTarget, ...target }, organizerName: '' });
+  renew({ broadcast_id: 3, broadcast_sequence: 1 });
+  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
+  renew({ new_broadcast: true, broadcast_sequence: 2 });
+  expect(steps.store.getState()).toMatchObject({
+    stopped: true,
+    target: { broadcast_id: 3, broadcast_sequence: 1 },
+  });
+});
+
+test('another broadcast is opened under another key than the one that failed', async () => {
+  const { steps } = openConsole({ broadcast_id: 3 });
+  await scriptBroadcasts([], 9);
+  await service.script(prepare, { status: 503 });
+  await steps.begin();
+  steps.noteEnd();
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(await asked(complete)).toHaveLength(1);
-  // In a broadcast of its own: the recording of the other device stays what it is.
-  expect((await asked(prepare))[0]!.body).not.toHaveProperty('resumeBroadcastId');
   expect(recorder()).toMatchObject({ recording: true, conferenceTarget: { broadcast_id: 4 } });
+  const keys = (await asked(prepare)).map(
+    ({ body }) => (body as { idempotency: object }).idempotency,
+  );
+  expect(keys).toHaveLength(2);
+  expect(keys[0]).not.toEqual(keys[1]);
 });
 
 test('a recording that is stopped away from its console takes its broadcast with it', async () => {
@@ -190,6 +242,10 @@ test('a broadcast that another one follows is taken over, also where that begins
   expect(await watch()).toMatchObject({ isTakenOver: true });
   await scriptBroadcasts([ended], 2);
   expect(await watch()).toMatchObject({ isTakenOver: false });
+  // Deleted since, or with its session.
+  await scriptBroadcasts([]);
+  await service.script('GET *sessions/2/broadcasts', { status: 404 });
+  expect(await watch()).toMatchObject({ isTakenOver: false });
 });
 
 test('who is taken over records on, and does not come back to the audience', async () => {
@@ -210,17 +266,25 @@ test('who is taken over records on, and does not come back to the audience', asy
   expect(await asked(complete)).toEqual([]);
 });
 
-test('a recording without a way to the audience does not begin, and can go on later', async () => {
+test('a broadcast that never reached its audience is taken back, while one that did can go on', async () => {
   const { steps, publisher } = openConsole();
   vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
-  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  await scriptBroadcasts([], 9);
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script('POST *:detach-moment', { body: {} });
+  const failed = { lifecycleError: t('conference.media.connectionFailed'), preparing: false };
   await steps.begin();
-  expect(steps.store.getState()).toMatchObject({
-    lifecycleError: t('conference.media.connectionFailed'),
-    preparing: false,
-    target: { broadcast_id: 3 },
-  });
+  expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
+  expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
   expect(recorder()).toMatchObject({ recording: false, starting: false });
+  expect(await asked(complete)).toHaveLength(1);
+  expect(readConferenceRecordingPointer()).toBeUndefined();
+
+  steps.renew({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({ ...failed, target: { broadcast_id: 3 } });
+  expect(await asked(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
 });
 

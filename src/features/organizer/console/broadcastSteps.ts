@@ -1,5 +1,4 @@
 import { createStore } from 'zustand';
-import { randomUuid } from '#base/random.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
@@ -22,16 +21,17 @@ import { readConferenceTranscriptionMode } from '#features/recorder/conference/t
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
-import { ownBroadcastApi } from '#records/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
+import { BroadcastOpener } from './broadcastOpener.ts';
 import { changeByOthers } from './changeByOthers.ts';
 import type { BroadcastEntry } from './loadEntry.ts';
-import { findOtherSender } from './otherSender.ts';
+import { findOtherSender, isSentByThisDevice } from './otherSender.ts';
 import { Programme } from './programme.ts';
+import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 /** How far a console is with the broadcast of its session. */
 export interface BroadcastState {
@@ -89,16 +89,22 @@ interface ConsoleParts {
   onEndFailed: (failure: unknown) => void;
   /** Another device sends the session since then. Answers whether this one is to do so in its place. */
   confirmTakeOver: (since: string) => Promise<boolean>;
+  /** Nothing is sent from here. Answers whether the broadcast is to end all the same. */
+  confirmEnd: (isOurs: boolean) => Promise<boolean>;
 }
 
 /** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
-export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }: ConsoleParts) {
+export function broadcastSteps({
+  leaveTranscript,
+  onEndFailed,
+  confirmTakeOver,
+  confirmEnd,
+}: ConsoleParts) {
   const store = createStore<BroadcastState>(() => idle);
   const show = (change: Partial<BroadcastState>) => store.setState(change);
   const showVideoFailure = (key: TextKey) => show({ videoArchiveError: t(key) });
   const programme = new Programme(showVideoFailure);
-  /** The same for every attempt to open one broadcast. */
-  let prepareKey = randomUuid();
+  const opener = new BroadcastOpener();
   let isBusy = false;
   /** What this device was recording when the page was left. */
   let interruptedId: number | undefined;
@@ -120,32 +126,28 @@ export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }
   /** What is to be begun, or gone on with. Nothing if the organizer leaves that to another device, which does it now. */
   async function choose(userId?: number): Promise<ConferenceRecordingTarget | undefined> {
     const { target, stopped } = store.getState();
-    const wanted = stopped ? nextBroadcast(target!) : target;
-    // Of a session that was never broadcast, the service refuses the second one.
-    if (!isOpened(target) || userId === undefined) return wanted;
-    const other = await findOtherSender(userId, target);
+    const wanted = stopped ? nextBroadcast(target!) : target!;
+    // What was opened without an answer would be taken for that of another device.
+    if (userId === undefined || opener.mayHaveOpened(wanted)) return wanted;
+    const other = await findOtherSender(userId, wanted);
     if (!other) return wanted;
-    if (!(await confirmTakeOver(other.started_at))) return undefined;
-    const { broadcast_id, sequence: broadcast_sequence } = other;
-    await completeRetainedBroadcast(userId, { ...target, broadcast_id });
+    const { broadcast, number: broadcast_sequence } = other;
+    if (!(await confirmTakeOver(broadcast.started_at))) return undefined;
+    const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
+    await completeRetainedBroadcast(userId, theirs);
+    show({ target: theirs, stopped: true });
     // One of its own leaves the other device its recording.
-    return nextBroadcast({ ...target, broadcast_sequence });
+    return nextBroadcast(theirs);
   }
 
   /** Has the service open the broadcast, or go on with it. */
   async function prepare(wanted: ConferenceRecordingTarget, userId?: number): Promise<Broadcast> {
     const { new_broadcast: isNew, ...target } = wanted;
-    const { conference_id, session_id } = target;
     // Its picture would take the place of the one that is sent there.
     if (!isNew && userId !== undefined && (await isBroadcastRecorded(userId, target)))
       throw new Error(t('errors.recordingElsewhere'));
     const resumedId = isNew ? undefined : target.broadcast_id;
-    const { broadcast_id } = await ownBroadcastApi.prepareConferenceBroadcast(
-      conference_id,
-      session_id,
-      prepareKey,
-      resumedId,
-    );
+    const broadcast_id = await opener.open(wanted, resumedId);
     if (resumedId !== undefined && resumedId !== broadcast_id)
       throw new Error(t('conference.record.recoveryUnavailable'));
     // Until now another window may have needed what is left of the one before.
@@ -163,18 +165,27 @@ export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }
     }
     clearError();
     if (!saving && !localCommitPending) clearFinishError();
-    prepareKey = randomUuid();
     return broadcast;
   }
 
-  async function record(broadcast: Broadcast, userId?: number): Promise<void> {
+  async function record(
+    broadcast: Broadcast,
+    wanted: ConferenceRecordingTarget,
+    userId?: number,
+  ): Promise<void> {
     try {
       await programme.record(broadcast);
     } catch (failure) {
       if (recorder().recording) recorder().stopRecording('console');
       await programme.stop();
-      // Whoever stops a recording forgets where to go on.
-      if (userId !== undefined) saveConferenceRecordingPointer(userId, broadcast);
+      if (!isOpened(wanted)) {
+        show({ target: wanted });
+        recorder().setConferenceTarget(wanted);
+        if (userId !== undefined) await withdrawBroadcast(userId, broadcast);
+      } else if (userId !== undefined) {
+        // Whoever stops a recording forgets where to go on.
+        saveConferenceRecordingPointer(userId, broadcast);
+      }
       throw failure;
     }
     await programme.keepVideo(broadcast);
@@ -196,9 +207,9 @@ export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }
         const wanted = await choose(userId);
         if (!wanted) return;
         leaveTranscript();
-        await record(await prepare(wanted, userId), userId);
+        await record(await prepare(wanted, userId), wanted, userId);
       } catch (failure) {
-        const changed = await changeByOthers(failure, store.getState().target!);
+        const changed = await changeByOthers(failure, store.getState().target!, userId);
         show({ lifecycleError: startFailure(failure), ...changed });
       }
     });
@@ -242,6 +253,19 @@ export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }
         else onEndFailed(failure);
       }
     });
+  }
+
+  /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
+  async function endWhenSure(): Promise<void> {
+    const { target, stopped } = store.getState();
+    if (!recorder().recording && isOpened(target) && !stopped) {
+      const userId = signedInUserId();
+      const isOurs = userId !== undefined && isSentByThisDevice(userId, target);
+      if (!(await confirmEnd(isOurs))) return;
+      // Another one may have begun while the question stood there.
+      if (store.getState().target?.broadcast_id !== target.broadcast_id) return;
+    }
+    await end();
   }
 
   /** Another device has ended the broadcast, and sends in its place. */
@@ -301,8 +325,29 @@ export function broadcastSteps({ leaveTranscript, onEndFailed, confirmTakeOver }
     store,
     begin,
     end,
+    endWhenSure,
     giveUp,
     follow,
+
+    /** Whether others may change what there is to do: nothing is sent from here, and nothing begins or ends. */
+    isIdle(): boolean {
+      const { target, stopped } = store.getState();
+      if (isBusy || isRecordingUnderWay(recorder())) return false;
+      return !target || !opener.mayHaveOpened(stopped ? nextBroadcast(target) : target);
+    },
+
+    /** What is to be broadcast by now. One that is over stays the last one until another begins. */
+    renew({ target: { new_broadcast, ...next } }: BroadcastEntry): void {
+      const { target } = store.getState();
+      const isOver = isOpened(target) && new_broadcast === true;
+      const last = {
+        broadcast_id: target?.broadcast_id,
+        broadcast_sequence: next.broadcast_sequence! - 1,
+      };
+      const shown = isOver ? { ...next, ...last } : { ...next, new_broadcast };
+      recorder().setConferenceTarget(shown);
+      show({ target: shown, stopped: isOver, isTakenOver: false });
+    },
 
     /** The console has found out what is to be broadcast; nothing when it is not to be. */
     take(entry?: BroadcastEntry): void {

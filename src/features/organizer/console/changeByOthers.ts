@@ -1,6 +1,8 @@
+import { readStoppedBroadcasts } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
 import { t } from '#texts/texts.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
+import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
 import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 
 interface ChangeByOthers {
@@ -16,12 +18,18 @@ interface ChangeByOthers {
 export async function changeByOthers(
   refusal: unknown,
   { new_broadcast: _wanted, ...target }: ConferenceRecordingTarget,
+  userId?: number,
 ): Promise<ChangeByOthers | undefined> {
   if (isRetryableError(refusal)) return undefined;
   const broadcasts = await readOwnBroadcasts(target).catch(() => []);
-  const live = broadcasts.find(({ broadcast }) => broadcast.live);
-  if (live && live.broadcast.broadcast_id !== target.broadcast_id) {
-    const { broadcast, number: broadcast_sequence } = live;
+  const withdrawn = userId === undefined ? [] : readStoppedBroadcasts(userId, target);
+  const open = broadcasts.find(
+    ({ broadcast }) =>
+      isOpenBroadcast(broadcast) &&
+      !withdrawn.some(({ broadcast_id }) => broadcast_id === broadcast.broadcast_id),
+  );
+  if (open && open.broadcast.broadcast_id !== target.broadcast_id) {
+    const { broadcast, number: broadcast_sequence } = open;
     return {
       target: { ...target, broadcast_id: broadcast.broadcast_id, broadcast_sequence },
       stopped: false,

@@ -1,3 +1,4 @@
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
   conferenceRecordingPointerBroadcastId,
@@ -62,6 +63,7 @@ export async function loadBroadcastEntry({
   userId,
   ...wish
 }: BroadcastEntryRequest): Promise<BroadcastEntry> {
+  if (userId !== undefined) await restoreRecordings(userId).catch(() => {});
   const conferences = await collectAllPages((page_token) =>
     organizerApi.listMyConferences({ limit, page_token }),
   );

@@ -1,24 +1,33 @@
 import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
+import {
+  type BroadcastIds,
+  readStoppedBroadcasts,
+} from '#features/recorder/conference/broadcastMarkers.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
-import type { ConferenceBroadcastRecord } from '#records/conferences/broadcast.ts';
 import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
-import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
+import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
+import { type OwnBroadcast, readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 
-/**
- * The broadcast that another device sends of the session right now. What this device has begun is its own to go on with,
- * while two that send the same one would push each other out.
- */
+/** Whether this device has opened the broadcast. Nobody else sends it. */
+export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {
+  const { conference_id, session_id, broadcast_id } = broadcast;
+  return (
+    conferenceRecordingPointerBroadcastId(userId, conference_id, session_id) === broadcast_id ||
+    associatedRecordingId(userId, broadcast) !== undefined ||
+    // The service has not heard yet that it is over.
+    readStoppedBroadcasts(userId, broadcast).some((each) => each.broadcast_id === broadcast_id)
+  );
+}
+
+/** The broadcast of the session that another device has opened, and that nobody has ended. */
 export async function findOtherSender(
   userId: number,
   target: ConferenceRecordingTarget,
-): Promise<ConferenceBroadcastRecord | undefined> {
-  const { conference_id, session_id } = target;
+): Promise<OwnBroadcast | undefined> {
   const broadcasts = await readOwnBroadcasts(target);
-  const live = broadcasts.find(({ broadcast }) => broadcast.live)?.broadcast;
-  if (!live) return undefined;
-  const { broadcast_id } = live;
-  const isOurs =
-    conferenceRecordingPointerBroadcastId(userId, conference_id, session_id) === broadcast_id ||
-    associatedRecordingId(userId, { ...target, broadcast_id }) !== undefined;
-  return isOurs ? undefined : live;
+  return broadcasts.find(
+    ({ broadcast }) =>
+      isOpenBroadcast(broadcast) &&
+      !isSentByThisDevice(userId, { ...target, broadcast_id: broadcast.broadcast_id }),
+  );
 }

@@ -9,6 +9,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import type { TextKey } from '#texts/keys.ts';
 import { t } from '#texts/texts.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
+import { recoverConferenceReplayUploads } from '../replayUpload/recoverReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 
@@ -85,9 +86,18 @@ export class Programme {
       broadcastId: broadcast_id,
     };
     try {
-      this.#archive = await ConferenceReplayArchive.start(owner, program);
+      const archive = ConferenceReplayArchive.start(owner, program);
+      this.#archive = archive;
       const { paused, recording } = recorder();
-      if (paused) this.#archive.pause();
+      if (paused) archive.pause();
+      archive.opened.then(
+        // What was filmed before its page was lost has waited for this.
+        () => recoverConferenceReplayUploads(ownerUserId).catch(() => {}),
+        () => {
+          if (this.#archive === archive) this.#archive = undefined;
+          this.onVideoFailure('conference.media.videoArchiveUnavailable');
+        },
+      );
       if (this.#isLeft) this.leave();
       else if (!recording) await this.stop();
     } catch {

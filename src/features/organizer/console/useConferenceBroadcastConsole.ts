@@ -16,6 +16,7 @@ import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparati
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import { formatShortDateTime } from '#texts/dates.ts';
 import { t } from '#texts/texts.ts';
+import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useSurroundings } from '#ui/page/surroundings.ts';
@@ -24,7 +25,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { startReplayRecovery } from '../replayUpload/startReplayRecovery.ts';
 import { type BroadcastSteps, broadcastSteps, isOpened } from './broadcastSteps.ts';
 import { transcriptFollower } from './followTranscript.ts';
-import { loadBroadcastEntry } from './loadEntry.ts';
+import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './loadEntry.ts';
 import { untilBroadcastEnds } from './watchBroadcastEnd.ts';
 
 export interface ConsoleAddress {
@@ -33,25 +34,33 @@ export interface ConsoleAddress {
   sessionId: string;
 }
 
-/** Finds out what is to be broadcast, and again whenever somebody asks for something else. */
+/** Finds out what is to be broadcast, also once others have changed that. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
   const [query] = useSearchParams();
   const userId = useAuthStore(({ user }) => user?.id);
   const resumeRequested = query.get('resume') === '1';
   const newBroadcastRequested = query.get('new_broadcast') === '1';
   const request = { slug, sessionId, userId, resumeRequested, newBroadcastRequested };
-  return useLoaded(JSON.stringify(request), async (signal) => {
-    const take = (entry?: Awaited<ReturnType<typeof loadBroadcastEntry>>) =>
-      signal.aborted || steps.take(entry);
+  const entry = useLoaded(JSON.stringify(request), async (signal, before?: BroadcastEntry) => {
+    // A wish is for what was there when somebody came.
+    const wish = { resumeRequested: resumeRequested && !before, newBroadcastRequested };
     try {
-      const entry = await loadBroadcastEntry(request);
-      take(entry);
-      return entry;
+      const found = await loadBroadcastEntry({ ...request, ...wish });
+      if (signal.aborted) return found;
+      if (!before) steps.take(found);
+      else if (steps.isIdle()) steps.renew(found);
+      return found;
     } catch (failure) {
-      take();
+      const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
+      if (!signal.aborted && (!before || isRefused)) steps.take();
       throw failure;
     }
   });
+  useKeptFresh(entry.refresh, {
+    always: true,
+    canRefresh: () => entry.value !== undefined && steps.isIdle(),
+  });
+  return entry;
 }
 
 /** Somebody else may end the broadcast: on another device, or the service itself. */
@@ -147,6 +156,13 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
           description: t('conference.takeOver.description', { time: formatShortDateTime(since) }),
           confirmLabel: t('conference.takeOver.confirm'),
         }),
+      confirmEnd: (isOurs) =>
+        confirm({
+          title: t('conference.media.stopBroadcast'),
+          description: t(isOurs ? 'conference.editor.endHint' : 'conference.takeOver.endHint'),
+          confirmLabel: t('conference.media.stopBroadcast'),
+          danger: true,
+        }),
     }),
   );
   const entry = useBroadcastConsoleTarget(address, steps);
@@ -190,7 +206,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
     tab,
     setTab,
     beginRecording: steps.begin,
-    endBroadcast: steps.end,
+    endBroadcast: steps.endWhenSure,
     sendAgain: steps.sendAgain,
     connectTranscript(): void {
       if (broadcastId === undefined || useRecorderStore.getState().recording) return;

@@ -1,5 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { readOwnBroadcasts } from '../broadcasts/readOwnBroadcasts.ts';
 
 /** In milliseconds. */
@@ -16,13 +17,17 @@ export async function untilBroadcastEnds(
   signal: AbortSignal,
 ): Promise<{ isTakenOver: boolean }> {
   async function look() {
-    // Whoever cannot ask now asks again.
-    const listed = await readOwnBroadcasts(session).catch(() => []);
+    const listed = await readOwnBroadcasts(session).catch((failure: unknown) =>
+      isNotFoundError(failure) ? [] : undefined,
+    );
     signal.throwIfAborted();
+    // Whoever cannot ask now asks again.
+    if (!listed) return { hasEnded: false, isTakenOver: false };
     const broadcasts = listed.map(({ broadcast }) => broadcast);
+    // Who has ended it may have deleted it, or its session.
     const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
     return {
-      hasEnded: Boolean(ours?.ended_at) || ours?.resumable === false,
+      hasEnded: !ours || Boolean(ours.ended_at) || ours.resumable === false,
       isTakenOver: broadcasts.some(
         ({ live, sequence }) => live && sequence > (ours?.sequence ?? 0),
       ),

@@ -1,4 +1,5 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { createContext, useContext, useEffect, useRef, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -15,8 +16,7 @@ export function usePictureUpload(onChange: (address: string) => void) {
   const [uploading, setUploading] = useState(false);
   const [isRefused, setRefused] = useState(false);
   const running = useRef<AbortController>(undefined);
-  const latest = useRef(onChange);
-  useLayoutEffect(() => void (latest.current = onChange));
+  const latest = useLatest(onChange);
 
   function stop(): void {
     running.current?.abort();

@@ -1,10 +1,12 @@
 import { useRef, useState } from 'react';
-import { ConferencePublisher } from '#features/broadcast/publisher/ConferencePublisher.tsx';
+import { PublisherFrame } from '#features/broadcast/publisher/PublisherFrame.tsx';
 import type { ConferenceMainTab } from '#features/conference/useConferenceSessionTab.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import { formatClock } from '#texts/formatClock.ts';
+import { useTranslation } from '#texts/texts.ts';
+import { VideoOffIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
-import { Ui2ConferenceBroadcastWorkspace } from '../console/view/Ui2ConferenceBroadcastWorkspace.tsx';
+import { ConferenceBroadcastWorkspace } from '../console/view/ConferenceBroadcastWorkspace.tsx';
 import type { DemoConference } from './demoConference.ts';
 import { demoTalk } from './demoTalk.ts';
 import type { BroadcastStepTarget } from './guideSteps.ts';
@@ -20,6 +22,7 @@ const levels = [0.12, 0.3, 0.48, 0.72, 0.38, 0.56, 0.26, 0.62, 0.44, 0.2];
 
 /** The console of a session, which opens no camera and hears nobody. */
 export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcastWorkspaceProps) {
+  const { t } = useTranslation();
   const { conference, sessions, venues } = demo;
   const [session] = sessions;
   const [tab, setTab] = useState<ConferenceMainTab>('summary');
@@ -36,9 +39,14 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
     venue_id: venues[0]?.venue_id,
   };
   return (
-    <Ui2ConferenceBroadcastWorkspace
+    <ConferenceBroadcastWorkspace
       target={broadcast}
-      publisher={<ConferencePublisher demo controlled target={broadcast} />}
+      publisher={
+        <PublisherFrame
+          stage={<VideoOffIcon size={22} />}
+          action={<p className="text-sm text-muted">{t('conference.media.publisherIdle')}</p>}
+        />
+      }
       recording={isRecording}
       elapsedLabel={formatClock(elapsedSeconds)}
       waveformLevels={levels}

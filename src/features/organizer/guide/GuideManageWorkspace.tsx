@@ -1,7 +1,7 @@
 import type { Dispatch, SetStateAction } from 'react';
 import type { GuideTarget } from '../guideMark.ts';
 import type { ManageActions } from '../manage/workspace/manageActions.ts';
-import { Ui2ManageConferenceWorkspace } from '../manage/workspace/Ui2ManageConferenceWorkspace.tsx';
+import { ManageConferenceWorkspace } from '../manage/workspace/ManageConferenceWorkspace.tsx';
 import { type DemoConference, demoVenue } from './demoConference.ts';
 
 interface GuideManageWorkspaceProps {
@@ -55,9 +55,6 @@ export function GuideManageWorkspace({ demo, setDemo, target, onNext }: GuideMan
     onDeleteBroadcast: async () => true,
   };
   return (
-    <Ui2ManageConferenceWorkspace
-      manage={{ ...demo, ...actions, pending: '' }}
-      guideTarget={target}
-    />
+    <ManageConferenceWorkspace manage={{ ...demo, ...actions, pending: '' }} guideTarget={target} />
   );
 }

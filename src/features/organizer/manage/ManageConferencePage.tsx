@@ -24,7 +24,7 @@ import { useChanges } from './useChanges.ts';
 import { useManageActions } from './useManageActions.ts';
 import { type ManagedConference, useManagedConference } from './useManagedConference.ts';
 import { useManageDialogQuery } from './useManageDialogQuery.ts';
-import { Ui2ManageConferenceWorkspace } from './workspace/Ui2ManageConferenceWorkspace.tsx';
+import { ManageConferenceWorkspace } from './workspace/ManageConferenceWorkspace.tsx';
 
 interface ManagedWorkspaceProps {
   managed: ManagedConference;
@@ -67,7 +67,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
       : undefined;
   return (
     <>
-      <Ui2ManageConferenceWorkspace
+      <ManageConferenceWorkspace
         manage={{ ...actions, conference, venues, sessions, pending }}
         more={next_page_token ? list : undefined}
         actions={

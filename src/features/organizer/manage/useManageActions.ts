@@ -39,7 +39,7 @@ interface RealActions extends ManageActions {
 /** Ends the recording that this device makes of a broadcast, and forgets that it could go on with it. */
 async function endOwnRecording(
   { conference_id }: ConferenceRecord,
-  { session_id, venue_id }: ConferenceSessionRecord,
+  { session_id }: ConferenceSessionRecord,
   broadcast_id: number,
   userId?: number,
 ): Promise<void> {
@@ -50,7 +50,7 @@ async function endOwnRecording(
     conferenceTarget.broadcast_id === broadcast_id;
   if (isRecordedHere) stopRecording('console');
   if (!userId) return;
-  const broadcast = { conference_id, session_id, venue_id, broadcast_id };
+  const broadcast = { conference_id, session_id, broadcast_id };
   if (!isRecordedHere) await finishLeftRecording(userId, broadcast);
   clearConferenceRecordingPointer(userId, broadcast);
 }

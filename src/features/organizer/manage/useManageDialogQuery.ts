@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { type QueryPatch, useConferenceQuery } from '#features/conference/useConferenceQuery.ts';
 import { useCurrentPath, useLatestLocation } from '#routing/navigation.ts';
 import { placesIn } from '#routing/pages.ts';
@@ -45,8 +46,7 @@ export function useManageDialogQuery(): ManageDialogs {
   const address = useConferenceQuery();
   const memory = useQueryInMemory();
   const location = useLatestLocation();
-  const latestInMemory = useRef(memory.query);
-  useLayoutEffect(() => void (latestInMemory.current = memory.query));
+  const latestInMemory = useLatest(memory.query);
 
   const isInAddress = placesIn(managePage, path) !== undefined;
   const query = isInAddress ? address.query : memory.query;

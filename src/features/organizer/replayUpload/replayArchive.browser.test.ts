@@ -10,7 +10,7 @@ import {
 } from '#records/conferences/api.ts';
 import { recoverConferenceReplayUploads } from './recoverReplays.ts';
 import { ConferenceReplayArchive } from './replayArchive.ts';
-import { allReplayManifests } from './stagedReplays.ts';
+import { allReplayManifests, putReplayManifest } from './stagedReplays.ts';
 
 beforeEach(async () => {
   await service.reset();
@@ -37,7 +37,7 @@ async function openBroadcast() {
   const painting = setInterval(() => context.fillRect(0, 0, 9, 9), 40);
   const ownerUserId = useAuthStore.getState().user!.id;
   const owner = { ownerUserId, conferenceId, sessionId, broadcastId };
-  const archive = await ConferenceReplayArchive.start(owner, canvas.captureStream());
+  const archive = ConferenceReplayArchive.start(owner, canvas.captureStream());
   return {
     archive,
     recover: () => recoverConferenceReplayUploads(ownerUserId),
@@ -55,8 +55,9 @@ async function openBroadcast() {
 test('the video of a broadcast becomes its replay, without the pauses', async () => {
   await service.script('POST *replay-uploads:initiate', { delayMs: 2000 });
   const { archive, end, replay } = await openBroadcast();
-  expect(archive.durationMs).toBeLessThan(2000);
-  await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
+  // What is shown while the service is asked belongs to it.
+  await archive.opened;
+  expect(archive.durationMs).toBeGreaterThan(2000);
   archive.pause();
   const length = archive.durationMs;
   await new Promise((resolve) => setTimeout(resolve, 300));
@@ -77,7 +78,12 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await end();
   expect(await replay()).toMatchObject({ status: 'processing' });
   await service.reset();
+  // The next one began a minute later in the sound: until then, lines belong to this one.
+  const [left] = await allReplayManifests();
+  await putReplayManifest({ ...left!, soundStartMs: 0 });
+  const next = { replayUploadId: 'next', startedAtMs: Date.now(), soundStartMs: 59_999.9 };
+  await putReplayManifest({ ...left!, ...next });
   await recover();
-  await expect.poll(replay).toMatchObject({ status: 'ready' });
+  await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: 60_000 });
   expect(await allReplayManifests()).toEqual([]);
 });

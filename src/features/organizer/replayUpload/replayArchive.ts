@@ -1,6 +1,7 @@
 import { holdLock } from '#base/locks.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { randomUuid } from '#base/random.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { replayUploadApi } from './api.ts';
 import { completeConferenceReplayUpload } from './completeReplay.ts';
 import { replayLock } from './replayLock.ts';
@@ -34,60 +35,80 @@ export class ConferenceReplayArchive {
   /** Recorded, and not on this device yet. */
   #unstored: Blob[] = [];
   #failure?: Error;
+  readonly #startedAtMs = Date.now();
+  readonly #soundStartMs = currentTake()?.clock.recordedMs;
   #pausedAt?: number;
-  #pausedMs: number;
+  #pausedMs = 0;
   /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
   #isSendAhead = false;
   #stoppedAt?: number;
   #captureStop?: Promise<void>;
   #stop?: Promise<void>;
   readonly #captured: Promise<void>;
+  /** Absent until the service has answered. */
+  #manifest?: ConferenceReplayManifest;
+  #release = () => {};
+  /** Fails where there will be no video. */
+  readonly opened: Promise<void>;
 
   private constructor(
     private readonly recorder: MediaRecorder,
-    private manifest: ConferenceReplayManifest,
-    private readonly release: () => void,
+    open: (startedAtMs: number) => Promise<ConferenceReplayManifest>,
   ) {
     recorder.ondataavailable = ({ data }) => this.#keep(data);
     recorder.onerror = () => void (this.#failure = new Error('Conference video recorder failed'));
     this.#captured = new Promise((resolve) => (recorder.onstop = () => resolve()));
-    // Nothing was recorded while the service was asked.
-    this.#pausedMs = Date.now() - manifest.startedAtMs;
+    // Nobody waits for the service: the video would begin later than the lines that lead into it.
     recorder.start(pieceLength);
+    this.opened = this.#writing.inTurn(() => this.#open(open));
   }
 
-  static async start(owner: ReplayOwner, program: MediaStream): Promise<ConferenceReplayArchive> {
+  static start(owner: ReplayOwner, program: MediaStream): ConferenceReplayArchive {
     const { recorder, mimeType } = chooseReplayRecorder(program);
-    const startedAtMs = Date.now();
-    const answer = await replayUploadApi.initiateReplayUpload({
-      ...owner,
-      idempotencyKey: randomUuid(),
-      filename: replayFilename(owner.broadcastId, startedAtMs, mimeType),
-      mimeType,
-      startedAtMs,
+    return new ConferenceReplayArchive(recorder, async (startedAtMs) => {
+      const answer = await replayUploadApi.initiateReplayUpload({
+        ...owner,
+        idempotencyKey: randomUuid(),
+        filename: replayFilename(owner.broadcastId, startedAtMs, mimeType),
+        mimeType,
+        startedAtMs,
+      });
+      if (!answer.replayUpload) throw new Error('Video replay upload was not created');
+      const { replayUploadId, filename } = answer.replayUpload;
+      return {
+        ...owner,
+        replayUploadId,
+        filename,
+        mimeType,
+        startedAtMs,
+        durationMs: 1,
+        recommendedPartSize: answer.recommendedPartSizeBytes || usualPartSize,
+        nextChunkSequence: 1,
+        nextPartNumber: 1,
+      };
     });
-    if (!answer.replayUpload) throw new Error('Video replay upload was not created');
-    const { replayUploadId, filename } = answer.replayUpload;
-    const release = await holdLock(replayLock(replayUploadId));
-    const manifest = {
-      ...owner,
-      replayUploadId,
-      filename,
-      mimeType,
-      startedAtMs,
-      durationMs: 1,
-      recommendedPartSize: answer.recommendedPartSizeBytes || usualPartSize,
-      nextChunkSequence: 1,
-      nextPartNumber: 1,
-    };
+  }
+
+  async #open(open: (startedAtMs: number) => Promise<ConferenceReplayManifest>): Promise<void> {
     try {
-      await putReplayManifest(manifest);
-      return new ConferenceReplayArchive(recorder, manifest, release);
+      const begun = await open(this.#startedAtMs);
+      const manifest = { ...begun, soundStartMs: this.#soundStartMs };
+      const { replayUploadId } = manifest;
+      this.#release = await holdLock(replayLock(replayUploadId));
+      try {
+        await putReplayManifest(manifest);
+      } catch (failure) {
+        this.#release();
+        // Else the audience would be told for days that a video is on its way.
+        replayUploadApi.abortReplayUpload(replayUploadId).catch(() => {});
+        deleteReplayUploadRecords(replayUploadId).catch(() => {});
+        throw failure;
+      }
+      this.#manifest = manifest;
     } catch (failure) {
-      release();
-      // Else the audience would be told for days that a video is on its way.
-      replayUploadApi.abortReplayUpload(replayUploadId).catch(() => {});
-      deleteReplayUploadRecords(replayUploadId).catch(() => {});
+      this.recorder.ondataavailable = null;
+      this.#unstored = [];
+      if (this.recorder.state !== 'inactive') this.recorder.stop();
       throw failure;
     }
   }
@@ -95,7 +116,7 @@ export class ConferenceReplayArchive {
   /** How much is recorded, without the pauses. */
   get durationMs(): number {
     const end = this.#pausedAt ?? this.#stoppedAt ?? Date.now();
-    return Math.max(1, end - this.manifest.startedAtMs - this.#pausedMs);
+    return Math.max(1, end - this.#startedAtMs - this.#pausedMs);
   }
 
   pause(): void {
@@ -115,11 +136,11 @@ export class ConferenceReplayArchive {
   stopCapture = (): Promise<void> => (this.#captureStop ??= this.#endCapture());
 
   /** Resolves once the service has everything. */
-  stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(this.release));
+  stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(() => this.#release()));
 
   async #save(changes: Partial<ConferenceReplayManifest>): Promise<void> {
-    this.manifest = { ...this.manifest, ...changes };
-    await putReplayManifest(this.manifest);
+    this.#manifest = { ...this.#manifest!, ...changes };
+    await putReplayManifest(this.#manifest);
   }
 
   #keep(piece: Blob): void {
@@ -131,9 +152,9 @@ export class ConferenceReplayArchive {
 
   #store = async (): Promise<void> => {
     const pieces = [...this.#unstored];
-    if (pieces.length === 0) return;
-    const sequence = this.manifest.nextChunkSequence;
-    await putReplayChunk(this.manifest.replayUploadId, sequence, new Blob(pieces));
+    if (pieces.length === 0 || !this.#manifest) return;
+    const { replayUploadId, nextChunkSequence: sequence } = this.#manifest;
+    await putReplayChunk(replayUploadId, sequence, new Blob(pieces));
     this.#unstored.splice(0, pieces.length);
     await this.#save({ nextChunkSequence: sequence + 1, durationMs: this.durationMs });
     this.#sendSoon();
@@ -142,7 +163,7 @@ export class ConferenceReplayArchive {
   #send = (isLast: boolean): Promise<void> =>
     this.#sending.inTurn(() => {
       this.#isSendAhead = false;
-      return stageAndUpload(this.manifest, (changes) => this.#save(changes), isLast);
+      return stageAndUpload(this.#manifest!, (changes) => this.#save(changes), isLast);
     });
 
   /** Without a network each try may take minutes, in which many pieces come: one try for all of them is enough. */
@@ -163,10 +184,12 @@ export class ConferenceReplayArchive {
   async #finish(): Promise<void> {
     this.#stoppedAt = Date.now();
     await this.stopCapture();
+    // There is no video, as was told.
+    if (!this.#manifest) return;
     await this.#sending.inTurn(async () => {});
     if (this.#failure) throw this.#failure;
     await this.#save({ durationMs: this.durationMs });
     await this.#send(true);
-    await completeConferenceReplayUpload(this.manifest);
+    await completeConferenceReplayUpload(this.#manifest);
   }
 }

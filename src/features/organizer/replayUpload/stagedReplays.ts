@@ -13,6 +13,9 @@ export interface ConferenceReplayManifest {
   filename: string;
   mimeType: string;
   startedAtMs: number;
+  /** Where it begins in the sound of the broadcast, to which its lines belong. */
+  soundStartMs?: number;
+  savedAtMs?: number;
   /** As far as it is recorded, without the pauses. */
   durationMs: number;
   /** In bytes. */
@@ -71,7 +74,7 @@ const byPartNumber = (one: ConferenceReplayStagedPart, other: ConferenceReplaySt
   one.partNumber - other.partNumber;
 
 export const putReplayManifest = (manifest: ConferenceReplayManifest): Promise<void> =>
-  database.put('manifests', { ...manifest });
+  database.put('manifests', { ...manifest, savedAtMs: Date.now() });
 
 export const allReplayManifests = (): Promise<ConferenceReplayManifest[]> =>
   database.read(['manifests'], (stores) => stores.objectStore('manifests').getAll());

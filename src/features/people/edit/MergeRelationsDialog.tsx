@@ -90,6 +90,7 @@ function MergeSteps({
     return (
       <PersonForm
         initial={mergeRelationDraft(target, sources)}
+        etag={[target, ...sources].map(({ etag }) => etag).join(' ')}
         evidence={[target, ...sources].flatMap(({ evidence }) => evidence)}
         existingNames={others.filter((other) => !isChosen(other)).map((other) => other.person_name)}
         saving={saving}

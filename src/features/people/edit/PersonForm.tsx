@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
 import type { ProfileRelationInput } from '#records/people/calls.ts';
 import type { ProfileEvidence } from '#records/people/evidence.ts';
 import { SuggestionEvidenceQuotes } from '#features/summary/evidence/SuggestionEvidenceQuotes.tsx';
@@ -7,14 +8,17 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { DisclosureIcon } from '#ui/motion/DisclosureIcon.tsx';
-import { useFormChanges } from '#ui/saving/formChanges.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { draftOf, limits, type PersonDraft, type PersonFault, readDraft } from './personDraft.ts';
+import { draftOf, limits, type PersonFault, readDraft } from './personDraft.ts';
 import { personNameKey } from './personName.ts';
 import { RoleChips } from './RoleChips.tsx';
+import { roleLabels } from './roles.ts';
 
 export interface PersonFormProps {
   initial: ProfileRelationInput;
+  /** Tells one version of it from the next. */
+  etag?: string;
   /** What the person is known from. */
   evidence?: readonly ProfileEvidence[];
   /** Of the other people, to notice somebody who is there already. */
@@ -25,12 +29,13 @@ export interface PersonFormProps {
   onCancel: () => void;
   onDone?: () => void;
   /** Tells whether the person was saved. */
-  onSubmit: (person: ProfileRelationInput) => Promise<boolean>;
+  onSubmit: (person: ProfileRelationInput, form: string) => Promise<boolean>;
 }
 
-/** Who somebody is to the user. What is typed stays; what nobody touched follows a change made elsewhere. */
+/** Who somebody is to the user. */
 export function PersonForm({
   initial,
+  etag,
   evidence = [],
   existingNames = [],
   saving = false,
@@ -41,13 +46,12 @@ export function PersonForm({
   onSubmit,
 }: PersonFormProps) {
   const { t } = useTranslation();
-  const [typed, setTyped] = useState<Partial<PersonDraft>>({});
-  const before = draftOf(initial);
-  const draft = { ...before, ...typed };
-  useFormChanges(typed, before);
+  const { form: draft, change } = useSharedForm(draftOf(initial), etag, {
+    roles: { say: (roles) => roleLabels(t, roles) },
+  });
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
   const [checked, setChecked] = useState(false);
-  const change = (step: Partial<PersonDraft>) => setTyped((earlier) => ({ ...earlier, ...step }));
+  const [formId] = useState(randomUuid);
 
   const { person, faults } = readDraft(draft, initial);
   const isTold = (fault: PersonFault) => checked && faults.includes(fault);
@@ -58,7 +62,7 @@ export function PersonForm({
     setChecked(faults.length > 0);
     if (faults.some((fault) => fault.startsWith('alias'))) setOpen(true);
     if (faults.length > 0 || saving) return false;
-    const isSaved = await onSubmit(person);
+    const isSaved = await onSubmit(person, formId);
     if (isSaved) onDone?.();
     return isSaved;
   }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
 import { writtenName } from '#base/writtenName.ts';
 import type { ProfileRelationEdgeInput } from '#records/people/calls.ts';
 import type { ProfileRelation } from '#records/people/relation.ts';
@@ -9,7 +10,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useFormChanges } from '#ui/saving/formChanges.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { type RoleType, roleTypes } from './roles.ts';
 
@@ -24,7 +25,7 @@ interface RelationEdgeFormProps {
   saving: boolean;
   onCancel: () => void;
   /** Tells whether it is saved. */
-  onSubmit: (edge: ProfileRelationEdgeInput) => Promise<boolean>;
+  onSubmit: (edge: ProfileRelationEdgeInput, form: string) => Promise<boolean>;
 }
 
 /** Whether a link is between these two already, seen from either of them. */
@@ -72,12 +73,22 @@ export function RelationEdgeForm({
   const { t } = useTranslation();
   const areTwo = relations.length >= 2;
 
+  const listed = relations.map(({ relation_id, person_name }) => ({
+    value: relation_id,
+    label: person_name,
+  }));
+  // Whoever stands on a page that has not been read yet has no name here.
+  const nameOf = (id: string) =>
+    listed.find(({ value }) => value === id)?.label ?? (id && t('profilePeople.unknownPerson'));
+  const nameOfEnd = (end: EdgeDraft['to']) =>
+    end.kind === 'relation' ? nameOf(end.relation_id) : writtenName(end.person_name);
+
   /** As it was known last: somebody may remove it while it is worked on. */
-  const [known, setKnown] = useState(edge);
-  if (edge && edge !== known) setKnown(edge);
-  /** What the user leaves as it is stays as others change it meanwhile. */
-  const [changes, setChanges] = useState<Partial<EdgeDraft>>({});
-  const before: EdgeDraft = known
+  const [last, setLast] = useState(edge);
+  if (edge && edge !== last) setLast(edge);
+  const known = edge ?? last;
+  const [formId] = useState(randomUuid);
+  const latest: EdgeDraft = known
     ? draftOf(known)
     : {
         from: fromId ?? relations[0]?.relation_id ?? '',
@@ -86,25 +97,23 @@ export function RelationEdgeForm({
         custom: '',
         description: '',
       };
-  const { from, to, type, custom, description } = { ...before, ...changes };
-  useFormChanges(changes, before);
-  const change = (step: Partial<EdgeDraft>) => setChanges({ ...changes, ...step });
+  const { form, change } = useSharedForm(latest, edge?.etag, {
+    from: { say: nameOf },
+    to: { say: nameOfEnd },
+    type: { say: (role) => t(`labels.relationType.${role}`) },
+  });
+  const { from, to, type, custom, description } = form;
 
   const target = to.kind === 'relation' ? to.relation_id : writtenName(to.person_name);
-  const isTaken = edges.some((other) => other !== edge && links(other, from, to));
+  const isKept = known !== undefined && links(known, from, to);
+  const isTaken = !isKept && edges.some((other) => other !== edge && links(other, from, to));
   const isValid =
     from && target && target !== from && !isTaken && !(type === 'other' && custom.trim() === '');
-  const listed = relations.map(({ relation_id, person_name }) => ({
-    value: relation_id,
-    label: person_name,
-  }));
-  // Whoever stands on a page that has not been read yet can be kept too.
+  // They can be kept too.
   const unread = [from, to.kind === 'relation' ? to.relation_id : '']
     .filter((id) => id && !listed.some(({ value }) => value === id))
-    .map((id) => ({ value: id, label: t('profilePeople.unknownPerson') }));
+    .map((id) => ({ value: id, label: nameOf(id) }));
   const people = [...listed, ...unread];
-
-  const nameOf = (end: string) => people.find(({ value }) => value === end)?.label ?? (end || '…');
 
   function leaveFrom(id: string): void {
     const isItself = to.kind === 'relation' && to.relation_id === id;
@@ -114,13 +123,14 @@ export function RelationEdgeForm({
   async function submit(): Promise<boolean> {
     if (!isValid || saving) return false;
     const role = type === 'other' ? { type, custom_type: custom.trim() } : { type };
-    return onSubmit({
+    const input = {
       from_relation_id: from,
-      to: to.kind === 'person' ? { kind: 'person', person_name: target } : to,
+      to: to.kind === 'person' ? { kind: to.kind, person_name: target } : to,
       roles: [role, ...(known?.roles.slice(1) ?? [])],
       reciprocal_roles: known?.reciprocal_roles ?? [],
       description: description.trim() || undefined,
-    });
+    };
+    return onSubmit(input, formId);
   }
 
   return (
@@ -165,7 +175,7 @@ export function RelationEdgeForm({
         )}
       </div>
       <SelectField
-        label={t('profile.edgeRole', { from: nameOf(from), to: nameOf(target) })}
+        label={t('profile.edgeRole', { from: nameOf(from) || '…', to: nameOfEnd(to) || '…' })}
         options={roleTypes.map((value) => ({ value, label: t(`labels.relationType.${value}`) }))}
         value={type}
         onChange={(chosen) => change({ type: chosen })}

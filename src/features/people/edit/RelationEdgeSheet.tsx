@@ -45,8 +45,8 @@ export function RelationEdgeSheet({
         fromId={fromId}
         saving={saving || links.loading}
         onCancel={onClose}
-        onSubmit={async (input) => {
-          const isSaved = await save(() => links.save(input, edge), t('common.saveFailed'));
+        onSubmit={async (input, form) => {
+          const isSaved = await save(() => links.save(input, form, edge), t('common.saveFailed'));
           if (isSaved) onClose();
           return isSaved;
         }}

@@ -29,15 +29,16 @@ export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
       title={t(current ? 'profile.editRelation' : 'profile.newRelation')}
       submitLabel={t('common.save')}
       saving={saving}
+      etag={current?.etag}
       initial={shown ? relationInput(shown) : nobody}
       existingNames={relations
         .filter((other) => other !== current)
         .map(({ person_name }) => person_name)}
-      onSubmit={(person) => {
+      onSubmit={(person, form) => {
         const { createRelation, updateRelation } = useProfileStore.getState();
         const change = current
           ? updateRelation(current.relation_id, person)
-          : createRelation(person);
+          : createRelation(person, form);
         return told(change, t('common.saveFailed'));
       }}
     />

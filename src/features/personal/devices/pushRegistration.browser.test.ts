@@ -4,6 +4,7 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ platform: 'ios' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
+const { repeatFarewells } = await import('#features/account/session/farewells.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
 const { clearImpersonation, storeImpersonation } =
   await import('#transport/session/impersonation.ts');
@@ -41,7 +42,17 @@ test('a phone tells nothing to whoever has signed out, or was followed by somebo
   await useAuthStore.getState().signOut();
   expect(await devicesOf('new@example.com')).toEqual([]);
 
-  await registerForPush(2);
+  // The service may hear of it only later, and not at all of whoever has come back.
+  for (const isBack of [false, true]) {
+    await registerForPush(2);
+    await service.script('DELETE /push/devices/*', { status: 503 });
+    await useAuthStore.getState().signOut();
+    await devicesOf('new@example.com');
+    if (isBack) await registerForPush(2);
+    await repeatFarewells();
+    expect(await devicesOf('new@example.com')).toHaveLength(isBack ? 1 : 0);
+  }
+
   await devicesOf('maud@example.com');
   await registerForPush(3);
   expect(await devicesOf('maud@example.com')).toHaveLength(1);

@@ -1,8 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
-import { beforeSignOut } from '#features/account/session/beforeSignOut.ts';
-import { apiClient } from '#transport/calls/clients.ts';
+import { deleteAtSignOut, keepAfterAll } from '#features/account/session/farewells.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
@@ -19,6 +18,8 @@ interface Registration {
 const registration = storedRecord('vorlane.push.registration', (stored) =>
   isRecord(stored) ? (stored as Partial<Registration>) : {},
 );
+
+const addressOf = (deviceId: string) => `/push/devices/${encodeURIComponent(deviceId)}`;
 
 /**
  * Tells the service how to reach this phone, where the mobile shell runs. Once for each address: whoever has removed the
@@ -43,16 +44,16 @@ export async function registerForPush(userId: number): Promise<void> {
       os_version: osVersion,
       schedule_reminder_enabled: true,
     });
+    keepAfterAll(addressOf(deviceId));
     registration.write({ userId, token, deviceId });
   } catch (failure) {
     reportUnexpectedError(failure);
   }
 }
 
-/** Whoever signs out hears nothing more on this phone. The call takes the token along that is about to be cleared. */
-beforeSignOut(async () => {
+/** Whoever signs out hears nothing more on this phone. */
+deleteAtSignOut(() => {
   const { deviceId } = registration.read();
-  if (!deviceId) return;
   registration.remove();
-  await apiClient.delete(`/push/devices/${encodeURIComponent(deviceId)}`);
+  return deviceId && addressOf(deviceId);
 });

@@ -46,7 +46,7 @@ export function PersonReviewSheet({
   );
 
   /** Adds a person whom another device has refused. */
-  async function addAnew(relation: ProfileRelationInput): Promise<boolean> {
+  async function addAnew(relation: ProfileRelationInput, form: string): Promise<boolean> {
     const { loadProfile, createRelation } = useProfileStore.getState();
     const isNamesake = (name: string) =>
       personNameKey(name) === personNameKey(relation.person_name);
@@ -55,7 +55,7 @@ export function PersonReviewSheet({
     // It may have accepted them, too: then the form says that they are there, and asks again.
     const isNews = known.some(({ person_name }) => isNamesake(person_name));
     if (isNews && !existingNames.some(isNamesake)) return false;
-    return told(createRelation(relation), t('common.saveFailed'));
+    return told(createRelation(relation, form), t('common.saveFailed'));
   }
   return (
     <PersonFormSheet
@@ -67,10 +67,10 @@ export function PersonReviewSheet({
       existingNames={existingNames}
       saving={saving || isAdding}
       onClose={onClose}
-      onSubmit={async (relation) => {
+      onSubmit={async (relation, form) => {
         if (!suggestion) return false;
         if (!isDecided) return onAccept(suggestion, relation);
-        return (await run(() => addAnew(relation))) ?? false;
+        return (await run(() => addAnew(relation, form))) ?? false;
       }}
     />
   );

@@ -109,8 +109,8 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
       }
     },
 
-    createGoal: (input: ProfileGoalInput) =>
-      save(async () => goals.add(await profileApi.createProfileGoal(input))),
+    createGoal: (input: ProfileGoalInput, form?: string) =>
+      save(async () => goals.add(await profileApi.createProfileGoal(input, form))),
 
     updateGoal: (id: string, input: ProfileGoalInput) =>
       saveHeld(goals, id, async (etag) =>
@@ -123,8 +123,8 @@ export function changeActions({ get, set, signal }: ProfileScope, { goals, peopl
         goals.drop(id);
       }),
 
-    createRelation: (input: ProfileRelationInput) =>
-      save(async () => people.add(await peopleApi.createProfileRelation(input))),
+    createRelation: (input: ProfileRelationInput, form?: string) =>
+      save(async () => people.add(await peopleApi.createProfileRelation(input, form))),
 
     updateRelation: (id: string, input: ProfileRelationInput) =>
       saveHeld(people, id, async (etag) =>

@@ -1,14 +1,15 @@
 import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
-import type { TodoInput } from '#features/personal/todos/calls.ts';
 import type { Todo } from '#features/personal/todos/todo.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useFormChanges } from '#ui/saving/formChanges.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { useSaving } from '#ui/toast/useSaving.ts';
 
@@ -18,25 +19,30 @@ interface TodoFormProps extends ReturnType<typeof useSaving> {
   onClose: () => void;
 }
 
+const draftOf = (todo?: Todo) => ({
+  title: todo?.title ?? '',
+  content: todo?.content ?? '',
+  due_at: todo?.due_at,
+});
+
+const ownWays = { due_at: { say: (due?: string) => (due ? formatShortDateTime(due) : '') } };
+
 export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { t } = useTranslation();
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = todos[todo?.todo_id ?? ''];
-  /** What the user leaves as it is stays as others change it meanwhile. */
-  const [changes, setChanges] = useState<Partial<TodoInput>>({});
-  const before: Partial<TodoInput> = known ?? todo ?? {};
-  const { title = '', content = '', due_at } = { ...before, ...changes };
-  useFormChanges(changes, before);
+  const { form, change } = useSharedForm(draftOf(known ?? todo), known?.etag, ownWays);
+  const { title, content, due_at } = form;
+  const [formId] = useState(randomUuid);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
 
-  const change = (step: Partial<TodoInput>) => setChanges({ ...changes, ...step });
   async function submit() {
     const input = { title: title.trim(), content: content.trim() || undefined, due_at };
     // A todo that is being changed would stay as it is, and look saved.
     if (!input.title || busy) return false;
     const isSaved = await save(
-      () => (known ? updateTodo(known, input) : createTodo(input)),
+      () => (known ? updateTodo(known, input) : createTodo(input, formId)),
       (failure) => changeFailure(failure, t('common.saveFailed')),
     );
     if (isSaved) onClose();

@@ -1,19 +1,24 @@
 import { useState } from 'react';
+import { randomUuid } from '#base/random.ts';
 import type { ProfileGoal } from '#features/profile/goal.ts';
 import type { ProfileGoalInput } from '#features/profile/profileCalls.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { useToldChange } from '#features/profile/useToldChange.ts';
+import { formatShortDateTime } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
-import { useFormChanges } from '#ui/saving/formChanges.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 
 const kinds = ['one_time', 'habit', 'milestone'] as const;
 const statuses = ['active', 'paused', 'completed'] as const;
+
+const shownKind = (kind: ProfileGoal['kind'] = 'one_time') =>
+  kind === 'unspecified' ? 'one_time' : kind;
 
 /** What the form shows of a goal. How far the goal has come is no part of it, but must not get lost. */
 function inputOf(goal?: ProfileGoal): ProfileGoalInput {
@@ -27,7 +32,7 @@ function inputOf(goal?: ProfileGoal): ProfileGoalInput {
   return {
     title: goal?.title ?? '',
     description: goal?.description,
-    kind: goal && goal.kind !== 'unspecified' ? goal.kind : 'one_time',
+    kind: shownKind(goal?.kind),
     status: goal?.status ?? 'active',
     due_at: goal?.due_at,
     ...progress,
@@ -46,23 +51,22 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
-  /** What the user leaves as it is stays as others change it meanwhile. */
-  const [changes, setChanges] = useState<Partial<ProfileGoalInput>>({});
-  const before = inputOf(known ?? goal);
-  const input = { ...before, ...changes };
-  const { title, description = '', kind, status, due_at } = input;
+  const { form, change } = useSharedForm(inputOf(known ?? goal), known?.etag, {
+    kind: { say: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
+    status: { say: (chosen) => t(`labels.goalStatus.${chosen}`) },
+    due_at: { say: (due) => (due ? formatShortDateTime(due) : '') },
+  });
+  const { title, description = '', kind, status, due_at } = form;
+  const [formId] = useState(randomUuid);
 
-  useFormChanges(changes, before);
-
-  const change = (step: Partial<ProfileGoalInput>) => setChanges({ ...changes, ...step });
   async function save() {
     const wanted = {
-      ...input,
+      ...form,
       title: title.trim(),
       description: description.trim() || undefined,
     };
     if (!wanted.title) return false;
-    const saved = known ? updateGoal(known.goal_id, wanted) : createGoal(wanted);
+    const saved = known ? updateGoal(known.goal_id, wanted) : createGoal(wanted, formId);
     const isSaved = await told(saved, t('common.saveFailed'));
     if (isSaved) onClose();
     return isSaved;
@@ -96,9 +100,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
           tabs={kinds.map((value) => ({ value, label: t(`labels.goalKind.${value}`) }))}
           onChange={(chosen) => change({ kind: chosen })}
         />
-        <p className="text-xs text-muted">
-          {t(`profile.goalKindHint.${kind === 'unspecified' ? 'one_time' : kind}`)}
-        </p>
+        <p className="text-xs text-muted">{t(`profile.goalKindHint.${shownKind(kind)}`)}</p>
       </div>
       <div className="grid gap-1.5">
         <span className="vl-label">{t('profile.goalStatus')}</span>

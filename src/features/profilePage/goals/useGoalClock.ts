@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { ProfileGoal } from '#features/profile/goal.ts';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { msUntilGoalDueChange } from './goalDue.ts';
 
 /** The time by which goals are due or not: looked up when one of them becomes so, and whenever the user returns. */

@@ -1,5 +1,5 @@
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { insightsApi } from '#features/profile/api.ts';
 import type { RecentInsight, RecentInsights } from '#features/profile/recentInsight.ts';
 import type { InsightsStatus } from './RecentInsightsCard.tsx';
@@ -64,6 +64,5 @@ export function watchRecentInsights(show: (insights: ShownInsights) => void): ()
   }, interval);
   signal.addEventListener('abort', () => clearInterval(timer));
   onReturn(wake, signal);
-  window.addEventListener('online', wake, { signal });
   return () => ended.abort();
 }

@@ -1,4 +1,5 @@
 import { clamp } from '#base/clamp.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
 import { sessionFlight } from '#transport/session/sessionFlight.ts';
@@ -82,14 +83,11 @@ export function watchTemporalRecall(show: (shown: ShownRecall) => void): () => v
       isLoading = false;
     }
   }
-  function wake(): void {
-    if (document.hidden) clearTimeout(timer);
-    else void load();
-  }
 
   void load();
   signal.addEventListener('abort', () => clearTimeout(timer));
-  window.addEventListener('focus', wake, { signal });
-  document.addEventListener('visibilitychange', wake, { signal });
+  onReturn(() => void load(), signal);
+  const rest = () => document.hidden && clearTimeout(timer);
+  document.addEventListener('visibilitychange', rest, { signal });
   return () => ended.abort();
 }

@@ -3,7 +3,7 @@ import { projectApi } from '../api.ts';
 import type { ProjectRecord } from '../records.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
-import { claimFolder } from './folderOwners.ts';
+import { claimFolder, ownBindings } from './folderOwners.ts';
 import { reportFolder } from './folderReports.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
@@ -98,7 +98,7 @@ export async function setProjectScriptsAllowed(
   const bridge = getProjectsBridge();
   const isSameSession = sessionGuard();
   if (!(await bridge?.setScriptsAllowed?.(projectId, allowed))) return false;
-  const bindings = await bridge!.bindings();
+  const bindings = await ownBindings(bridge!);
   if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
   return true;
 }

@@ -6,6 +6,7 @@ const cloudFile = (path: string, sha256: string) => ({
   version_id: `v${sha256}`,
   sha256,
   size_bytes: 1,
+  device_name: '',
 });
 
 /** One path "a" with its contents here, in the cloud, and when both last agreed. */
@@ -13,21 +14,21 @@ function compare(
   here: string,
   cloud: string,
   known: string,
-  { truncated = false, tooLarge = [] as string[], ignored = [] as string[] } = {},
+  { truncated = false, leftOut = [] as string[] } = {},
 ) {
   const about = { sizeBytes: 1, modifiedAt: 0 };
   const { agreed, uploads, cloudDeletions, downloads, localDeletions } = compareSnapshot({
     scan: {
       files: here ? [{ path: 'a', sha256: here, ...about }] : [],
-      tooLarge,
-      ignored,
+      tooLarge: [],
       truncated,
     },
     cloud: new Map(cloud ? [['a', cloudFile('a', cloud)]] : []),
-    baseline: known ? { a: { versionId: `v${known}`, sha256: known } } : {},
+    notes: new Map(known ? [['a', { versionId: `v${known}`, sha256: known }]] : []),
+    leftOut: new Set(leftOut),
   });
   return [
-    ...agreed.map(({ versionId }) => `agree on ${versionId ?? 'nothing'}`),
+    ...agreed.map(({ file }) => `agree on ${file?.version_id ?? 'nothing'}`),
     ...uploads.map(
       ({ base, rival }) => `upload over ${base || 'nothing'}${rival ? ', keep rival' : ''}`,
     ),
@@ -56,8 +57,7 @@ test('a file that nobody has looked at is neither deleted nor forgotten', () => 
   expect(compare('', '1', '1', { truncated: true })).toBe('');
   expect(compare('', '', '1', { truncated: true })).toBe('');
   expect(compare('', '2', '1', { truncated: true })).toBe('download over 1');
-  expect(compare('', '2', '1', { tooLarge: ['a'] })).toBe('');
-  expect(compare('', '1', '1', { ignored: ['a'] })).toBe('');
+  expect(compare('', '1', '1', { leftOut: ['a'] })).toBe('');
 });
 
 test('of two copies, each side has deleted another one: the text stays', () => {
@@ -69,7 +69,10 @@ test('of two copies, each side has deleted another one: the text stays', () => {
       truncated: false,
     },
     cloud: new Map([['theirs', cloudFile('theirs', '1')]]),
-    baseline: { mine: entry, theirs: entry },
+    notes: new Map([
+      ['mine', entry],
+      ['theirs', entry],
+    ]),
   });
   expect(localDeletions).toEqual([]);
   expect(uploads.map(({ file }) => file.path)).toEqual(['mine']);

@@ -1,13 +1,19 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
-import type { BaselineChange, BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
+import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
+import { emptySha256 } from './syncState.ts';
 
-export type CloudFile = Pick<SnapshotFileRecord, 'path' | 'version_id' | 'sha256' | 'size_bytes'>;
+export type CloudFile = Pick<
+  SnapshotFileRecord,
+  'path' | 'version_id' | 'sha256' | 'size_bytes' | 'device_name'
+>;
 
 interface Sides {
   scan: FolderScan;
   cloud: ReadonlyMap<string, CloudFile>;
   /** What both held when they last agreed. */
-  baseline: Readonly<Record<string, BaselineEntry>>;
+  notes: ReadonlyMap<string, BaselineEntry>;
+  /** There, but not read: too large, or left out by the project's rules. */
+  leftOut?: ReadonlySet<string>;
 }
 
 export interface Upload {
@@ -25,7 +31,8 @@ interface Download {
 
 /** What has to be done so that both sides agree. */
 export interface SyncPlan {
-  agreed: BaselineChange[];
+  /** Where both hold the same by now, or nothing. */
+  agreed: { path: string; file?: CloudFile }[];
   uploads: Upload[];
   cloudDeletions: { path: string; base: string }[];
   downloads: Download[];
@@ -34,8 +41,10 @@ export interface SyncPlan {
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
 
+const hasText = (file?: CloudFile): boolean => file !== undefined && file.sha256 !== emptySha256;
+
 /** The contents that this plan takes from one of their places, in the cloud and in the folder. */
-export function takenAway({ scan, cloud }: Omit<Sides, 'baseline'>, plan: SyncPlan) {
+export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: SyncPlan) {
   const { uploads, cloudDeletions, downloads, localDeletions } = plan;
   const replaced = [
     ...cloudDeletions.map(({ path }) => path),
@@ -46,11 +55,10 @@ export function takenAway({ scan, cloud }: Omit<Sides, 'baseline'>, plan: SyncPl
     ...localDeletions.map(({ path }) => path),
   ]);
   const left = scan.files.filter(({ path }) => leavesFolder.has(path));
-  return {
-    leavesFolder,
-    fromCloud: new Set(replaced.flatMap((path) => cloud.get(path)?.sha256 ?? [])),
-    fromFolder: new Set(left.map(({ sha256 }) => sha256)),
-  };
+  const fromCloud = new Set(replaced.flatMap((path) => cloud.get(path)?.sha256 ?? []));
+  const fromFolder = new Set(left.map(({ sha256 }) => sha256));
+  for (const contents of [fromCloud, fromFolder]) contents.delete(emptySha256);
+  return { leavesFolder, fromCloud, fromFolder, changing: new Set([...replaced, ...leavesFolder]) };
 }
 
 /**
@@ -74,10 +82,8 @@ export function compareSnapshot(sides: Sides): SyncPlan {
 }
 
 /** Files with a content that must stay count as changed here. */
-function planSync({ scan, cloud, baseline }: Sides, mustStay: ReadonlySet<string>): SyncPlan {
+function planSync({ scan, cloud, notes, leftOut }: Sides, mustStay: ReadonlySet<string>): SyncPlan {
   const local = new Map(scan.files.map((file) => [file.path, file]));
-  const known = new Map(Object.entries(baseline));
-  const leftOut = new Set([...scan.tooLarge, ...(scan.ignored ?? [])]);
   const plan: SyncPlan = {
     agreed: [],
     uploads: [],
@@ -86,32 +92,37 @@ function planSync({ scan, cloud, baseline }: Sides, mustStay: ReadonlySet<string
     localDeletions: [],
   };
 
-  for (const path of [...new Set([...local.keys(), ...cloud.keys(), ...known.keys()])].sort()) {
+  for (const path of [...new Set([...local.keys(), ...cloud.keys(), ...notes.keys()])].sort()) {
     const mine = local.get(path);
     const theirs = cloud.get(path);
-    const { versionId, sha256 } = known.get(path) ?? nothing;
-    if (!mine && leftOut.has(path)) continue;
+    const { versionId, sha256 } = notes.get(path) ?? nothing;
+    if (!mine && leftOut?.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
-    const isChangedHere = !isUnseen && isNewHere;
+    // Its place was kept for a download that did not come.
+    const isBlank = mine?.sha256 === emptySha256 && !versionId && hasText(theirs);
+    const isChangedHere = !isUnseen && !isBlank && isNewHere;
     const isChangedThere = (theirs?.version_id ?? '') !== versionId;
-    const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 : '');
+    const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 || (theirs?.sha256 ?? '') : '');
 
     if (isChangedHere && isChangedThere) {
-      if (mine?.sha256 === theirs?.sha256)
-        plan.agreed.push({ path, versionId: theirs?.version_id, sha256: theirs?.sha256 ?? '' });
+      if (mine?.sha256 === theirs?.sha256) plan.agreed.push({ path, file: theirs });
       else if (mine)
-        plan.uploads.push({ file: mine, base: theirs?.version_id ?? '', rival: theirs });
+        plan.uploads.push({
+          file: mine,
+          base: theirs?.version_id ?? '',
+          rival: hasText(theirs) ? theirs : undefined,
+        });
       else plan.downloads.push({ file: theirs!, expectedLocalSha256 });
     } else if (isChangedHere) {
       if (mine) plan.uploads.push({ file: mine, base: versionId });
       else if (theirs) plan.cloudDeletions.push({ path, base: theirs.version_id });
-      else plan.agreed.push({ path, sha256: '' });
+      else plan.agreed.push({ path });
     } else if (isChangedThere) {
       if (theirs) plan.downloads.push({ file: theirs, expectedLocalSha256 });
       else if (mine) plan.localDeletions.push({ path, expectedLocalSha256 });
       // Whether the folder still has it, only a whole scan can tell.
-      else if (!isUnseen) plan.agreed.push({ path, sha256: '' });
+      else if (!isUnseen) plan.agreed.push({ path });
     }
   }
   return plan;

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { projectApi } from '../api.ts';
+import { projectApi, projectMembersApi } from '../api.ts';
 import type { ProjectRecord } from '../records.ts';
 import { bindProjectFolder, removeThisDevice, setProjectScriptsAllowed } from './binding.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
@@ -91,12 +91,15 @@ test('a folder that the service refuses is let go, and so is one that it takes b
     const [device] = (await projectApi.getProject(projectId)).bound_devices;
     expect(device?.online).toBe(true);
   });
-  // Somebody else signs in on this computer.
+  // Somebody else signs in on this computer, who works on the same project.
   stop();
-  storeTokens(await service.signIn('new@example.com'));
+  const other = await service.signIn('new@example.com');
+  const invitation = await projectMembersApi.createProjectInvitation(projectId, { role: 'editor' });
+  await service.post(`/project-invitations/${invitation.token}:accept`, {}, other.access_token);
+  storeTokens(other);
   stop = startDeviceChannel();
   await expect.poll(() => state().channel).toBe('online');
-  await expect.poll(() => state().bindings).toEqual({});
+  expect(state().bindings).toEqual({});
   expect(shell.folders.leave()).toHaveLength(1);
 
   stop();

@@ -1,9 +1,5 @@
 import { type CloudListing, listCloudFiles } from '../files/listCloudFiles.ts';
-
-/** Its message is for the user. */
-export class SnapshotSyncError extends Error {
-  override name = 'SnapshotSyncError';
-}
+import { SnapshotSyncError } from './syncFailure.ts';
 
 const mostAttempts = 3;
 
@@ -13,5 +9,5 @@ export async function listSnapshotConsistently(api: CloudListing, projectId: str
     const { files, state, isChanged } = await listCloudFiles(projectId, api);
     if (!isChanged) return { files: new Map(files.map((file) => [file.path, file])), state };
   }
-  throw new SnapshotSyncError('云端存档正在被其他设备修改，请稍后再同步');
+  throw new SnapshotSyncError('projects.cloud.changing');
 }

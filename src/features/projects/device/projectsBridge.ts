@@ -2,6 +2,7 @@ import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { getDesktopPlugin, getOlderDesktopHost } from '#hosts/desktop/host.ts';
 import { onePerSource } from '#hosts/desktop/onePerSource.ts';
 import type { ProjectsBridge } from './folderContract.ts';
+import { createOlderSync } from './olderSync.ts';
 import { createWorkspaceBridge } from './workspaceBridge.ts';
 
 /** Built anew only where the host hands out another plugin. */
@@ -9,9 +10,15 @@ const bridgeOver = onePerSource((workspace: DesktopPlugins['Workspace']) =>
   createWorkspaceBridge(workspace, getDesktopPlugin('TextExtract', ['fromWorkspace'])),
 );
 
+const olderBridge = onePerSource((projects: ProjectsBridge) => {
+  const { sync } = projects;
+  return sync ? { ...projects, sync: createOlderSync(projects, sync) } : projects;
+});
+
 /** Nothing outside the desktop shell. */
 export function getProjectsBridge(): ProjectsBridge | undefined {
   const workspace = getDesktopPlugin('Workspace', ['pick', 'run']);
   if (workspace) return bridgeOver(workspace);
-  return getOlderDesktopHost()?.projects as ProjectsBridge | undefined;
+  const older = getOlderDesktopHost()?.projects as ProjectsBridge | undefined;
+  return older && olderBridge(older);
 }

@@ -2,7 +2,7 @@ import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { createDeviceChannel, type DeviceChannel } from './createDeviceChannel.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
-import { disownFolder, isOwnFolder } from './folderOwners.ts';
+import { disownFolder, isOwnFolder, ownBindings } from './folderOwners.ts';
 import { forgetReport, forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
 import type { LocalToolRequest } from './localTools.ts';
 import type { ProjectsBridge } from './folderContract.ts';
@@ -45,7 +45,7 @@ async function runTool(bridge: ProjectsBridge, request: LocalToolRequest) {
 }
 
 async function reportAll(bridge: ProjectsBridge): Promise<void> {
-  const bindings = await bridge.bindings().catch(() => []);
+  const bindings = await ownBindings(bridge).catch(() => []);
   for (const { projectId } of bindings) await reportFolder(projectId);
 }
 
@@ -66,7 +66,7 @@ export async function serveFolders(signal: AbortSignal): Promise<void> {
     const device = await bridge.device();
     if (signal.aborted) return;
     setDevice(device);
-    const bindings = await bridge.bindings();
+    const bindings = await ownBindings(bridge);
     if (signal.aborted) return;
     setBindings(bindings);
   } catch {
@@ -75,7 +75,7 @@ export async function serveFolders(signal: AbortSignal): Promise<void> {
   channel = createDeviceChannel({
     openSocket: () => openStream('/ws/devices', streamSubprotocols.devices),
     identity: deviceIdentity,
-    boundProjectIds: async () => (await bridge.bindings()).map(({ projectId }) => projectId),
+    boundProjectIds: async () => (await ownBindings(bridge)).map(({ projectId }) => projectId),
     tools: bridge.tools,
     cancelTool: (callId) => void bridge.cancelToolCall?.(callId).catch(() => false),
     runTool: (request) => runTool(bridge, request),

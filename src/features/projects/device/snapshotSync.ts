@@ -13,11 +13,16 @@ import {
   takenAway,
   type Upload,
 } from './compareSnapshot.ts';
+import { localToolFailureKey } from '../failures.ts';
 import { isConflictCopy } from './conflictCopy.ts';
-import { listSnapshotConsistently, SnapshotSyncError } from './listSnapshot.ts';
-import { looseName, sharedNames } from './sameName.ts';
-import type { BaselineChange, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
-import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
+import { listSnapshotConsistently } from './listSnapshot.ts';
+import { lostWith } from './lostWith.ts';
+import { matchNames } from './matchNames.ts';
+import { planRoom } from './planRoom.ts';
+import { isSystemFile, looseName } from './sameName.ts';
+import type { BaselineEntry, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
+import { settleNotes, SyncNotes } from './syncNotes.ts';
 
 /** How far a sync has come. The phase says what is counted. */
 export interface SnapshotSyncProgress {
@@ -51,10 +56,11 @@ export interface SnapshotSyncOptions {
   >;
   bridge: SyncBridge;
   deviceId: string;
+  deviceName: string;
   /** The word in the names of conflict copies. */
   conflictLabel: string;
-  /** Asks whether so many files may go for everybody, when the folder has lost much. */
-  confirmDeletions: (count: number) => Promise<boolean>;
+  /** Asks whether so many files may go: for everybody when the folder has lost much, or from it when the cloud has. */
+  confirmDeletions: (count: number, from: 'cloud' | 'folder') => Promise<boolean>;
   onProgress?: (progress: SnapshotSyncProgress) => void;
   newKey?: () => string;
   uploadConcurrency?: number;
@@ -71,20 +77,6 @@ type UploadTicket = Awaited<
   ReturnType<typeof snapshotApi.prepareSnapshotUpload>
 >['tickets'][number];
 
-const muchAtOnce = 10;
-
-/** How many files nobody would have any more, if that is much of what there is: the disk may not be the right one. */
-function lostForAll(
-  { cloudDeletions }: SyncPlan,
-  { files }: FolderScan,
-  cloud: ReadonlyMap<string, CloudFile>,
-): number {
-  const held = new Set(files.map(({ sha256 }) => sha256));
-  const lost = cloudDeletions.filter(({ path }) => !held.has(cloud.get(path)!.sha256)).length;
-  const isMuch = files.length === 0 || (lost >= muchAtOnce && lost * 2 >= cloud.size);
-  return isMuch ? lost : 0;
-}
-
 /** One sync, from the look into the folder to the note of what both sides now have in common. */
 class SnapshotSync {
   readonly #summary: SnapshotSyncSummary = {
@@ -98,11 +90,13 @@ class SnapshotSync {
     truncated: false,
     failed: [],
   };
-  readonly #agreed: BaselineChange[] = [];
-  /** The hashes of the folder's files, by path. */
+  #notes!: SyncNotes;
+  /** The hashes of the folder's files as they were found, by path. */
+  #found = new Map<string, string>();
+  /** The same by the names that the cloud has for them. */
   #scanned = new Map<string, string>();
-  /** The hashes of what both sides had in common, by path. */
-  #known = new Map<string, string>();
+  #leftOut: ReadonlySet<string> = new Set();
+  #revision = 0;
   /** A copy with the name of what others have would not reach them, or pass for it later. */
   #taken = new Set<string>();
   readonly #isSameSession = sessionGuard();
@@ -115,12 +109,13 @@ class SnapshotSync {
   /** Gives nothing when the user has stopped it. */
   async run(): Promise<SnapshotSyncSummary | undefined> {
     const plan = await this.#compare();
-    if (plan.lost > 0 && !(await this.options.confirmDeletions(plan.lost))) return undefined;
-    const uploads = await this.#keepRivals(await this.#upload(plan.uploads));
-    await this.#commit(uploads, plan.cloudDeletions);
+    if (!plan) return undefined;
+    const uploads = await this.#upload(plan.uploads);
+    await this.#send(await this.#lookAgain({ ...plan, uploads }));
     await this.#bringHome(plan);
-    await this.#missCopies(plan.taken);
-    await this.#remember();
+    // What is noted by now stays so, whatever the last look finds.
+    await this.#noteCopies().catch(() => undefined);
+    await this.#notes.finish();
     this.#report('done');
     return this.#summary;
   }
@@ -140,26 +135,93 @@ class SnapshotSync {
     this.#summary.failed.push({ path, message });
   }
 
-  async #compare(): Promise<SyncPlan & { lost: number; taken: Set<string> }> {
+  /** What goes wrong with one file does not stop the others. */
+  async #attempt<Result>(path: string, work: () => Promise<Result>): Promise<Result | undefined> {
+    try {
+      return await work();
+    } catch (failure) {
+      this.#fail(path, failure);
+      return undefined;
+    }
+  }
+
+  async #scan(): Promise<FolderScan> {
+    const scan = await this.options.bridge.scan(this.projectId);
+    if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
+    return { ...scan, files: scan.files.filter(({ path }) => !isSystemFile(path)) };
+  }
+
+  /** Finds out what has to be done; nothing when the user does not want it. */
+  async #compare(): Promise<SyncPlan | undefined> {
     const { bridge } = this.options;
     this.#report('scanning');
-    const scan = await bridge.scan(this.projectId);
-    if (!scan.ok) throw new SnapshotSyncError(scan.message);
+    const found = await this.#scan();
     this.#report('comparing');
     const { files: cloud, state } = await listSnapshotConsistently(this.#api, this.projectId);
-    const { entries: baseline } = await bridge.baseline(this.projectId);
-    const plan = compareSnapshot({ scan, cloud, baseline });
+    const stored = await bridge.baseline(this.projectId);
+    const hasNotes = Object.keys(stored.entries).length > 0;
+    if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
+      throw new SnapshotSyncError('projects.cloud.noList');
+    for (const path of cloud.keys()) if (isSystemFile(path)) cloud.delete(path);
+    const notes = settleNotes(stored, cloud, {
+      revision: state.revision,
+      deviceName: this.options.deviceName,
+    });
+    const { scan, leftOut, hidden } = await matchNames({
+      scan: found,
+      cloud: cloud.keys(),
+      known: new Set(notes.keys()),
+      exists: (path) => bridge.exists(this.projectId, path),
+    });
+    for (const path of hidden) notes.delete(path);
+    const plan = compareSnapshot({ scan, cloud, notes, leftOut });
+
+    this.#found = new Map(found.files.map(({ path, sha256 }) => [path, sha256]));
     this.#scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
-    this.#known = new Map(Object.entries(baseline).map(([path, { sha256 }]) => [path, sha256]));
-    this.#taken = new Set([...cloud.keys(), ...this.#known.keys()].map(looseName));
+    this.#leftOut = leftOut;
+    this.#revision = state.revision;
+    this.#taken = new Set(
+      [...cloud.keys(), ...notes.keys(), ...this.#scanned.keys()].map(looseName),
+    );
     const { tooLarge, truncated } = scan;
     const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
     Object.assign(this.#summary, { tooLarge, truncated, state, conflicts });
-    this.#agreed.push(...plan.agreed);
-    const { fromCloud, fromFolder } = takenAway({ scan, cloud }, plan);
-    const taken = new Set([...fromCloud, ...fromFolder]);
-    return { ...plan, taken, lost: lostForAll(plan, scan, cloud) };
+    if (!(await this.#mayTakeAway(plan, scan, cloud))) return undefined;
+
+    this.#notes = new SyncNotes(
+      (changes, syncedAt) => bridge.updateBaseline(this.projectId, changes, syncedAt),
+      notes,
+      stored,
+    );
+    const { fromCloud, fromFolder, changing } = takenAway({ scan, cloud }, plan);
+    this.#notes.holdBack(new Set([...fromCloud, ...fromFolder]), changing);
+    for (const { path, file } of plan.agreed) await this.#agree(path, file);
+    return plan;
   }
+
+  async #mayTakeAway(
+    { cloudDeletions, localDeletions }: SyncPlan,
+    { files }: FolderScan,
+    cloud: ReadonlyMap<string, CloudFile>,
+  ): Promise<boolean> {
+    const { confirmDeletions } = this.options;
+    const listed = [...cloud.values()];
+    const fromCloud = cloudDeletions.map(({ path }) => cloud.get(path)!);
+    const fromFolder = localDeletions.map(({ expectedLocalSha256: sha256 }) => ({ sha256 }));
+    const lostForAll = lostWith(fromCloud, files, cloud.size);
+    if (lostForAll > 0 && !(await confirmDeletions(lostForAll, 'cloud'))) return false;
+    const lostHere = lostWith(fromFolder, listed, files.length);
+    return lostHere === 0 || confirmDeletions(lostHere, 'folder');
+  }
+
+  #entryOf = ({ version_id: versionId, sha256 }: CloudFile): BaselineEntry => ({
+    versionId,
+    sha256,
+    revision: this.#revision,
+  });
+
+  #agree = (path: string, file?: CloudFile): Promise<void> =>
+    this.#notes.agree(path, file && this.#entryOf(file));
 
   /** Sends each content once, wherever it stands. Gives the uploads whose content has arrived. */
   async #upload(uploads: Upload[]): Promise<Upload[]> {
@@ -201,63 +263,85 @@ class SnapshotSync {
     });
   }
 
-  /** Gives the path at which the file now lies, if it does. */
+  /** Leaves for the next sync what somebody has changed in the folder since the first look. */
+  async #lookAgain(plan: SyncPlan): Promise<Pick<SyncPlan, 'uploads' | 'cloudDeletions'>> {
+    const { uploads, cloudDeletions } = plan;
+    if (uploads.length + cloudDeletions.length === 0) return plan;
+    const { files } = await this.#scan();
+    const now = new Map(files.map(({ path, sha256 }) => [path, sha256]));
+    const changed = new Set(
+      [...new Set([...this.#found.keys(), ...now.keys()])]
+        .filter((path) => this.#found.get(path) !== now.get(path))
+        .map(looseName),
+    );
+    return {
+      uploads: uploads.filter(({ file }) => !changed.has(looseName(file.path))),
+      cloudDeletions: cloudDeletions.filter(({ path }) => !changed.has(looseName(path))),
+    };
+  }
+
   async #pull(
-    file: CloudFile,
+    { path, version_id, sha256 }: CloudFile,
     order: Partial<PullOrder>,
-    /** Another file has its name. Without it, that is a failure. */
-    whenTaken?: () => void,
-  ): Promise<string | undefined> {
-    const { path, version_id, sha256 } = file;
-    try {
-      const { download_url: url } = await this.#api.getSnapshotFileDownload(
-        this.projectId,
-        version_id,
-      );
-      const whole = { path, url, sha256, expectedLocalSha256: '', taken: this.#taken, ...order };
-      const outcome = await this.options.bridge.pull(this.projectId, whole);
-      if (!outcome.ok) {
-        if (whenTaken && outcome.failure === 'conflict') whenTaken();
-        else this.#fail(path, outcome);
-        return undefined;
-      }
-      this.#summary.downloaded += 1;
-      return outcome.path;
-    } catch (failure) {
-      this.#fail(path, failure);
-      return undefined;
-    }
+    begin?: () => Promise<void>,
+  ) {
+    const { download_url: url } = await this.#api.getSnapshotFileDownload(
+      this.projectId,
+      version_id,
+    );
+    await begin?.();
+    const whole = { path, url, sha256, expectedLocalSha256: '', taken: this.#taken, ...order };
+    const outcome = await this.options.bridge.pull(this.projectId, whole);
+    this.#summary.downloaded += outcome.ok ? 1 : 0;
+    return outcome;
+  }
+
+  /** Writes a file of the cloud into the folder, under a name that is free for everybody. */
+  async #copy(file: CloudFile, blockedAt?: string): Promise<Upload | undefined> {
+    const { conflictLabel } = this.options;
+    const { path, sha256, size_bytes: sizeBytes } = file;
+    const outcome = await this.#attempt(path, () => this.#pull(file, { conflictLabel, blockedAt }));
+    if (outcome?.ok) return { file: { path: outcome.path, sha256, sizeBytes }, base: '' };
+    if (outcome) this.#fail(path, outcome);
+    return undefined;
   }
 
   /**
-   * Puts what others wrote beside the files that take its place, here and in the cloud: once those are committed, nobody
-   * looks for it again. Gives the uploads that may be committed.
+   * Changes the cloud. What others wrote stays beside the files that take its place, here and there, and is sent first:
+   * nobody looks for it again once those are there.
    */
-  async #keepRivals(uploads: Upload[]): Promise<Upload[]> {
-    const { conflictLabel } = this.options;
+  async #send({ uploads, cloudDeletions }: Pick<SyncPlan, 'uploads' | 'cloudDeletions'>) {
     const inTurn = atMost(downloadsAtOnce);
-    const kept = await Promise.all(
-      uploads.map(async (upload): Promise<Upload[]> => {
+    const copies = new Map<Upload, Upload | undefined>();
+    await Promise.all(
+      uploads.map(async (upload) => {
         const { file, rival } = upload;
-        if (!rival) return [upload];
-        const { path, sha256: expectedLocalSha256 } = file;
-        // A sync that was broken off has left its copies, which go up with this one.
-        const hasCopy = uploads.some(
-          ({ file: other }) => other.sha256 === rival.sha256 && isConflictCopy(other.path, path),
+        if (!rival) return;
+        // A sync that was broken off has left its copies.
+        const left = uploads.find(
+          (other) =>
+            !other.base &&
+            other.file.sha256 === rival.sha256 &&
+            isConflictCopy(other.file.path, file.path),
         );
-        if (hasCopy) return [upload];
-        const order = { expectedLocalSha256, conflictLabel };
-        const copy = await inTurn(() => this.#pull(rival, order));
-        if (copy === undefined) return [];
-        const { sha256, size_bytes: sizeBytes } = rival;
-        return [{ file: { path: copy, sha256, sizeBytes }, base: '' }, upload];
+        copies.set(upload, left ?? (await inTurn(() => this.#copy(rival))));
       }),
     );
-    return kept.flat();
+    const first = new Set([...copies.values()].filter((copy) => copy !== undefined));
+    const settled = await this.#commit([...first], []);
+    const isSafe = (upload: Upload) =>
+      !upload.rival || settled.has(copies.get(upload)?.file.path ?? '');
+    const others = uploads.filter((upload) => !first.has(upload) && isSafe(upload));
+    await this.#commit(others, cloudDeletions);
   }
 
-  async #commit(uploads: Upload[], deletions: SyncPlan['cloudDeletions']): Promise<void> {
+  /** Gives the paths at which the cloud now holds what it was asked to. */
+  async #commit(
+    uploads: readonly Upload[],
+    deletions: SyncPlan['cloudDeletions'],
+  ): Promise<Set<string>> {
     const { deviceId, newKey = randomUuid } = this.options;
+    const settled = new Set<string>();
     const changes: SnapshotChangeInput[] = [
       ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
         path,
@@ -268,28 +352,42 @@ class SnapshotSync {
     ];
     for (const [index, run] of inParts(changes, changesPerCommit).entries()) {
       this.#report('committing', index * changesPerCommit, changes.length);
+      await Promise.all(run.map(({ path, put }) => this.#notes.forget(path, put?.sha256 ?? '')));
       const { written, deleted_paths, state } = await this.#api.commitSnapshot(
         this.projectId,
         deviceId,
         newKey(),
         run,
       );
-      for (const { path, version_id: versionId, sha256 } of written) {
-        this.#agreed.push({ path, versionId, sha256 });
-        if (this.#scanned.get(path) === sha256) this.#summary.uploaded += 1;
-      }
-      for (const path of deleted_paths) this.#agreed.push({ path, sha256: '' });
-      this.#summary.deletedCloud += deleted_paths.length;
+      this.#revision = state.revision;
       this.#summary.state = state;
-      const settled = new Set([...written.map(({ path }) => path), ...deleted_paths]);
-      for (const { path } of run) if (!settled.has(path)) this.#fail(path, refused);
+      for (const file of written) {
+        settled.add(file.path);
+        await this.#agree(file.path, file);
+        if (this.#scanned.get(file.path) === file.sha256) this.#summary.uploaded += 1;
+      }
+      for (const path of deleted_paths) {
+        settled.add(path);
+        await this.#agree(path);
+      }
+      this.#summary.deletedCloud += deleted_paths.length;
+      for (const { path } of run) {
+        if (settled.has(path)) continue;
+        this.#notes.restore(path);
+        this.#fail(path, refused);
+      }
+      await this.#notes.flush();
     }
+    return settled;
   }
 
   async #discard({ path, expectedLocalSha256 }: SyncPlan['localDeletions'][number]): Promise<void> {
+    await this.#notes.forget(path);
     const outcome = await this.options.bridge.trash(this.projectId, path, expectedLocalSha256);
-    if (outcome.ok) this.#agreed.push({ path, sha256: '' });
-    else this.#fail(path, outcome);
+    if (!outcome.ok) {
+      this.#notes.restore(path);
+      this.#fail(path, outcome);
+    }
     this.#summary.deletedLocal += outcome.ok ? 1 : 0;
   }
 
@@ -299,78 +397,68 @@ class SnapshotSync {
     const total = downloads.length + localDeletions.length;
     let done = 0;
     const tell = () => this.#report('downloading', (done += 1), total);
-    const paths = downloads.map(({ file }) => file.path);
-    const arriving = new Set(paths.map(looseName));
-    const makesRoom = ({ path }: { path: string }) => arriving.has(looseName(path));
-    /** The disk may take each of these for the name of another file that the folder holds or gets. */
-    const unclear = sharedNames([...this.#scanned.keys(), ...paths]);
-    const namesakes: CloudFile[] = [];
+    const arriving = downloads.map(({ file }) => file.path);
+    const { makesRoom, lacksRoom, blockedAt } = planRoom(arriving, [
+      ...this.#scanned.keys(),
+      ...this.#leftOut,
+    ]);
+    const withoutRoom: CloudFile[] = [];
 
-    // A file of which only the capitals have changed has no room beside its old name on some disks.
-    for (const deletion of localDeletions.filter(makesRoom)) {
+    for (const deletion of localDeletions.filter(({ path }) => makesRoom(path))) {
       await this.#discard(deletion);
       tell();
     }
     await Promise.all(
       downloads.map(async ({ file, expectedLocalSha256 }) => {
-        const mayMeet = !expectedLocalSha256 && unclear.has(looseName(file.path));
-        const whenTaken = mayMeet ? () => namesakes.push(file) : undefined;
-        const arrived = await inTurn(() => this.#pull(file, { expectedLocalSha256 }, whenTaken));
-        const { path, version_id: versionId, sha256 } = file;
-        if (arrived !== undefined) this.#agreed.push({ path, versionId, sha256 });
+        const { path } = file;
+        await inTurn(() =>
+          this.#attempt(path, async () => {
+            const begin = () => this.#notes.forget(path);
+            const outcome = await this.#pull(file, { expectedLocalSha256 }, begin);
+            if (outcome.ok) return this.#agree(path, file);
+            this.#notes.restore(path);
+            if (!expectedLocalSha256 && lacksRoom(path, outcome.failure)) withoutRoom.push(file);
+            else this.#fail(path, outcome);
+          }),
+        );
         tell();
       }),
     );
-    for (const deletion of localDeletions.filter((each) => !makesRoom(each))) {
+    for (const deletion of localDeletions.filter(({ path }) => !makesRoom(path))) {
       await this.#discard(deletion);
       tell();
     }
-    await this.#rename(namesakes);
+    for (const file of withoutRoom) await this.#rename(file, blockedAt(file.path));
   }
 
-  /** Gives files another name for everybody, here and in the cloud, where the disk has no room for theirs. */
-  async #rename(files: CloudFile[]): Promise<void> {
-    const { conflictLabel } = this.options;
-    const uploads: Upload[] = [];
-    const deletions: SyncPlan['cloudDeletions'] = [];
-    for (const file of files) {
-      const { path, sha256, size_bytes: sizeBytes, version_id: base } = file;
-      const copy = await this.#pull(file, { conflictLabel });
-      if (copy === undefined) continue;
-      uploads.push({ file: { path: copy, sha256, sizeBytes }, base: '' });
-      deletions.push({ path, base });
-      this.#summary.renamed.push(path);
-    }
-    await this.#commit(uploads, deletions);
+  /** Gives a file another name for everybody, here and in the cloud, where the disk has no room for its own. */
+  async #rename(file: CloudFile, blockedAt?: string): Promise<void> {
+    const { path, version_id: base } = file;
+    const copy = await this.#copy(file, blockedAt);
+    if (!copy) return;
+    const settled = await this.#commit([copy], []);
+    if (settled.has(copy.file.path)) await this.#commit([], [{ path, base }]);
+    this.#summary.renamed.push(path);
   }
 
   /**
    * Whoever takes a file from one place counts on its copy in another one. Where that copy has gone, too, while the sync
    * ran, it counts as new on the side that still has it, so that the next sync brings it back.
    */
-  async #missCopies(taken: ReadonlySet<string>): Promise<void> {
-    const agreed = this.#agreed.map(({ path, sha256 }) => [path, sha256] as const);
-    const copies = [...new Map([...this.#known, ...agreed])].filter(([, sha]) => taken.has(sha));
-    if (copies.length === 0) return;
-    const scan = await this.options.bridge.scan(this.projectId);
-    if (!scan.ok || scan.truncated) return;
-    const { files: cloud } = await listSnapshotConsistently(this.#api, this.projectId);
-    const unseen = new Set([...scan.tooLarge, ...(scan.ignored ?? [])]);
-    const here = new Set(scan.files.map(({ path, sha256 }) => sha256 + looseName(path)));
+  async #noteCopies(): Promise<void> {
+    const { copies } = this.#notes;
+    if (copies.size === 0) return;
+    const { files, truncated } = await this.#scan();
+    const { files: cloud, state } = await listSnapshotConsistently(this.#api, this.projectId);
+    this.#revision = state.revision;
+    const names = new Set(files.map(({ path }) => looseName(path)));
+    const here = new Set(files.map(({ path, sha256 }) => sha256 + looseName(path)));
     for (const [path, sha256] of copies) {
-      const isHere = unseen.has(path) || here.has(sha256 + looseName(path));
-      if (!isHere || cloud.get(path)?.sha256 !== sha256) this.#agreed.push({ path, sha256: '' });
+      const isUnseen = this.#leftOut.has(path) || (truncated && !names.has(looseName(path)));
+      const isHere = isUnseen || here.has(sha256 + looseName(path));
+      const file = cloud.get(path);
+      if (isHere && file?.sha256 === sha256) this.#notes.note(path, this.#entryOf(file));
     }
-  }
-
-  /** Notes what both sides have in common now. A path that cannot be noted is compared anew the next time. */
-  async #remember(): Promise<void> {
-    const newest = new Map(this.#agreed.map((change) => [change.path, change]));
-    const changes = [...newest.values()].filter(isValidBaselineUpdate);
-    const now = Date.now();
-    for (const run of inParts(changes, mostBaselineChanges))
-      await this.options.bridge.updateBaseline(this.projectId, run, now);
-    if (changes.length === 0) await this.options.bridge.updateBaseline(this.projectId, [], now);
   }
 }
 

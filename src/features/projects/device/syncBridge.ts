@@ -12,6 +12,14 @@ export interface ScannedFile {
 export interface BaselineEntry {
   versionId: string;
   sha256: string;
+  /** Of the cloud at that time. */
+  revision?: number;
+}
+
+/** What the cloud was asked to hold in place of what both sides had in common. Whether it does, nobody knows yet. */
+export interface SentChange extends BaselineEntry {
+  /** Empty for nothing. */
+  askedSha256: string;
 }
 
 /** Without a version, the path is forgotten. */
@@ -19,6 +27,9 @@ export interface BaselineChange {
   path: string;
   versionId?: string;
   sha256: string;
+  revision?: number;
+  /** Kept in place of what is forgotten. Older shells don't. */
+  sent?: SentChange;
 }
 
 /** A version of the cloud that is to be written into the folder. */
@@ -30,6 +41,8 @@ export interface PullOrder {
   expectedLocalSha256: string;
   /** Writes a copy beside the file, with this word in its name. */
   conflictLabel?: string;
+  /** The folder whose name is taken by a file: it gets the word. */
+  blockedAt?: string;
   /** Names that the copy can't have, in their loose form. */
   taken?: ReadonlySet<string>;
 }
@@ -41,8 +54,6 @@ export interface FolderScan {
   files: ScannedFile[];
   /** Left out because of their size. */
   tooLarge: string[];
-  /** Once synced, and left out by the project's rules since. */
-  ignored?: string[];
   /** The folder was not read to its end. */
   truncated: boolean;
 }
@@ -52,9 +63,13 @@ export interface SyncBridge {
   /** The same for one sync, which belongs to the folder that the project has now: in another one it does nothing. */
   begin(projectId: string): Promise<SyncBridge>;
   scan(projectId: string): Promise<({ ok: true } & FolderScan) | LocalFailure>;
-  baseline(
-    projectId: string,
-  ): Promise<{ entries: Record<string, BaselineEntry>; lastSyncAt: number }>;
+  /** Whether something has that name for the disk. What nobody can say anything about counts as there. */
+  exists(projectId: string, path: string): Promise<boolean>;
+  baseline(projectId: string): Promise<{
+    entries: Record<string, BaselineEntry>;
+    sent?: Record<string, SentChange>;
+    lastSyncAt: number;
+  }>;
   updateBaseline(
     projectId: string,
     changes: readonly BaselineChange[],

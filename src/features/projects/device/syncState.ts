@@ -1,10 +1,11 @@
 import { isRecord } from '#base/isRecord.ts';
-import type { BaselineChange, BaselineEntry } from './syncBridge.ts';
+import type { BaselineChange, BaselineEntry, SentChange } from './syncBridge.ts';
 
 /** What the shell keeps with a folder. */
 interface SyncState {
   version: 1;
   baseline: Record<string, BaselineEntry>;
+  sent: Record<string, SentChange>;
   /** In milliseconds since the epoch, 0 for never. */
   lastSyncAt: number;
 }
@@ -18,14 +19,24 @@ export const isSha256 = (text: unknown): text is string =>
 const isEntry = (entry: unknown): entry is BaselineEntry =>
   isRecord(entry) && typeof entry.versionId === 'string' && typeof entry.sha256 === 'string';
 
+const isSentChange = (entry: unknown): entry is SentChange =>
+  isEntry(entry) && typeof (entry as Partial<SentChange>).askedSha256 === 'string';
+
+/** Of an empty file. It holds no text that anybody could lose. */
+export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
+
+function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {
+  const entries = isRecord(stored) ? Object.entries(stored) : [];
+  return Object.fromEntries(entries.filter(([, entry]) => isValid(entry))) as Record<string, Entry>;
+}
+
 export function parseSyncState(stored: unknown): SyncState {
-  if (!isRecord(stored) || stored.version !== 1 || !isRecord(stored.baseline))
-    return { version: 1, baseline: {}, lastSyncAt: 0 };
-  const { baseline, lastSyncAt } = stored;
-  const entries = Object.entries(baseline).filter(([, entry]) => isEntry(entry));
+  const { baseline, sent, lastSyncAt } =
+    isRecord(stored) && stored.version === 1 && isRecord(stored.baseline) ? stored : {};
   return {
     version: 1,
-    baseline: Object.fromEntries(entries) as SyncState['baseline'],
+    baseline: entriesOf(baseline, isEntry),
+    sent: entriesOf(sent, isSentChange),
     lastSyncAt: typeof lastSyncAt === 'number' ? lastSyncAt : 0,
   };
 }
@@ -37,18 +48,22 @@ export const isValidBaselineUpdate = ({ path, versionId, sha256 }: BaselineChang
   (versionId === undefined || (versionId.length <= 64 && isSha256(sha256)));
 
 export function changeBaseline(
-  { baseline, lastSyncAt }: SyncState,
+  { baseline, sent, lastSyncAt }: SyncState,
   changes: readonly BaselineChange[],
   syncedAt: number,
 ): SyncState {
   const entries = new Map(Object.entries(baseline));
-  for (const { path, versionId, sha256 } of changes) {
+  const open = new Map(Object.entries(sent));
+  for (const { path, versionId, sha256, revision, sent: change } of changes) {
     if (versionId === undefined) entries.delete(path);
-    else entries.set(path, { versionId, sha256 });
+    else entries.set(path, { versionId, sha256, revision });
+    if (change) open.set(path, change);
+    else open.delete(path);
   }
   return {
     version: 1,
     baseline: Object.fromEntries(entries),
+    sent: Object.fromEntries(open),
     lastSyncAt: Number.isFinite(syncedAt) && syncedAt > 0 ? syncedAt : lastSyncAt,
   };
 }

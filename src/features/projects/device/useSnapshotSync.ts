@@ -1,4 +1,4 @@
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useEffect, useEffectEvent } from 'react';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useIsShown } from '#ui/base/useIsShown.ts';
@@ -6,16 +6,11 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { snapshotApi } from '../api.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
-import { SnapshotSyncError } from './listSnapshot.ts';
+import { useFolderSyncs } from './folderSyncs.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import {
-  type SnapshotSyncProgress,
-  type SnapshotSyncSummary,
-  syncProjectSnapshot,
-} from './snapshotSync.ts';
-import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './snapshotSync.ts';
 
 interface SnapshotSync {
   /** The project has a folder on this computer. */
@@ -30,7 +25,7 @@ interface SnapshotSync {
   /** In milliseconds since the epoch, 0 for never. */
   lastSyncAt: number;
   sync: () => Promise<void>;
-  /** Asks before much is deleted for everybody. */
+  /** Asks before much is taken away. */
   question: ReactElement;
 }
 
@@ -43,14 +38,14 @@ export function useSnapshotSync(
   const { t } = useTranslation();
   const show = useToast();
   const { save } = useSaving();
-  const [confirm, question] = useConfirm();
+  const [confirm, dialog] = useConfirm();
   const device = useDesktopProjectStore((state) => state.device);
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
+  const { progress, question, summary } = useFolderSyncs(({ syncs }) => syncs[projectId]) ?? {};
+  const syncFolder = useFolderSyncs((state) => state.syncFolder);
   const bridge = getProjectsBridge()?.sync;
   const available = isDesktopHost() && binding !== undefined && device !== undefined;
   const isShown = useIsShown();
-  const [progress, setProgress] = useState<SnapshotSyncProgress>();
-  const [summary, setSummary] = useState<SnapshotSyncSummary>();
   const { value: baseline, reload } = useLoaded(
     bridge && binding && `${projectId} ${binding.boundAt}`,
     async () => (await bridge!.baseline(projectId)).lastSyncAt,
@@ -67,36 +62,51 @@ export function useSnapshotSync(
 
   async function sync(): Promise<void> {
     if (!bridge || !device || !available || !canEdit) return;
+    const options = { ...device, conflictLabel: t('projects.cloud.conflictLabel') };
     await save(
       async () => {
-        setProgress({ phase: 'scanning', done: 0, total: 0 });
-        const options = {
-          api: snapshotApi,
-          bridge,
-          deviceId: device.deviceId,
-          conflictLabel: t('projects.cloud.conflictLabel'),
-          confirmDeletions: (count: number) =>
-            confirm({
-              title: t('projects.cloud.deleteTitle'),
-              description: t('projects.cloud.deleteDescription', { count }),
-              confirmLabel: t('projects.cloud.deleteForAll'),
-              danger: true,
-            }),
-          onProgress: setProgress,
-        };
-        const done = await takeOverIgnoreRules(projectId)
-          .then(() => syncProjectSnapshot(projectId, options))
-          .finally(() => setProgress(undefined));
+        const done = await syncFolder(projectId, options).catch((failure: unknown) => {
+          // Whoever has come back to the page since is told there.
+          if (isShown()) throw failure;
+          return undefined;
+        });
         if (!done || !isShown()) return;
-        setSummary(done);
         void reload();
         tell(done);
         onSynced();
       },
       (failure) =>
-        failure instanceof SnapshotSyncError ? failure.message : t('projects.cloud.syncFailed'),
+        t(failure instanceof SnapshotSyncError ? failure.text : 'projects.cloud.syncFailed'),
     );
   }
+
+  const follow = useEffectEvent(() => {
+    if (progress) void sync();
+  });
+  useEffect(() => follow(), [projectId]);
+
+  const ask = useEffectEvent(async ({ count, from }: NonNullable<typeof question>) =>
+    from === 'cloud'
+      ? confirm({
+          title: t('projects.cloud.deleteTitle'),
+          description: t('projects.cloud.deleteDescription', { count }),
+          confirmLabel: t('projects.cloud.deleteForAll'),
+          danger: true,
+        })
+      : confirm({
+          title: t('projects.cloud.removeTitle'),
+          description: t('projects.cloud.removeDescription', { count }),
+          confirmLabel: t('projects.cloud.removeHere'),
+          danger: true,
+        }),
+  );
+  useEffect(() => {
+    if (!question) return;
+    // Whoever leaves the page has not answered.
+    let isLeft = false;
+    void ask(question).then((isWanted) => isLeft || question.answer(isWanted));
+    return () => void (isLeft = true);
+  }, [question]);
 
   return {
     available,
@@ -106,6 +116,6 @@ export function useSnapshotSync(
     summary,
     lastSyncAt: baseline ?? 0,
     sync,
-    question,
+    question: dialog,
   };
 }

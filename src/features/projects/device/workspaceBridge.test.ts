@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest';
+import { sha256 as sha256Of } from '@noble/hashes/sha2.js';
+import { bytesToHex } from '@noble/hashes/utils.js';
+import { expect, test, vi } from 'vitest';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
 import type { LocalToolRequest } from './localTools.ts';
+import { createOlderSync } from './olderSync.ts';
 import { createWorkspaceBridge } from './workspaceBridge.ts';
 
 const projectId = 'project';
@@ -71,14 +74,18 @@ test('a script runs for as long as it may, and not after its deadline', async ()
   expect(host.inputsOf('Workspace.run')).toHaveLength(3);
 });
 
-test('a file that the rules leave out is not taken for a deleted one', async () => {
-  const { bridge } = await bind({ 'drafts/a.md': '', 'b/b.md': '' });
-  const sha256 = '0'.repeat(64);
-  const changes = ['drafts/a.md', 'b', 'c.md'].map((path) => ({ path, versionId: '1', sha256 }));
-  await bridge.sync.updateBaseline(projectId, changes, 1);
-  await bridge.setIgnoreRules(projectId, ['drafts']);
-  const scan = await bridge.sync.scan(projectId);
-  expect(scan).toMatchObject({ files: [{ path: 'b/b.md' }], ignored: ['drafts/a.md'] });
+test('a download replaces no file that somebody has saved there meanwhile', async () => {
+  const { bridge, folders } = await bind({});
+  const sha256 = bytesToHex(sha256Of(new TextEncoder().encode('Theirs')));
+  vi.stubGlobal('fetch', async () => {
+    folders.write('Folder', 'plan.md', 'Mine');
+    return new Response('Theirs');
+  });
+  const order = { path: 'plan.md', url: 'theirs', sha256, expectedLocalSha256: '' };
+  for (const sync of [bridge.sync, createOlderSync(bridge, bridge.sync)])
+    expect(await sync.pull(projectId, order)).toMatchObject({ failure: 'conflict' });
+  expect(folders.textsOf('Folder')).toEqual({ 'plan.md': 'Mine' });
+  vi.unstubAllGlobals();
 });
 
 test('no path of another member leads out of the folder', async () => {

@@ -1,14 +1,14 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { cutText } from '#base/cutText.ts';
-import { atMost } from '#base/atMost.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { conflictCopyName } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
-import { isSameFile, looseName } from './sameName.ts';
-import type { BaselineChange, PullOrder, SyncBridge } from './syncBridge.ts';
+import { foldersAbove, looseName } from './sameName.ts';
+import type { PullOrder, SyncBridge } from './syncBridge.ts';
 import {
   changeBaseline,
+  emptySha256,
   isSha256,
   isValidBaselineUpdate,
   mostBaselineChanges,
@@ -18,14 +18,9 @@ import {
 type Workspace = DesktopPlugins['Workspace'];
 
 const changedSince = '文件在读取后已被修改';
-const looksAtOnce = 8;
 const invalid = () => localFailure('invalid_argument', '参数不合法');
 
 const cleanLabel = (label = '') => cutText(label.trim(), 40).replaceAll(/[\\/:*?"<>|]/g, '');
-
-/** "a/b" and "a" for "a/b/c". */
-const foldersAbove = (path: string) =>
-  path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
 
 /** Moves files between the project's folder and the cloud. */
 export function createSyncBridge(
@@ -49,73 +44,51 @@ export function createSyncBridge(
   const stateOf = async (workspaceId: string) =>
     parseSyncState((await workspace.getState({ workspaceId })).state);
 
-  const changeCommon = (
-    workspaceId: string,
-    changes: readonly BaselineChange[],
-    lastSyncAt = 0,
-  ): Promise<void> =>
-    updates.inTurn(async () => {
-      const state = changeBaseline(await stateOf(workspaceId), changes, lastSyncAt);
-      await workspace.setState({ workspaceId, state });
-    }, workspaceId);
+  const isThere = async (workspaceId: string, path: string) =>
+    (await workspace.stat({ workspaceId, path })).exists;
 
-  /**
-   * Looks for what both sides had in common and the scan does not name. Some of it is there: the rules leave it out, or
-   * the disk takes its name for another one.
-   */
-  async function findMissing(workspaceId: string, scanned: readonly string[]) {
-    const { baseline } = await stateOf(workspaceId);
-    const exact = new Set(scanned);
-    const byName = new Map(scanned.map((path) => [looseName(path), path]));
-    // A disk takes a file for there when a folder has its name now.
-    const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
-    const missing = Object.keys(baseline).filter(
-      (path) => !exact.has(path) && !folders.has(looseName(path)),
-    );
-    const ignored: string[] = [];
-    const hidden: BaselineChange[] = [];
-    const knownAs = new Map<string, string>();
-    const inTurn = atMost(looksAtOnce);
-    async function look(path: string): Promise<void> {
-      const namesake = byName.get(looseName(path));
-      const isWrittenAnew = namesake && !Object.hasOwn(baseline, namesake);
-      // Whoever has changed the capitals of a file's name wants the others to see it.
-      if (isWrittenAnew && !isSameFile(namesake, path)) return;
-      // What the shell can't say anything about is not deleted either.
-      const isThere = await workspace.stat({ workspaceId, path }).then(
-        ({ exists }) => exists,
-        () => true,
-      );
-      if (!isThere) return;
-      if (isWrittenAnew) knownAs.set(namesake, path);
-      else if (namesake) hidden.push({ path, sha256: '' });
-      else ignored.push(path);
-    }
-    await Promise.all(missing.map((path) => inTurn(() => look(path))));
-    // Two files of which the disk has one: the other comes anew, under a name that has room.
-    if (hidden.length > 0) await changeCommon(workspaceId, hidden);
-    return { ignored, knownAs };
-  }
-
-  async function freeCopyPath(workspaceId: string, { path, taken }: PullOrder, label: string) {
+  /** "docs/plan (label).md", or "docs (label)/plan.md" where a file has the name of the folder. */
+  async function freeCopyPath(workspaceId: string, order: PullOrder, label: string) {
+    const { path, blockedAt = path, taken } = order;
     for (let number = 1; number <= 999; number += 1) {
-      const copy = conflictCopyName(path, label, number);
-      if (taken?.has(looseName(copy))) continue;
-      if (!(await workspace.stat({ workspaceId, path: copy })).exists) return copy;
+      const copy = conflictCopyName(blockedAt, label, number) + path.slice(blockedAt.length);
+      const made = [copy, ...foldersAbove(copy)].filter((each) => each.length > blockedAt.length);
+      if (made.some((each) => taken?.has(looseName(each)))) continue;
+      if (!(await isThere(workspaceId, copy))) return copy;
     }
     return undefined;
   }
 
+  /** Keeps the name with an empty file: whoever saves another one there while this one comes is noticed by it. */
+  async function downloadNew(workspaceId: string, path: string, { url, sha256 }: PullOrder) {
+    const empty = { workspaceId, path, content: '', encoding: 'utf8', textOnly: true } as const;
+    const expectSha256 = await workspace.write(empty).then(
+      () => emptySha256,
+      (failure: unknown) => {
+        if (mapShellError(failure).failure === 'conflict') throw failure;
+        // The shell writes no such files.
+        return undefined;
+      },
+    );
+    try {
+      await workspace.download({ workspaceId, path, url, sha256, expectSha256 });
+    } catch (failure) {
+      if (expectSha256)
+        await workspace.remove({ workspaceId, path, expectSha256 }).catch(() => undefined);
+      throw failure;
+    }
+  }
+
   async function download(workspaceId: string, order: PullOrder) {
-    const { path, url, sha256, expectedLocalSha256 } = order;
+    const { path, url, sha256, expectedLocalSha256: expectSha256 } = order;
     const label = cleanLabel(order.conflictLabel);
     const target = label ? await freeCopyPath(workspaceId, order, label) : path;
     if (!target) return localFailure('internal', '无法生成冲突副本的文件名');
-    const isThere = !label && (await workspace.stat({ workspaceId, path })).exists;
+    const isReplaced = !label && (await isThere(workspaceId, path));
     // Whoever made it while the sync ran wants to keep it.
-    if (isThere && !expectedLocalSha256) return localFailure('conflict', changedSince);
-    const expectSha256 = isThere ? expectedLocalSha256 : undefined;
-    await workspace.download({ workspaceId, path: target, url, sha256, expectSha256 });
+    if (isReplaced && !expectSha256) return localFailure('conflict', changedSince);
+    if (isReplaced) await workspace.download({ workspaceId, path, url, sha256, expectSha256 });
+    else await downloadNew(workspaceId, target, order);
     return { ok: true as const, path: target };
   }
 
@@ -131,28 +104,29 @@ export function createSyncBridge(
       inFolder(projectId, async (workspaceId) => {
         const { files, tooLarge, truncated } = await workspace.scan({ workspaceId });
         const scanned = files.map(({ size, ...file }) => ({ ...file, sizeBytes: size }));
-        const paths = [...scanned.map(({ path }) => path), ...tooLarge];
-        if (truncated) return { ok: true as const, files: scanned, tooLarge, truncated };
-        const { ignored, knownAs } = await findMissing(workspaceId, paths);
-        const named = scanned.map((file) => ({
-          ...file,
-          path: knownAs.get(file.path) ?? file.path,
-        }));
-        return { ok: true as const, files: named, tooLarge, ignored, truncated };
+        return { ok: true as const, files: scanned, tooLarge, truncated };
       }),
+
+    async exists(projectId, path) {
+      const workspaceId = await findFolder(projectId);
+      return workspaceId === undefined || isThere(workspaceId, path).catch(() => true);
+    },
 
     async baseline(projectId) {
       const workspaceId = await findFolder(projectId);
       if (!workspaceId) return { entries: {}, lastSyncAt: 0 };
-      const { baseline, lastSyncAt } = await stateOf(workspaceId);
-      return { entries: baseline, lastSyncAt };
+      const { baseline, sent, lastSyncAt } = await stateOf(workspaceId);
+      return { entries: baseline, sent, lastSyncAt };
     },
 
     async updateBaseline(projectId, changes, lastSyncAt) {
       const workspaceId = await findFolder(projectId);
       if (!workspaceId || changes.length > mostBaselineChanges) return false;
       if (!changes.every(isValidBaselineUpdate)) return false;
-      await changeCommon(workspaceId, changes, lastSyncAt);
+      await updates.inTurn(async () => {
+        const state = changeBaseline(await stateOf(workspaceId), changes, lastSyncAt);
+        await workspace.setState({ workspaceId, state });
+      }, workspaceId);
       return true;
     },
 

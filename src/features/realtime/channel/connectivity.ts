@@ -1,3 +1,4 @@
+import { onReturn } from '#base/onReturn.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
@@ -30,12 +31,5 @@ export function watchRealtimeConnectivity(): void {
     },
     listening,
   );
-  window.addEventListener('online', goOn, listening);
-  document.addEventListener(
-    'visibilitychange',
-    () => {
-      if (document.visibilityState === 'visible') goOn();
-    },
-    listening,
-  );
+  onReturn(goOn, watcher.signal);
 }

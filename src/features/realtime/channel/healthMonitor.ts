@@ -1,3 +1,4 @@
+import { onReturn } from '#base/onReturn.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
@@ -52,11 +53,9 @@ export function startRealtimeHealthMonitor(): void {
     }
   });
   follow(document, 'visibilitychange', () => {
-    if (document.visibilityState !== 'visible') return;
-    if (isIosShell()) graceEnd = Date.now() + graceMs;
-    nudge();
+    if (!document.hidden && isIosShell()) graceEnd = Date.now() + graceMs;
   });
-  follow(window, 'online', nudge);
+  onReturn(nudge, control.signal);
   follow(window, 'offline', () => {
     reportRealtimeAudio('network_offline');
     forceRealtimeReconnect();

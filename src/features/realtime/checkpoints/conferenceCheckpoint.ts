@@ -1,5 +1,8 @@
 import { emptyLiveSummary, type LiveSummaryModel } from '#records/liveSummary/model.ts';
-import type { ConferenceRecordingTarget } from '#records/conferences/target.ts';
+import {
+  type ConferenceRecordingTarget,
+  sameConferenceSession,
+} from '#records/conferences/target.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 import type { LiveTranscriptSegment } from '#records/transcripts/liveTranscriptSegment.ts';
 import { isRecord } from '#base/isRecord.ts';
@@ -47,14 +50,12 @@ const isSequence = (text: unknown): boolean => typeof text === 'string' && /^\d+
 
 const isFilled = (text: unknown): boolean => typeof text === 'string' && text !== '';
 
-/** A recording may have begun before its broadcast was opened. */
+/** A recording may have begun before its broadcast was opened, and in another hall. */
 export const isSameConferenceTarget = (
   stored: ConferenceRecordingTarget,
   target: ConferenceRecordingTarget,
 ): boolean =>
-  stored.conference_id === target.conference_id &&
-  stored.session_id === target.session_id &&
-  stored.venue_id === target.venue_id &&
+  sameConferenceSession(stored, target) &&
   [undefined, target.broadcast_id].includes(stored.broadcast_id);
 
 /** Judges what was read from the device, where anything may be missing. */

@@ -5,19 +5,19 @@ import type {
   ConferenceRecordingTarget,
   ConferenceSessionIds,
 } from '#records/conferences/target.ts';
+import { ownKey, ownText } from '#transport/session/ownRecords.ts';
 
 /** A recording of a session, as it went out to its listeners. */
 export type BroadcastIds = Required<
   Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>
 >;
 
-const stopPrefix = 'vorlane:conference-broadcast-stop:';
-
 /** Names the mark of a broadcast that has ended on this device, but not yet at the service. */
 export const stopMarkerKey = (
   userId: number,
   { conference_id, session_id, broadcast_id }: BroadcastIds,
-): string => stopPrefix + [userId, conference_id, session_id, broadcast_id].join(':');
+): string =>
+  ownKey('stoppedBroadcasts', userId, [conference_id, session_id, broadcast_id].join(':'));
 
 const isBroadcast = (stored: unknown): stored is BroadcastIds =>
   isRecord(stored) && [stored.conference_id, stored.session_id, stored.broadcast_id].every(isId);
@@ -38,8 +38,8 @@ export function readStoppedBroadcasts(
   userId: number,
   session?: ConferenceSessionIds,
 ): BroadcastIds[] {
-  const owner = [userId, ...(session ? [session.conference_id, session.session_id] : [])];
-  return storedKeys(`${stopPrefix}${owner.join(':')}:`).flatMap((key) => {
+  const within = session ? `${session.conference_id}:${session.session_id}` : '';
+  return storedKeys(`${ownKey('stoppedBroadcasts', userId, within)}:`).flatMap((key) => {
     const broadcast = stopMarker(key).read();
     if (broadcast && stopMarkerKey(userId, broadcast) === key) return [broadcast];
     stopMarker(key).remove();
@@ -49,7 +49,7 @@ export function readStoppedBroadcasts(
 
 /** The last broadcast of a session that this user has completed. */
 const endedBroadcast = (userId: number, { conference_id, session_id }: ConferenceSessionIds) =>
-  storedText(`vorlane:conference-broadcast-ended:${[userId, conference_id, session_id].join(':')}`);
+  ownText('endedBroadcasts', { userId, part: `${conference_id}:${session_id}` });
 
 export const markBroadcastEnded = (userId: number, broadcast: BroadcastIds): void =>
   endedBroadcast(userId, broadcast).write(String(broadcast.broadcast_id));

@@ -1,5 +1,5 @@
+import { backedUpRecord } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
@@ -28,7 +28,9 @@ function isPointer(stored: unknown): stored is ConferenceRecordingPointer {
   );
 }
 
-const storedPointer = storedRecord('vorlane.conference-recording-recovery.v1', (stored) => stored);
+export const recordingPointerKey = 'vorlane.conference-recording-recovery.v1';
+
+const storedPointer = backedUpRecord(recordingPointerKey, (stored) => stored);
 
 export function saveConferenceRecordingPointer(
   userId: number,

@@ -1,9 +1,9 @@
-import { storedText } from '#base/stored.ts';
+import { ownText } from '#transport/session/ownRecords.ts';
 import { realtimeTranscriptionModeChoice } from '../transcriptionMode.ts';
 import type { TranscriptionModeChoice } from '../state.ts';
 
 const modeOf = (userId: number, conferenceId: number, sessionId: number) =>
-  storedText(`vorlane:conference-transcription-mode:${userId}:${conferenceId}:${sessionId}`);
+  ownText('transcriptionModes', { userId, part: `${conferenceId}:${sessionId}` });
 
 export const readConferenceTranscriptionMode = (
   userId: number,

@@ -2,17 +2,15 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
 import { momentsApi } from '#records/moments/api.ts';
-import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
-import '#features/upload/recording/recoveries.ts';
-import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
+import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { SegmentedRecordingUploadPendingError } from '#features/upload/pieces/failures.ts';
 import { startRecording } from '#features/upload/pieces/testRecording.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { beginLocalCommit } from '#features/recorder/localCommits.ts';
 import { type PreparedTake, Take } from '../take/take.ts';
 import { sendWholeFile } from './directRoad.ts';
-import type { RecordingFinish } from './recordingFinish.ts';
-import { keepWholeFile } from './wholeFile.ts';
+import { keepCopyOf, type RecordingFinish } from './recordingFinish.ts';
 
 test('a recording that nobody could send for minutes is sent as soon as there is a network', async () => {
   await service.reset();
@@ -41,7 +39,7 @@ test('a recording that nobody could send for minutes is sent as soon as there is
     commit: beginLocalCommit(),
     pieces: segmented,
   };
-  await keepWholeFile(finish, await segmented.localRecording());
+  await keepCopyOf(finish, await segmented.localRecording());
   await sendWholeFile(finish, new SegmentedRecordingUploadPendingError()).catch(() => {});
 
   await service.reset();
@@ -51,7 +49,7 @@ test('a recording that nobody could send for minutes is sent as soon as there is
     (await momentsApi.listMoments()).moments.filter(({ title }) => title === identity.title);
   await expect.poll(saved).toHaveLength(1);
   const kept = async () =>
-    ((await storedRecoveries.getAll()) as { fallbackMoment?: { title: string } }[]).filter(
+    ((await storedCopies.getAll()) as { fallbackMoment?: { title: string } }[]).filter(
       ({ fallbackMoment }) => fallbackMoment?.title === identity.title,
     );
   await expect.poll(kept).toEqual([]);

@@ -11,17 +11,28 @@ import {
 import { prepareSegmentedRecordingDirectFallback } from '#features/upload/pieces/sending/directFallback.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
-import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
-import { keepWholeFile, playable } from './wholeFile.ts';
+import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
+import { isIOSNativeAudioMime } from '#features/recorder/recordingFile.ts';
+import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
+
+/** Every device plays AAC; what the browser has recorded in another format is converted, unless that fails. */
+async function playable(file: File, signal: AbortSignal): Promise<File> {
+  if (isIOSNativeAudioMime(file.type)) return file;
+  try {
+    return await convertToMp3File(file, file.name, signal);
+  } catch {
+    return file;
+  }
+}
 
 /** Sends the whole file at once. `reason`: why what was sent in pieces could not be completed. */
 export async function sendWholeFile(finish: RecordingFinish, reason?: unknown): Promise<void> {
   const { take, handle, signal, pieces, commit } = finish;
-  if (!finish.kept) {
-    await keepWholeFile(finish, await playable(take.copies.fileFromMemory(), signal));
-    if (finish.kept!.durable) await discardNativeCopy(take);
+  if (!finish.copy) {
+    await keepCopyOf(finish, await playable(take.copies.fileFromMemory(), signal));
+    if (finish.copy!.durable) await discardNativeCopy(take);
   }
-  const { recoveryId, size } = finish.kept!;
+  const { recoveryId, size } = finish.copy!;
   signal.throwIfAborted();
   if (!navigator.onLine && (await deferDirectRecordingUploadForNetwork(recoveryId))) return;
 

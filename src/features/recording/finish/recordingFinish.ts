@@ -1,7 +1,16 @@
-import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
 import type { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
-import type { RecordingUploadRecoveryRegistration } from '#features/upload/copies/register.ts';
-import type { LocalCommit } from '#features/recorder/localCommits.ts';
+import {
+  keepCopy,
+  type RecordingUploadRecoveryRegistration,
+} from '#features/upload/copies/register.ts';
+import {
+  endLocalCommit,
+  linkLocalCommitToRecovery,
+  type LocalCommit,
+} from '#features/recorder/localCommits.ts';
+import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
+import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
@@ -22,8 +31,34 @@ export interface RecordingFinish {
   readonly commit: LocalCommit;
   /** The copy that was sent in pieces while it was recorded. */
   readonly pieces?: SegmentedRecordingFinish;
-  /** The whole file, kept on this device until a moment holds it. */
-  kept?: RecordingUploadRecoveryRegistration & { size: number };
+  /** The whole file, as this device keeps it until a moment holds it. */
+  copy?: RecordingUploadRecoveryRegistration & { size: number };
+}
+
+/** Keeps a copy of the whole file on this device. Only then may the memory let go of it. */
+export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<void> {
+  const { take, handle, signal, commit, pieces, durationSec } = finish;
+  const probed = await probeMediaDuration(file).catch(() => undefined);
+  const { durable } = await keepCopy(
+    {
+      ownerId: take.request.ownerId!,
+      momentId: handle.momentId(),
+      file,
+      durationSec: recordingDurationSeconds(probed, undefined, durationSec),
+      fallbackMoment: take.identity,
+      realtimeFinalized: handle.finalized(),
+      // Nobody sends it any more once its user has gone.
+      state: signal.aborted ? 'WAITING_FOR_NETWORK' : 'STANDBY',
+    },
+    pieces,
+    (copy) => {
+      finish.copy = { ...copy, size: file.size };
+      if (!copy.durable) linkLocalCommitToRecovery(copy.recoveryId, commit);
+    },
+  );
+  if (!durable) return;
+  take.copies.memory.release();
+  endLocalCommit(commit);
 }
 
 /** Follows what the service makes of a recording. */

@@ -4,7 +4,6 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
-import '#features/upload/recording/recoveries.ts';
 import { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
 import { SegmentedRecordingCapture } from '#features/upload/pieces/capture/segmentedCapture.ts';
 import { recorderSteps } from '../recorderSteps.ts';

@@ -1,10 +1,11 @@
 import { isId } from '#base/isId.ts';
 import { storedKeys, storedRecord, storedText } from '#base/stored.ts';
 import { keptRecordingPrefix, parseRecord } from '#features/continuity/device/storedRecording.ts';
+import { ownKey } from '#transport/session/ownRecords.ts';
 
 const changed = 'vorlane:local-recording-ownership-changed';
 
-const markPrefix = (userId: number) => `vorlane:local-recording:${userId}:`;
+const markPrefix = (userId: number) => `${ownKey('localMoments', userId)}:`;
 
 /** Remembers that these moments of the user were recorded on this device. */
 export function markLocalRecordingOwnership(userId: number, momentIds: number[]): void {

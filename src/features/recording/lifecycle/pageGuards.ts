@@ -1,3 +1,4 @@
+import { askToStay } from '#base/askToStay.ts';
 import {
   installIosAudioSessionObserver,
   type ObservedRecorder,
@@ -38,17 +39,14 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
     if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
     if (!document.hidden && recorder.getState().recording) recorder.refreshElapsed();
   };
-  const askBeforeUnload = (event: BeforeUnloadEvent) => {
-    if (!shouldWarnBeforeRecordingUnload(recorder.getState())) return;
-    // Once the page is hidden, it is too late for that.
-    recorder.storeLastSound();
-    event.preventDefault();
-    // Older browsers ask only for this.
-    event.returnValue = true;
-  };
 
   window.addEventListener('pagehide', onPageHide, { signal });
-  window.addEventListener('beforeunload', askBeforeUnload, { signal });
+  askToStay(signal, () => {
+    if (!shouldWarnBeforeRecordingUnload(recorder.getState())) return false;
+    // Once the page is hidden, it is too late for that.
+    recorder.storeLastSound();
+    return true;
+  });
   document.addEventListener('visibilitychange', onVisibilityChange, { signal });
   return () => {
     installed.abort();

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { growingDelay } from '#base/growingDelay.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime } from '#texts/dates.ts';
@@ -41,15 +42,11 @@ function useResumableRecording(userId?: number) {
   }, [error, reload]);
   useEffect(() => {
     if (userId === undefined) return undefined;
-    const lookAgain = () => {
-      if (document.visibilityState === 'visible') void reload();
-    };
-    document.addEventListener('visibilitychange', lookAgain);
-    window.addEventListener('online', lookAgain);
-    return () => {
-      document.removeEventListener('visibilitychange', lookAgain);
-      window.removeEventListener('online', lookAgain);
-    };
+    const listening = new AbortController();
+    onReturn(() => {
+      if (!document.hidden) void reload();
+    }, listening.signal);
+    return () => listening.abort();
   }, [userId, reload]);
   return found;
 }

@@ -6,7 +6,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
-import { storedRecoveries } from '#features/upload/copies/recoveryDatabase.ts';
+import { storedCopies } from '#features/upload/copies/copyDatabase.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { applySkinCopy } from '#texts/tables.ts';
@@ -36,8 +36,8 @@ async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnl
 
 beforeEach(async () => {
   localStorage.clear();
-  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
-    await storedRecoveries.delete(recoveryId);
+  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
+    await storedCopies.delete(recoveryId);
   storeTokens(await service.signIn());
   await service.reset();
 });
@@ -129,9 +129,9 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
   const stop = startRecordingContinuityRecovery(1);
-  await expect.poll(async () => (await storedRecoveries.getAll()).length).toBe(1);
+  await expect.poll(async () => (await storedCopies.getAll()).length).toBe(1);
   stop();
-  const [saved] = (await storedRecoveries.getAll()) as { blob: Blob }[];
+  const [saved] = (await storedCopies.getAll()) as { blob: Blob }[];
   expect(saved).toMatchObject({
     filename: `${t('recordingRecovery.partialTitle', { title: 'Planning' })}.wav`,
     durationSec: 2,
@@ -154,7 +154,7 @@ test('sound that is saved before the words for its title are there keeps the tit
   const [recording] = retained();
   expect(await rebuildWavFromContinuity(1, recording!)).toBe(true);
   recording!.dispose();
-  expect(await storedRecoveries.getAll()).toMatchObject([
+  expect(await storedCopies.getAll()).toMatchObject([
     { filename: 'Planning.wav', fallbackMoment: { title: 'Planning' } },
   ]);
 });

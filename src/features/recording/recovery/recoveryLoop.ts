@@ -1,3 +1,4 @@
+import { onReturn } from '#base/onReturn.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
@@ -88,14 +89,14 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   }
 
   const timer = setInterval(pass, passEvery);
-  window.addEventListener('online', pass);
-  window.addEventListener(continuityRecoveryEvent, pass);
+  const listening = new AbortController();
+  onReturn(pass, listening.signal);
+  window.addEventListener(continuityRecoveryEvent, pass, listening);
   pass();
   return () => {
     stopped = true;
     clearInterval(timer);
-    window.removeEventListener('online', pass);
-    window.removeEventListener(continuityRecoveryEvent, pass);
+    listening.abort();
     for (const recording of inWork.values()) recording.dispose();
   };
 }

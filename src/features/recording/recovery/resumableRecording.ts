@@ -6,7 +6,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
-import { restoreLostRecords } from '#features/continuity/device/recordBackups.ts';
+import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
@@ -71,7 +71,7 @@ let held: ManagedRecordingContinuity[] = [];
 async function findResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
   let unanswered: unknown;
   try {
-    await restoreLostRecords(userId).catch(() => {});
+    await restoreRecordings(userId).catch(() => {});
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
     held = ManagedRecordingContinuity.retained(userId);

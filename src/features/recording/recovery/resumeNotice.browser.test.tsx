@@ -18,7 +18,7 @@ registerRecorderSteps(async () => recorderSteps);
 const recorder = useRecorderStore.getState;
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 test('a lost recording goes on as its own, whichever conference session was chosen before', async () => {

@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/transcription.ts';
 import { testTarget } from '#records/conferences/testTarget.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';

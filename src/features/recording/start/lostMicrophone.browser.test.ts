@@ -10,7 +10,7 @@ import { recorderSteps } from '../recorderSteps.ts';
 registerRecorderSteps(async () => recorderSteps);
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

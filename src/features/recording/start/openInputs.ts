@@ -1,5 +1,7 @@
-import { startSpareContext } from '#features/realtime/transcription.ts';
-import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import {
+  type LoadedConferenceCheckpoint,
+  startSpareContext,
+} from '#features/realtime/transcription.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#texts/texts.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';

@@ -7,7 +7,7 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#records/moments/api.ts');
 const { t } = await import('#texts/texts.ts');
 const { registerHooks } = await import('#transport/hooks.ts');
-const { storedRecoveries } = await import('#features/upload/copies/recoveryDatabase.ts');
+const { storedCopies } = await import('#features/upload/copies/copyDatabase.ts');
 const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
 const { registerRecorderSteps } = await import('#features/recorder/steps.ts');
 const { recorderSteps } = await import('../recorderSteps.ts');
@@ -15,7 +15,7 @@ const { recorderSteps } = await import('../recorderSteps.ts');
 registerRecorderSteps(async () => recorderSteps);
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;
@@ -98,7 +98,7 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
 
   await useAuthStore.getState().signOut();
   await expect.poll(() => recorder().localCommitPending).toBe(false);
-  const kept = (await storedRecoveries.getAll()) as { blob: Blob }[];
+  const kept = (await storedCopies.getAll()) as { blob: Blob }[];
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(kept.map(({ blob }) => blob.size)).toContain(recorded.size);
   // Whoever stops it a second time would delete it before it is read.

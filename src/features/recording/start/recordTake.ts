@@ -1,8 +1,9 @@
-import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
-import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
-import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
 import {
   askAhead,
+  awaitAsrModelReservation,
+  loadConferenceRealtimeCheckpoint,
+  type LoadedConferenceCheckpoint,
+  logAsrModelChoice,
   managedRecording,
   openRealtimeSession,
   showEarlierWords,

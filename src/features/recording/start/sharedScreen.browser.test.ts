@@ -13,7 +13,7 @@ import { recorderSteps } from '../recorderSteps.ts';
 registerRecorderSteps(async () => recorderSteps);
 
 registerHooks({
-  loadRecordingRecoveries: () => import('#features/upload/recording/recoveries.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/unsent/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

@@ -1,4 +1,4 @@
-import { registerRecordingUploadRecovery } from '#features/upload/copies/register.ts';
+import { keepCopy } from '#features/upload/copies/register.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
@@ -12,18 +12,21 @@ export async function discardNativeCopy({ recorder }: PreparedTake): Promise<voi
     await recorder.discard().catch(reportUnexpectedError);
 }
 
-async function registerForOwner(take: PreparedTake, durationSec: number): Promise<void> {
+async function keepForOwner(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies, request, identity } = take;
-  const { recoveryId, durable } = await registerRecordingUploadRecovery({
-    ownerId: request.ownerId!,
-    file: await copies.wholeFile(),
-    durationSec,
-    fallbackMoment: identity,
-    segmentedLocalId: copies.pieces?.localId,
-  });
+  const { durable } = await keepCopy(
+    {
+      ownerId: request.ownerId!,
+      file: await copies.wholeFile(),
+      durationSec,
+      fallbackMoment: identity,
+    },
+    copies.stop(),
+    (kept) => {
+      if (!kept.durable) linkLocalCommitToRecovery(kept.recoveryId, beginLocalCommit());
+    },
+  );
   if (durable) await discardNativeCopy(take);
-  else linkLocalCommitToRecovery(recoveryId, beginLocalCommit());
-  await copies.stop()?.linkLocalBackup(recoveryId, durable).catch(reportUnexpectedError);
 }
 
 /** Keeps a recording whose user has gone, so that it is there when they come back. */
@@ -49,5 +52,5 @@ export async function preserveRecording(take: PreparedTake, durationSec: number)
       metadata,
       { capturedBytes, onError: reportUnexpectedError },
     );
-  } else if (pieces || !memory.isEmpty) await registerForOwner(take, durationSec);
+  } else if (pieces || !memory.isEmpty) await keepForOwner(take, durationSec);
 }

@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
@@ -26,8 +27,7 @@ export default function SchedulesPage() {
   const [confirm, dialog] = useConfirm();
   /** Open while there is one; without an event it makes a new one. */
   const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
-  const latestEdited = useRef(edited);
-  useLayoutEffect(() => void (latestEdited.current = edited));
+  const latestEdited = useLatest(edited);
   const editedNow = schedules.value?.find(
     ({ schedule_id }) => schedule_id === edited?.event?.schedule_id,
   );
@@ -82,8 +82,8 @@ export default function SchedulesPage() {
           key={edited.number}
           event={editedNow ?? edited.event}
           saving={saving}
-          onSave={async (draft) => {
-            const saved = await saveDraft(draft, edited.event);
+          onSave={async (draft, form) => {
+            const saved = await saveDraft(draft, form, edited.event);
             // By now another form may be open.
             if (saved && latestEdited.current === edited) close(saved);
             return saved !== undefined;

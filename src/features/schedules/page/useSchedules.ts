@@ -60,6 +60,7 @@ export function useSchedules() {
     /** Saves an appointment, or a new one: also where somebody has deleted it meanwhile. */
     async saveDraft(
       draft: ScheduleDraft,
+      form: string,
       opened?: ScheduleEvent,
     ): Promise<ScheduleEvent | undefined> {
       let saved: ScheduleEvent | undefined;
@@ -72,7 +73,7 @@ export function useSchedules() {
               { ...input, status: known.status },
               known.etag,
             )
-          : await schedulesApi.createScheduleEvent(input);
+          : await schedulesApi.createScheduleEvent(input, form);
         put(saved);
         showToast(t('common.saved'), 'success');
       };

@@ -2,7 +2,7 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { onReturn } from '#ui/environment/onReturn.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';
 import { subscribeScheduleChanges } from '../scheduleChanges.ts';
@@ -114,7 +114,6 @@ export function startScheduleReminders(userId: number, open: () => void): () => 
     void coordinator.refresh();
   }
   onReturn(wake, signal);
-  window.addEventListener('online', wake, { signal });
 
   const mine: Reminders = {
     coordinator,

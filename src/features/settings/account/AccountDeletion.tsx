@@ -1,6 +1,4 @@
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
-import { appRoutes } from '#routing/paths.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -8,7 +6,6 @@ import { TextField } from '#ui/form/TextField.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 
 /** What had the focus goes with its step. */
 const focus = (next: HTMLElement | null) => next?.focus();
@@ -18,8 +15,6 @@ type Step = 'warned' | 'typing' | 'last';
 /** Deletes the account after three questions, the second of which wants its answer in writing. */
 export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () => void }) {
   const { t } = useTranslation();
-  const navigate = useNavigate();
-  const showToast = useToast();
   const [step, setStep] = useState<Step>('warned');
   const [typed, setTyped] = useState('');
   const { saving: deleting, save } = useSaving();
@@ -32,11 +27,7 @@ export function AccountDeletion({ open, onClose }: { open: boolean; onClose: () 
   };
 
   async function deleteAccount(): Promise<void> {
-    await save(async () => {
-      await useAuthStore.getState().deleteMe();
-      await navigate(appRoutes.login, { replace: true });
-      showToast(t('settings.accountDeleted'), 'success');
-    });
+    await save(() => useAuthStore.getState().deleteMe(t('settings.accountDeleted')));
     close();
   }
 

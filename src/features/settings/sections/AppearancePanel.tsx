@@ -1,5 +1,5 @@
 import { LanguageGlyph } from '#ui/icons/navGlyphs.tsx';
-import { Ui2ThemeSection } from '#features/skins/ui2/Ui2ThemeSection.tsx';
+import { ThemeSection } from '#features/skins/themes/ThemeSection.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { LanguageMenu } from '#ui/page/LanguageMenu.tsx';
 import { SettingsCard } from '../SettingsCard.tsx';
@@ -9,7 +9,7 @@ export function AppearancePanel() {
   const { t } = useTranslation();
   return (
     <>
-      <Ui2ThemeSection />
+      <ThemeSection />
       <SettingsCard>
         <SettingsRow
           icon={LanguageGlyph}

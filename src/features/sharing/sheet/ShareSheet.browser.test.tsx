@@ -112,7 +112,7 @@ test('a link that was ended elsewhere is given to nobody, and no new one is made
   await shareApi.revokeShare(token);
   await service.reset();
   await page.getByRole('switch').click();
-  await expect.element(page.getByText('No link to it works any more')).toBeVisible();
+  await expect.element(page.getByText('Its links no longer work')).toBeVisible();
   await expect.element(copy).toBeDisabled();
   expect(await asked()).not.toContain('POST /shares');
 });
@@ -152,7 +152,7 @@ test('an invitation can be sent before it is written, and closing stops the writ
   draw(sheet(true));
   await copy.click();
   expect(navigator.clipboard.writeText).toHaveBeenCalledWith(
-    `A friend shares a conversation with you:\n“Birds”\n${location.origin}/share/${token}`,
+    `A friend has shared a conversation with you:\n“Birds”\n${location.origin}/share/${token}`,
   );
   draw(sheet(false));
   await expect

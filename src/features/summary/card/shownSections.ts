@@ -11,9 +11,3 @@ export const actionSectionsFirst = (sections: readonly SummarySection[]): Summar
   ...sections.filter(isAction),
   ...sections.filter((section) => !isAction(section)),
 ];
-
-/** How many decisions and tasks sections the list begins with. */
-export function leadingActionSectionCount(sections: readonly SummarySection[]): number {
-  const end = sections.findIndex((section) => !isAction(section));
-  return end < 0 ? sections.length : end;
-}

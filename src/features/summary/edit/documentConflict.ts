@@ -25,13 +25,3 @@ export function recordDocumentConflict(
 ): void {
   recordEtagConflict(session, { type: 'document', id }, String(revision), String(observed));
 }
-
-/** Whether a save failed because somebody else has changed the document. */
-export async function checkDocumentConflict(
-  document: KnownDocument,
-  session: BehaviorEditSession,
-): Promise<boolean> {
-  const newer = await readNewerDocument(document);
-  if (newer) recordDocumentConflict(document, newer.revision, session);
-  return newer !== undefined;
-}

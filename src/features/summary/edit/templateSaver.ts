@@ -29,11 +29,12 @@ export interface TemplateSaverOptions {
 
 /** Where the words of a section are kept until the service has them; nowhere for one that it does not store. */
 export const summaryPlace = ({
-  document,
+  document: { document_id: documentId },
+  section,
   language = '',
   save,
-}: Pick<TemplateSaverOptions, 'document' | 'language' | 'save'>): WordsPlace | undefined =>
-  save ? undefined : { kind: 'summary', documentId: document.document_id, language };
+}: TemplateSaverOptions): WordsPlace | undefined =>
+  save ? undefined : { kind: 'summary', documentId, sectionId: section.id, language };
 
 function merged(before: Template, mine: Template, theirs: Template): Template | undefined {
   try {

@@ -5,7 +5,7 @@ import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
 
 const about = (...sections: object[]) =>
   ({
-    moment: { title: 'Monday', summary: 'In short' },
+    moment: { title: 'Tea *or* milk_shake', summary: 'In short' },
     summary_document: { title: 'Plans', sections },
   }) as unknown as SummarizedMoment;
 
@@ -18,6 +18,7 @@ test('a clipboard without looks gets the tasks as a list, and each row of a tabl
   const copied = summaryPlainText(
     about({ kind: 'todo', title: 'To do', tasks }, { kind: 'table', title: 'Table', ...table }),
   );
+  expect(copied).toMatch(/^Tea \*or\* milk_shake\n/);
   expect(copied).toContain(`\n• [ ] Call <Ann>\n  - At 9\n  - ${status}\n`);
   expect(copied).toContain('\n| Ann Bob |\n');
 });
@@ -34,7 +35,7 @@ test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
     ),
   );
   expect(copied.replaceAll(/ style="[^"]*"|\n/g, '')).toBe(
-    '<div><h1>Monday</h1><p>In short</p>' +
+    '<div><h1>Tea *or* milk_shake</h1><p>In short</p>' +
       `<h2>To do</h2><ul><li>[ ] Call &lt;Ann&gt;<ul><li>At 9</li><li>${status}</li></ul></li></ul>` +
       '<h2>Chapters</h2><ol><li><p><strong>One</strong></p><p>Said</p></li><li><p><strong>Two</strong></p><p>Said</p></li></ol>' +
       '<h2>Map</h2><ul><li>Tea<ul><li>Cup</li></ul></li></ul>' +

@@ -6,6 +6,8 @@ import { markdownHtml } from './markdownHtml.ts';
 export const summaryPlainText = (detail: SummarizedMoment): string =>
   summaryMarkdown(detail, 'plain')
     .replace(/```json\n(.*?)```/gs, '$1')
+    // Only the title was written so that no sign in it counts.
+    .replace(/^# .*/, (title) => title.replace(/\\([^\p{L}\p{N}\s])/gu, '$1'))
     .replace(/^#{1,6}[^\S\n]+/gm, '')
     .replace(/\*\*(.*?)\*\*/g, '$1')
     .replace(/^[-*][^\S\n]+/gm, '• ')

@@ -1,47 +1,82 @@
+import type { List, ListItem, Parents, PhrasingContent, RootContent, Table } from 'mdast';
 import { isLinkAddress } from '#base/isLinkAddress.ts';
-import { Marked, type RendererObject } from 'marked';
+import { isLoose, paperMarkdown, wordsOf } from '#records/export/paperMarkdown.ts';
 import { escapeHtml, headingStyles, tagged } from './clipboardText.ts';
+
+// Mail programs and word processors read no style sheets, only what stands at each element.
 
 const cellStyle = 'border:1px solid #d9d9d9;padding:6px 10px;text-align:left;vertical-align:top';
 
-/** Mail programs and word processors read no style sheets, only what stands at each element. */
-const renderer: RendererObject = {
-  heading({ tokens, depth }) {
-    const style = headingStyles[Math.min(depth, headingStyles.length) - 1]!;
-    return tagged(`h${depth}`, style, this.parser.parseInline(tokens));
-  },
-  paragraph({ tokens }) {
-    return tagged('p', 'margin:7px 0;line-height:1.7', this.parser.parseInline(tokens));
-  },
-  list({ ordered, start, items }) {
-    const content = items.map((item) => this.listitem(item)).join('');
-    const list = tagged(ordered ? 'ol' : 'ul', 'margin:8px 0 14px;padding-left:24px', content);
-    return Number(start) > 1 ? list.replace('<ol', `<ol start="${start}"`) : list;
-  },
-  listitem({ tokens }) {
-    return tagged('li', 'margin:5px 0;line-height:1.65', this.parser.parse(tokens));
-  },
-  checkbox: ({ checked }) => (checked ? '[x] ' : '[ ] '),
-  table({ header, rows }) {
-    const rowOf = (cells: typeof header) =>
-      `<tr>${cells.map((cell) => this.tablecell(cell)).join('')}</tr>`;
-    const content = [header, ...rows].map(rowOf).join('');
-    return tagged('table', 'margin:8px 0 14px;border-collapse:collapse', content);
-  },
-  tablecell({ header, tokens }) {
-    return tagged(header ? 'th' : 'td', cellStyle, this.parser.parseInline(tokens));
-  },
-  hr: () => '',
-  html: ({ raw }) => (/^<br>$/.test(raw) ? raw : escapeHtml(raw)),
-  link({ href, tokens }) {
-    const text = this.parser.parseInline(tokens);
-    const address = escapeHtml(href).replaceAll('"', '&quot;');
-    return isLinkAddress(href) ? `<a href="${address}">${text}</a>` : text;
-  },
-  image: ({ text, href }) => escapeHtml(text || href),
-};
+const inline = ({ children }: Parents): string =>
+  (children as PhrasingContent[]).map(inlineHtml).join('');
 
-const reader = new Marked({ gfm: true, breaks: true, renderer });
+function inlineHtml(word: PhrasingContent): string {
+  switch (word.type) {
+    case 'strong':
+      return `<strong>${inline(word)}</strong>`;
+    case 'emphasis':
+      return `<em>${inline(word)}</em>`;
+    case 'delete':
+      return `<del>${inline(word)}</del>`;
+    case 'inlineCode':
+      return `<code>${escapeHtml(word.value)}</code>`;
+    case 'break':
+      return '<br>';
+    case 'link': {
+      const address = escapeHtml(word.url).replaceAll('"', '&quot;');
+      return isLinkAddress(word.url) ? `<a href="${address}">${inline(word)}</a>` : inline(word);
+    }
+    default:
+      return escapeHtml(wordsOf(word));
+  }
+}
+
+function itemHtml({ checked, children }: ListItem, loose: boolean): string {
+  const box = typeof checked === 'boolean' ? (checked ? '[x] ' : '[ ] ') : '';
+  const blocks = children.map((block) =>
+    block.type === 'paragraph' && !loose ? inline(block) : blockHtml(block),
+  );
+  return tagged('li', 'margin:5px 0;line-height:1.65', box + blocks.join(''));
+}
+
+function listHtml(list: List): string {
+  const { ordered, start, children } = list;
+  const content = children.map((item) => itemHtml(item, isLoose(list))).join('');
+  const written = tagged(ordered ? 'ol' : 'ul', 'margin:8px 0 14px;padding-left:24px', content);
+  return Number(start) > 1 ? written.replace('<ol', `<ol start="${start}"`) : written;
+}
+
+function tableHtml({ children: rows }: Table): string {
+  const content = rows.map(({ children: cells }, row) => {
+    const tag = row === 0 ? 'th' : 'td';
+    return `<tr>${cells.map((cell) => tagged(tag, cellStyle, inline(cell))).join('')}</tr>`;
+  });
+  return tagged('table', 'margin:8px 0 14px;border-collapse:collapse', content.join(''));
+}
+
+function blockHtml(block: RootContent): string {
+  switch (block.type) {
+    case 'heading': {
+      const style = headingStyles[Math.min(block.depth, headingStyles.length) - 1]!;
+      return tagged(`h${block.depth}`, style, inline(block));
+    }
+    case 'paragraph':
+      return tagged('p', 'margin:7px 0;line-height:1.7', inline(block));
+    case 'blockquote':
+      return `<blockquote>${block.children.map(blockHtml).join('')}</blockquote>`;
+    case 'list':
+      return listHtml(block);
+    case 'table':
+      return tableHtml(block);
+    case 'code':
+      return `<pre><code>${escapeHtml(block.value)}\n</code></pre>`;
+    case 'html':
+      return escapeHtml(block.value);
+    default:
+      return '';
+  }
+}
 
 /** Markdown for a clipboard that keeps looks. */
-export const markdownHtml = (markdown: string): string => reader.parse(markdown, { async: false });
+export const markdownHtml = (markdown: string): string =>
+  paperMarkdown(markdown).map(blockHtml).join('');

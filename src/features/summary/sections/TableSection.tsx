@@ -1,6 +1,5 @@
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
-import { usePreviewMarker } from '#ui/versions/componentChannel.ts';
 import { sectionTitleText } from '../card/sectionTitleText.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection, TableColumnItem, TableRowItem } from '#records/summary/records.ts';
@@ -67,14 +66,12 @@ function Table({ section }: { section: SummarySection<'table'> }) {
 
 export function TableSection({ section }: { section: SummarySection<'table'> }) {
   const { t } = useTranslation();
-  const preview = usePreviewMarker('summary-table');
   const isWide = section.columns.length > 2;
   return (
     <SummarySectionShell section={section} count={section.rows.length}>
       <section
         className="vl-final-summary-table-wrap"
         aria-label={sectionTitleText(section, t)}
-        data-vl-preview={preview}
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keys scroll it sideways
         tabIndex={isWide ? 0 : undefined}
       >

@@ -7,15 +7,15 @@ import {
   currentOwnerId,
   ownerGuard,
   publishNotices,
-  recoveries,
+  copiesAtHand,
   runs,
 } from './copies.ts';
 import {
-  allRecoveries,
+  allCopies,
   change,
   findRecoveryIdForMoment,
-  loadRecovery,
-  removeRecovery,
+  loadCopy,
+  removeCopy,
 } from './copiesOnDisk.ts';
 
 /** The other copies of the recording, also those that only the disk knows. */
@@ -24,7 +24,7 @@ async function otherCopies(
 ): Promise<RecordingUploadRecoveryRecord[]> {
   const { segmentedLocalId, ownerId, recoveryId } = record;
   if (segmentedLocalId === undefined) return [];
-  return (await allRecoveries()).filter(
+  return (await allCopies()).filter(
     (copy) =>
       copy.segmentedLocalId === segmentedLocalId &&
       copy.ownerId === ownerId &&
@@ -35,7 +35,7 @@ async function otherCopies(
 /** A moment holds the audio: the copy and its shorter ones leave this device. */
 export async function completeRecordingUploadRecovery(recoveryId: string): Promise<boolean> {
   const isCurrent = ownerGuard();
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (!record) return false;
   const { segmentedLocalId, ownerId, fallbackMoment } = record;
   const key = fallbackMoment?.idempotencyKey;
@@ -52,9 +52,9 @@ export async function completeRecordingUploadRecovery(recoveryId: string): Promi
   }
   for (const copy of await otherCopies(record)) {
     if (!isCurrent()) return false;
-    if (copy.file.size < record.file.size) await removeRecovery(copy);
+    if (copy.file.size < record.file.size) await removeCopy(copy);
   }
-  return isCurrent() && removeRecovery(record);
+  return isCurrent() && removeCopy(record);
 }
 
 export async function completeManagedRecordingUploadRecovery(momentId: number): Promise<void> {
@@ -68,7 +68,7 @@ async function discard(record: RecordingUploadRecoveryRecord): Promise<boolean> 
   const copies = await otherCopies(record);
   if (segmentedLocalId && isCurrent()) await recordingParts.discard(segmentedLocalId, ownerId);
   for (const copy of [...copies, record]) {
-    const isDeleted = isCurrent() && (await removeRecovery(copy));
+    const isDeleted = isCurrent() && (await removeCopy(copy));
     if (!isDeleted) throw new Error(t('timeline.queue.deleteFailed'));
   }
   return false;
@@ -76,7 +76,7 @@ async function discard(record: RecordingUploadRecoveryRecord): Promise<boolean> 
 
 /** The user drops a recording that was never stored anywhere else. */
 export async function deleteRecordingUploadRecovery(recoveryId: string): Promise<void> {
-  const record = recoveries.get(recoveryId);
+  const record = copiesAtHand.get(recoveryId);
   const isAllowed =
     record?.ownerId === currentOwnerId() &&
     record?.state === 'ACTION_REQUIRED' &&

@@ -8,7 +8,7 @@ import {
 } from './records.ts';
 
 /** The copies that are at hand, by id. */
-export const recoveries = new Map<string, RecordingUploadRecoveryRecord>();
+export const copiesAtHand = new Map<string, RecordingUploadRecoveryRecord>();
 /** The upload or the deletion that goes on for a copy: never two at a time. */
 export const runs = new Map<string, Promise<boolean>>();
 /** Copies that are just being registered. */
@@ -35,7 +35,7 @@ export const isVisible = (record: RecordingUploadRecoveryRecord): boolean =>
 
 /** The copies of one recording, itself among them. */
 export const copiesOf = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryRecord[] =>
-  [...recoveries.values()].filter(
+  [...copiesAtHand.values()].filter(
     (each) =>
       each === record ||
       (record.segmentedLocalId !== undefined &&
@@ -74,7 +74,7 @@ const toItem = (record: RecordingUploadRecoveryRecord): RecordingUploadRecoveryI
 
 /** Shows what waits, first what the user can do something about. */
 export function publishNotices(): void {
-  const items = [...recoveries.values()]
+  const items = [...copiesAtHand.values()]
     .filter(isShown)
     .toSorted(
       (one, other) =>
@@ -89,8 +89,8 @@ export function publishNotices(): void {
 export function forgetCopies(): void {
   owner = {};
   runs.clear();
-  for (const record of recoveries.values()) {
-    if (record.durable) recoveries.delete(record.recoveryId);
+  for (const record of copiesAtHand.values()) {
+    if (record.durable) copiesAtHand.delete(record.recoveryId);
     else Object.assign(record, { state: 'WAITING_FOR_NETWORK', progress: undefined });
   }
   publishNotices();

@@ -5,20 +5,15 @@ import {
   type RecordingUploadRecoveryRecord,
   serializeRecordingRecovery,
 } from './records.ts';
-import { storedRecoveries } from './recoveryDatabase.ts';
-import {
-  forgetRecovery,
-  indexRecovery,
-  onRecoveriesElsewhere,
-  readRecoveryIndex,
-} from './recoveryIndex.ts';
+import { storedCopies } from './copyDatabase.ts';
+import { forgetCopy, indexCopy, onCopiesElsewhere, readCopyIndex } from './copyIndex.ts';
 import {
   currentOwnerId,
   isVisible,
   largestRecoveryCopy,
   ownerGuard,
   publishNotices,
-  recoveries,
+  copiesAtHand,
   runs,
 } from './copies.ts';
 
@@ -32,7 +27,7 @@ const removed = new WeakSet<RecordingUploadRecoveryRecord>();
 
 /** Reads the file back, so that the disk holds the bytes and no longer the memory. */
 async function releaseMemory(record: RecordingUploadRecoveryRecord, file: File): Promise<void> {
-  const stored = parseRecordingRecovery(await storedRecoveries.get(record.recoveryId));
+  const stored = parseRecordingRecovery(await storedCopies.get(record.recoveryId));
   const isSame =
     stored?.ownerId === record.ownerId &&
     stored.file.size === file.size &&
@@ -44,12 +39,12 @@ async function releaseMemory(record: RecordingUploadRecoveryRecord, file: File):
 export async function persist(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   const { file } = record;
   try {
-    const isStored = await storedRecoveries.put(
+    const isStored = await storedCopies.put(
       () => (removed.has(record) ? undefined : serializeRecordingRecovery(record)),
       record.durable,
     );
     if (!isStored) {
-      if (recoveries.get(record.recoveryId) === record) recoveries.delete(record.recoveryId);
+      if (copiesAtHand.get(record.recoveryId) === record) copiesAtHand.delete(record.recoveryId);
       return false;
     }
   } catch {
@@ -59,7 +54,7 @@ export async function persist(record: RecordingUploadRecoveryRecord): Promise<bo
   record.durable = true;
   await releaseMemory(record, file).catch(() => {});
   if (removed.has(record)) return false;
-  indexRecovery(record);
+  indexCopy(record);
   savedCopies.tell(record.recoveryId);
   return true;
 }
@@ -94,52 +89,52 @@ async function claim(record: RecordingUploadRecoveryRecord): Promise<boolean> {
 /** Forgets the copy if another window has sent it: then it is no longer on this device. */
 async function forgetIfSent(record: RecordingUploadRecoveryRecord): Promise<void> {
   const { recoveryId, durable } = record;
-  if (!durable || (await storedRecoveries.has(recoveryId).catch(() => true))) return;
-  if (recoveries.get(recoveryId) === record) recoveries.delete(recoveryId);
+  if (!durable || (await storedCopies.has(recoveryId).catch(() => true))) return;
+  if (copiesAtHand.get(recoveryId) === record) copiesAtHand.delete(recoveryId);
   publishNotices();
 }
 
 /** The copy, whoever owns it, from the disk if need be. */
-export const findRecovery = async (
+export const findCopy = async (
   recoveryId: string,
 ): Promise<RecordingUploadRecoveryRecord | undefined> =>
-  recoveries.get(recoveryId) ??
-  parseRecordingRecovery(await storedRecoveries.get(recoveryId).catch(() => undefined));
+  copiesAtHand.get(recoveryId) ??
+  parseRecordingRecovery(await storedCopies.get(recoveryId).catch(() => undefined));
 
 /** Every copy that this device holds, whoever owns it: as it is at hand, else as it lies on the disk. */
-export async function allRecoveries(): Promise<RecordingUploadRecoveryRecord[]> {
-  const stored = (await storedRecoveries.getAll().catch(() => []))
+export async function allCopies(): Promise<RecordingUploadRecoveryRecord[]> {
+  const stored = (await storedCopies.getAll().catch(() => []))
     .map(parseRecordingRecovery)
     .filter((copy) => copy !== undefined);
-  const copies = [...stored, ...recoveries.values()];
+  const copies = [...stored, ...copiesAtHand.values()];
   return [...new Map(copies.map((copy) => [copy.recoveryId, copy])).values()];
 }
 
 /** The copy of the signed-in user; nothing when it is somebody else's, or has left this device. */
-export async function loadRecovery(
+export async function loadCopy(
   recoveryId: string,
 ): Promise<RecordingUploadRecoveryRecord | undefined> {
   const isCurrent = ownerGuard();
-  const atHand = recoveries.get(recoveryId);
+  const atHand = copiesAtHand.get(recoveryId);
   if (atHand) await forgetIfSent(atHand);
-  const found = await findRecovery(recoveryId);
+  const found = await findCopy(recoveryId);
   if (!found || !isCurrent() || !isVisible(found)) return undefined;
   if (found.ownerId === 0 && !(await claim(found))) return undefined;
   // Somebody else may have read it meanwhile: there is one record for each copy.
-  const record = recoveries.get(recoveryId) ?? found;
-  recoveries.set(recoveryId, record);
+  const record = copiesAtHand.get(recoveryId) ?? found;
+  copiesAtHand.set(recoveryId, record);
   return record;
 }
 
 /** The id of the copy that a moment waits for. Answers at once. */
 export function findRecoveryIdForMoment(momentId: number): string | undefined {
-  const atHand = [...recoveries.values()].find(
+  const atHand = [...copiesAtHand.values()].find(
     (record) => record.momentId === momentId && isVisible(record),
   );
   if (atHand) return largestRecoveryCopy(atHand).recoveryId;
   const ownerId = currentOwnerId();
   if (ownerId === undefined) return undefined;
-  return readRecoveryIndex().find(
+  return readCopyIndex().find(
     (entry) =>
       !entry.deletePending &&
       entry.momentId === momentId &&
@@ -148,31 +143,31 @@ export function findRecoveryIdForMoment(momentId: number): string | undefined {
 }
 
 /** Takes the copy from this device. One that cannot be deleted is at least offered to nobody. */
-export async function removeRecovery(record: RecordingUploadRecoveryRecord): Promise<boolean> {
+export async function removeCopy(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   const { recoveryId } = record;
   removed.add(record);
-  recoveries.delete(recoveryId);
+  copiesAtHand.delete(recoveryId);
   runs.delete(recoveryId);
   publishNotices();
   try {
-    await storedRecoveries.delete(recoveryId);
+    await storedCopies.delete(recoveryId);
   } catch {
-    indexRecovery(record, true);
+    indexCopy(record, true);
     return false;
   } finally {
     savedCopies.tell(recoveryId);
   }
-  forgetRecovery(recoveryId);
+  forgetCopy(recoveryId);
   return true;
 }
 
-onRecoveriesElsewhere(() => {
-  for (const record of recoveries.values())
+onCopiesElsewhere(() => {
+  for (const record of copiesAtHand.values())
     if (!runs.has(record.recoveryId)) void forgetIfSent(record);
 });
 
 /** Writes the copies that only this page holds: there may be room for them by now. */
-export async function storeRecoveriesAgain(): Promise<void> {
-  const unsafe = [...recoveries.values()].filter(({ durable }) => !durable);
+export async function storeCopiesAgain(): Promise<void> {
+  const unsafe = [...copiesAtHand.values()].filter(({ durable }) => !durable);
   await Promise.all(unsafe.map((record) => change(record, {})));
 }

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { momentsApi } from '#records/moments/api.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { loadRecordingUploadRecoveries } from './activate.ts';
-import { storedRecoveries } from './recoveryDatabase.ts';
+import { storedCopies } from './copyDatabase.ts';
 import { retryManagedRecordingUpload } from './send.ts';
 
 test('a recording that the first version of the application kept still reaches its moment', async () => {
@@ -24,13 +24,13 @@ test('a recording that the first version of the application kept still reaches i
   await old.put('managed-recordings', { momentId: finishedId, blob, attached: true });
   old.close();
 
-  expect(await storedRecoveries.get(`legacy-moment-${momentId}`)).toMatchObject({
+  expect(await storedCopies.get(`legacy-moment-${momentId}`)).toMatchObject({
     ownerId: 0,
     filename: 'old.webm',
   });
-  expect(await storedRecoveries.getAll()).toHaveLength(2);
+  expect(await storedCopies.getAll()).toHaveLength(2);
   await loadRecordingUploadRecoveries(accessTokenUserId()!);
   expect(await retryManagedRecordingUpload(momentId)).toBe(true);
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
-  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(await storedCopies.getAll()).toEqual([]);
 });

@@ -5,7 +5,7 @@ import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
 import { never, type StoredRecordingRecovery } from './records.ts';
 
 /** What the first layout held: the recording of a moment, but not whose it is. */
-export function recoveryFromFirstLayout(stored: unknown): StoredRecordingRecovery | undefined {
+export function copyFromFirstLayout(stored: unknown): StoredRecordingRecovery | undefined {
   if (!isRecord(stored)) return undefined;
   const { momentId, blob, filename, mimeType, lastModified, durationSec, asset } = stored;
   if (!isId(momentId) || !(blob instanceof Blob)) return undefined;

@@ -8,15 +8,15 @@ import {
   type FallbackMoment,
   needsNewMomentConfirmation,
   type RecordingUploadRecoveryRecord,
-  type RecoveryState,
+  type CopyState,
 } from './records.ts';
-import { change, loadRecovery, persist } from './copiesOnDisk.ts';
-import { isVisible, publishNotices, recoveries, registrations, runs } from './copies.ts';
+import { change, loadCopy, persist } from './copiesOnDisk.ts';
+import { isVisible, publishNotices, copiesAtHand, registrations, runs } from './copies.ts';
 
 type Changes = Partial<RecordingUploadRecoveryRecord>;
 
 async function mark(recoveryId: string, changes: Changes): Promise<boolean> {
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (!record) return false;
   const isSo = Object.entries(changes).every(
     ([name, value]) => record[name as keyof RecordingUploadRecoveryRecord] === value,
@@ -25,7 +25,7 @@ async function mark(recoveryId: string, changes: Changes): Promise<boolean> {
 }
 
 /** Another state begins without what was told of the one before. */
-const enter = (recoveryId: string, state: RecoveryState, lastError?: string) =>
+const enter = (recoveryId: string, state: CopyState, lastError?: string) =>
   mark(recoveryId, { state, progress: undefined, lastError });
 
 /** Leaves the copy to the user, with what went wrong. */
@@ -66,7 +66,7 @@ export async function endDirectRecordingUpload(
   recoveryId: string,
   failure?: unknown,
 ): Promise<boolean> {
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (record?.state !== 'STANDBY' || runs.has(recoveryId)) return false;
   if (!mayPassLater(failure)) return markRecordingUploadRecoveryActionRequired(recoveryId, failure);
   recordingParts.lookAgain();
@@ -74,7 +74,7 @@ export async function endDirectRecordingUpload(
 }
 
 export function updateRecordingUploadRecoveryProgress(recoveryId: string, fraction: number): void {
-  const record = recoveries.get(recoveryId);
+  const record = copiesAtHand.get(recoveryId);
   if (!record || !isVisible(record) || !Number.isFinite(fraction)) return;
   record.progress = clamp(fraction, 0, 1);
   publishNotices();
@@ -82,7 +82,7 @@ export function updateRecordingUploadRecoveryProgress(recoveryId: string, fracti
 
 /** Nothing more is sent for now. */
 export async function pauseRecordingUploadRecoveryProgress(recoveryId: string): Promise<void> {
-  const record = recoveries.get(recoveryId);
+  const record = copiesAtHand.get(recoveryId);
   if (!record || !isVisible(record)) return;
   record.progress = undefined;
   if (record.state === 'MULTIPART_UPLOADING') await markRecordingUploadRecoveryWaiting(recoveryId);
@@ -112,7 +112,7 @@ async function replace(record: RecordingUploadRecoveryRecord, changes: Changes):
 /** The user agrees that the copy becomes a moment of its own. */
 export async function confirmNewMomentRecordingRecovery(recoveryId: string): Promise<boolean> {
   if (isBusy(recoveryId)) return false;
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (!record || isBusy(recoveryId)) return false;
   return !needsNewMomentConfirmation(record) || replace(record, { newMomentConfirmed: true });
 }
@@ -128,7 +128,7 @@ export async function retargetRecordingUploadRecovery(
   }: { ownerId: number; expectedMomentId: number; fallbackMoment: FallbackMoment; force?: boolean },
 ): Promise<boolean> {
   if (isBusy(recoveryId)) return false;
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (!record || isBusy(recoveryId) || record.ownerId !== ownerId || record.attached) return false;
   if (record.file.size === 0 && !record.asset) return false;
   const isSameRetarget =

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { RecoveryState } from './records.ts';
+import type { CopyState } from './records.ts';
 
 /** A copy as the notice and the upload queue show it. */
 export interface RecordingUploadRecoveryItem {
@@ -13,7 +13,7 @@ export interface RecordingUploadRecoveryItem {
   segmentedLocalId?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
-  state: RecoveryState;
+  state: CopyState;
   /** The copy itself is being sent. */
   uploading: boolean;
 }

@@ -17,7 +17,7 @@ export interface FallbackMoment {
  * Who has the next word on a copy: the page that made it (STANDBY), this device as soon as it can send it, the user, or
  * somebody who has its audio already: the recording is being sent in parts, or the service is putting these together.
  */
-export type RecoveryState =
+export type CopyState =
   | 'STANDBY'
   | 'WAITING_FOR_NETWORK'
   | 'ACTION_REQUIRED'
@@ -37,7 +37,7 @@ export interface RecordingUploadRecoveryRecord {
   uploadCheckpoint: UploadCheckpoint;
   asset?: MomentAsset;
   attached: boolean;
-  state: RecoveryState;
+  state: CopyState;
   segmentedLocalId?: string;
   lastError?: string;
   realtimeFinalized: boolean;
@@ -51,7 +51,7 @@ export interface RecordingUploadRecoveryRecord {
 }
 
 /** Whether the copy itself is not sent, as its audio is with the service already or goes there in parts. */
-export const isSentElsewhere = ({ state }: { state: RecoveryState }): boolean =>
+export const isSentElsewhere = ({ state }: { state: CopyState }): boolean =>
   state === 'MULTIPART_UPLOADING' || state === 'CLOUD_PROCESSING';
 
 /** The state as it has always been written: the last two of them are marks beside ACTION_REQUIRED. */
@@ -99,7 +99,7 @@ export function serializeRecordingRecovery({
 }
 
 /** Who reads a copy from the disk is not the page that made it, so that one in STANDBY waits for its turn as well. */
-function readState(stored: Partial<Record<keyof StoredState, unknown>>): RecoveryState {
+function readState(stored: Partial<Record<keyof StoredState, unknown>>): CopyState {
   if (stored.manualUploadState !== 'ACTION_REQUIRED') return 'WAITING_FOR_NETWORK';
   if (stored.cloudProcessing === true) return 'CLOUD_PROCESSING';
   return stored.multipartUploading === true ? 'MULTIPART_UPLOADING' : 'ACTION_REQUIRED';

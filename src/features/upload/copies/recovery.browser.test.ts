@@ -8,20 +8,20 @@ import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio } from '../recordedMoment.ts';
-import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { longRawSound } from '../testRawSound.ts';
 import { deleteRecordingUploadRecovery } from './complete.ts';
 import { keepWhileSent } from './keepWhileSent.ts';
 import { confirmNewMomentRecordingRecovery, endDirectRecordingUpload } from './marks.ts';
 import { useRecordingUploadRecoveryNotices } from './notices.ts';
 import type { StoredRecordingRecovery } from './records.ts';
-import { storedRecoveries } from './recoveryDatabase.ts';
+import { storedCopies } from './copyDatabase.ts';
 import { type RecordingUploadRecoveryInput, registerRecordingUploadRecovery } from './register.ts';
 import {
   copyLock,
   deferDirectRecordingUploadForNetwork,
   retryRecordingUploadRecovery,
-  sendRecovery,
+  sendLongestCopy,
 } from './send.ts';
 import { loadRecordingUploadRecoverySource } from './source.ts';
 
@@ -48,8 +48,8 @@ beforeEach(async () => {
   storeTokens(await service.signIn('new@example.com'));
   me = accessTokenUserId()!;
   resetSession();
-  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
-    await storedRecoveries.delete(recoveryId);
+  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
+    await storedCopies.delete(recoveryId);
   await activateRecordingUploadRecoveries(me);
 });
 afterEach(() => vi.restoreAllMocks());
@@ -61,11 +61,11 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   await openAgain();
   await expect.poll(items).toMatchObject([{ state: 'WAITING_FOR_NETWORK', uploading: false }]);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect((await titles()).filter((each) => each === title)).toHaveLength(1);
   const moment = (await momentsApi.listMoments()).moments.find((each) => each.title === title)!;
   expect((await momentsApi.getMoment(moment.id)).sources).toHaveLength(1);
-  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(await storedCopies.getAll()).toEqual([]);
   expect(items()).toEqual([]);
 });
 
@@ -75,21 +75,21 @@ test('an imported file is sent by its page alone, or by the next one when that i
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => (arrive = resolve));
   const sent = keepWhileSent(file, moment, () => arrival);
-  await expect.poll(() => storedRecoveries.getAll()).toHaveLength(1);
+  await expect.poll(() => storedCopies.getAll()).toHaveLength(1);
   await openAgain();
   window.dispatchEvent(new Event('online'));
   arrive();
   await sent;
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect(await titles()).not.toContain('Interview');
 
   void keepWhileSent(file, moment, () => new Promise(() => {}));
-  await expect.poll(() => storedRecoveries.getAll()).toHaveLength(1);
-  const [copy] = (await storedRecoveries.getAll()) as StoredRecordingRecovery[];
+  await expect.poll(() => storedCopies.getAll()).toHaveLength(1);
+  const [copy] = (await storedCopies.getAll()) as StoredRecordingRecovery[];
   await navigator.locks.request(copyLock(copy!.recoveryId), { steal: true }, () => {});
   await openAgain();
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
   const { moments } = await momentsApi.listMoments();
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
 });
@@ -103,12 +103,12 @@ test('a recording that ends after its user has signed out waits for that user al
   expect(items()).toEqual([]);
   expect(await loadRecordingUploadRecoverySource(recoveryId)).toBeUndefined();
   await openAgain();
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect(await titles()).toContain('Talk');
 });
 
 test('what the disk refuses stays in memory until its user is back', async () => {
-  const put = vi.spyOn(storedRecoveries, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  const put = vi.spyOn(storedCopies, 'put').mockRejectedValue(new Error('QuotaExceededError'));
   const fallbackMoment = { title: 'Unwritten', occurredAt: '2026-03-05T10:00:00Z' };
   expect(await register({ fallbackMoment })).toMatchObject({ durable: false });
   await openAgain(somebodyElse);
@@ -127,7 +127,7 @@ test('a copy that waits for the network is sent when it is back', async () => {
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   online.mockReturnValue(true);
   window.dispatchEvent(new Event('online'));
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
   expect(items()).toEqual([]);
 });
 
@@ -136,10 +136,10 @@ test('what another window has sent is sent no second time, and not shown any mor
     register({ state: 'ACTION_REQUIRED' }),
     register({ state: 'ACTION_REQUIRED' }),
   ]);
-  await storedRecoveries.delete(shown.recoveryId);
+  await storedCopies.delete(shown.recoveryId);
   window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-recovery.jobs.v2' }));
   await expect.poll(items).toHaveLength(1);
-  await storedRecoveries.delete(pressed.recoveryId);
+  await storedCopies.delete(pressed.recoveryId);
   await service.reset();
   expect(await retryRecordingUploadRecovery(pressed.recoveryId)).toBe(true);
   expect([items(), await service.requests()]).toEqual([[], []]);
@@ -148,22 +148,22 @@ test('what another window has sent is sent no second time, and not shown any mor
 test('a copy that the disk refused is not sent after another window has sent its pieces', async () => {
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
-  vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  vi.spyOn(storedCopies, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
   const about = { file, momentId, segmentedLocalId: 'sent', state: 'ACTION_REQUIRED' } as const;
   const { recoveryId } = await register(about);
   await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
-  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('a recording that is sent from a full disk stands in its moment once, though no page could note that', async () => {
-  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(new Error('QuotaExceededError'));
+  vi.spyOn(storedCopies, 'put').mockRejectedValue(new Error('QuotaExceededError'));
   const moment = { occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() };
   const fallbackMoment = { title: 'Unnoted', ...moment };
   for (const _page of ['first', 'next']) {
     const { recoveryId } = await register({ fallbackMoment, segmentedLocalId: 'unnoted' });
-    expect(await sendRecovery(recoveryId)).toBe(true);
+    expect(await sendLongestCopy(recoveryId)).toBe(true);
   }
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title === 'Unnoted')!;
@@ -172,9 +172,9 @@ test('a recording that is sent from a full disk stands in its moment once, thoug
 
 test('what another window has sent is not written again by whoever still has it in mind', async () => {
   const { recoveryId } = await register({ state: 'STANDBY' });
-  await storedRecoveries.delete(recoveryId);
+  await storedCopies.delete(recoveryId);
   await endDirectRecordingUpload(recoveryId, new Error('too late'));
-  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('a copy whose page found the service busy goes on by itself', async () => {
@@ -189,7 +189,7 @@ test('a copy whose page could not send it is left to the user, who may drop it',
   await endDirectRecordingUpload(recoveryId, new Error('refused'));
   expect(items()).toMatchObject([{ recoveryId, state: 'ACTION_REQUIRED' }]);
   await deleteRecordingUploadRecovery(recoveryId);
-  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('what changes of a copy lasts, and none of its sound is written again for it', async () => {
@@ -206,8 +206,8 @@ test('what changes of a copy lasts, and none of its sound is written again for i
 
 test('a part of a recording that earlier versions have kept becomes a moment only when the user agrees', async () => {
   const { recoveryId } = await register();
-  const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;
-  await storedRecoveries.put(() => ({ ...stored, partial: true }));
+  const stored = (await storedCopies.get(recoveryId)) as StoredRecordingRecovery;
+  await storedCopies.put(() => ({ ...stored, partial: true }));
   await openAgain();
   await service.reset();
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
@@ -230,7 +230,7 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(false);
   await confirmNewMomentRecordingRecovery(recoveryId);
   expect(await retryRecordingUploadRecovery(recoveryId)).toBe(true);
-  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(await storedCopies.getAll()).toEqual([]);
   expect(JSON.parse(localStorage.getItem(key)!)).toMatchObject({ pcmRecoveryDelivered: true });
   localStorage.removeItem(key);
 });

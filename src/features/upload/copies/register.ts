@@ -6,11 +6,11 @@ import { t } from '#texts/texts.ts';
 import {
   type FallbackMoment,
   type RecordingUploadRecoveryRecord,
-  type RecoveryState,
+  type CopyState,
 } from './records.ts';
 import { newUploadCheckpoint } from '#records/assets/uploadOptions.ts';
-import { currentOwnerId, publishNotices, recoveries, registrations } from './copies.ts';
-import { findRecovery, persist } from './copiesOnDisk.ts';
+import { currentOwnerId, publishNotices, copiesAtHand, registrations } from './copies.ts';
+import { findCopy, persist } from './copiesOnDisk.ts';
 
 /** The copy cannot be sent here, as its upload goes on elsewhere. */
 export class RecordingUploadRecoveryPendingError extends Error {
@@ -27,7 +27,7 @@ export interface RecordingUploadRecoveryInput {
   durationSec: number;
   fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
   /** Without one it waits for its turn. */
-  state?: RecoveryState;
+  state?: CopyState;
   segmentedLocalId?: string;
   realtimeFinalized?: boolean;
   asset?: MomentAsset;
@@ -95,7 +95,7 @@ async function store(
   recoveryId: string,
   input: RecordingUploadRecoveryInput,
 ): Promise<RecordingUploadRecoveryRegistration> {
-  const existing = await findRecovery(recoveryId);
+  const existing = await findCopy(recoveryId);
   if (existing) {
     const { ownerId, segmentedLocalId, file } = existing;
     if (ownerId !== input.ownerId || segmentedLocalId !== input.segmentedLocalId)
@@ -105,7 +105,7 @@ async function store(
   }
   const record = existing ?? createRecord(recoveryId, input);
   // What nobody is signed in for stays on the disk; only if it could not get there must the memory keep it.
-  recoveries.set(recoveryId, record);
+  copiesAtHand.set(recoveryId, record);
   if (existing) await merge(record, input);
   else {
     void navigator.storage?.persist?.().catch(() => {});
@@ -113,7 +113,7 @@ async function store(
   }
   if (currentOwnerId() !== record.ownerId) {
     record.state = 'WAITING_FOR_NETWORK';
-    if (record.durable && (await persist(record))) recoveries.delete(recoveryId);
+    if (record.durable && (await persist(record))) copiesAtHand.delete(recoveryId);
   }
   publishNotices();
   return registrationOf(record);
@@ -132,4 +132,25 @@ export async function registerRecordingUploadRecovery(
     ? { recoveryId: `segmented-recording-${segmentedLocalId}` }
     : input;
   return storeInTurn(recoveryId, input);
+}
+
+/** What is kept of the same recording in pieces. */
+interface RecordingPieces {
+  readonly localId: string;
+  linkLocalBackup(recoveryId: string, isDurable: boolean): Promise<void>;
+}
+
+/** Keeps a whole copy of a recording beside its pieces. `onKept` hears first: a full disk may refuse to tell the pieces. */
+export async function keepCopy(
+  input: Omit<RecordingUploadRecoveryInput, 'segmentedLocalId'>,
+  pieces?: RecordingPieces,
+  onStored?: (kept: RecordingUploadRecoveryRegistration) => void,
+): Promise<RecordingUploadRecoveryRegistration> {
+  const kept = await registerRecordingUploadRecovery({
+    ...input,
+    segmentedLocalId: pieces?.localId,
+  });
+  onStored?.(kept);
+  await pieces?.linkLocalBackup(kept.recoveryId, kept.durable);
+  return kept;
 }

@@ -7,10 +7,10 @@ import {
   largestRecoveryCopy,
   ownerGuard,
   publishNotices,
-  recoveries,
+  copiesAtHand,
   runs,
 } from './copies.ts';
-import { change, findRecoveryIdForMoment, loadRecovery } from './copiesOnDisk.ts';
+import { change, findRecoveryIdForMoment, loadCopy } from './copiesOnDisk.ts';
 import { recordingParts } from './recordingParts.ts';
 import {
   isSentElsewhere,
@@ -18,14 +18,14 @@ import {
   parseRecordingRecovery,
   type RecordingUploadRecoveryRecord,
 } from './records.ts';
-import { storedRecoveries } from './recoveryDatabase.ts';
+import { storedCopies } from './copyDatabase.ts';
 import { RecordingUploadRecoveryPendingError } from './register.ts';
 import { pending, sendCopy } from './sendCopy.ts';
 
 /** What another window has achieved for the copy. Whether that was all of it, so that the copy has left this device. */
 async function isSentByOthers(record: RecordingUploadRecoveryRecord): Promise<boolean> {
   if (!record.durable) return false;
-  const stored = await storedRecoveries.get(record.recoveryId).catch(() => record);
+  const stored = await storedCopies.get(record.recoveryId).catch(() => record);
   if (stored === undefined) return true;
   const known = parseRecordingRecovery(stored);
   if (known) {
@@ -41,9 +41,9 @@ export const copyLock = (recoveryId: string): string => `vorlane-recording-copy:
 async function sendInTurn(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const release = await holdLock(copyLock(recoveryId));
   try {
-    const record = recoveries.get(recoveryId);
+    const record = copiesAtHand.get(recoveryId);
     if (!record || !(await isSentByOthers(record))) return await sendCopy(recoveryId, signal);
-    recoveries.delete(recoveryId);
+    copiesAtHand.delete(recoveryId);
     return true;
   } finally {
     release();
@@ -55,7 +55,7 @@ async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   try {
     return await sendInTurn(recoveryId, signal);
   } catch (failure) {
-    const record = recoveries.get(recoveryId);
+    const record = copiesAtHand.get(recoveryId);
     if (record && isCurrent() && !(failure instanceof RecordingUploadRecoveryPendingError)) {
       const goesOn = !navigator.onLine || mayPassLater(failure);
       await change(record, {
@@ -70,8 +70,8 @@ async function run(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
 }
 
 /** Sends the longest copy of the recording. Whoever asks while it is being sent shares that upload. */
-export function sendRecovery(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
-  const asked = recoveries.get(recoveryId);
+export function sendLongestCopy(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
+  const asked = copiesAtHand.get(recoveryId);
   const record = asked && largestRecoveryCopy(asked);
   const id = record?.recoveryId ?? recoveryId;
   if (record && needsNewMomentConfirmation(record)) return Promise.resolve(false);
@@ -82,7 +82,7 @@ export function sendRecovery(recoveryId: string, signal?: AbortSignal): Promise<
   const started = run(id, signal).finally(() => {
     if (runs.get(id) !== started) return;
     runs.delete(id);
-    const left = recoveries.get(id);
+    const left = copiesAtHand.get(id);
     if (left && left.state !== 'MULTIPART_UPLOADING') left.progress = undefined;
     publishNotices();
   });
@@ -96,12 +96,12 @@ export async function retryRecordingUploadRecovery(
   recoveryId: string,
   signal?: AbortSignal,
 ): Promise<boolean> {
-  const record = recoveries.get(recoveryId);
+  const record = copiesAtHand.get(recoveryId);
   if (!record || !isVisible(record) || isSentElsewhere(record)) return false;
   const mayRun =
     record.state === 'ACTION_REQUIRED' ||
     (record.state === 'WAITING_FOR_NETWORK' && navigator.onLine);
-  return mayRun && sendRecovery(recoveryId, signal);
+  return mayRun && sendLongestCopy(recoveryId, signal);
 }
 
 /** The page that made the copy sends it. Returns the moment that holds it then. */
@@ -109,8 +109,8 @@ export async function sendStandbyRecording(
   recoveryId: string,
   signal?: AbortSignal,
 ): Promise<number | undefined> {
-  const record = await loadRecovery(recoveryId);
-  return (await sendRecovery(recoveryId, signal)) ? record?.momentId : undefined;
+  const record = await loadCopy(recoveryId);
+  return (await sendLongestCopy(recoveryId, signal)) ? record?.momentId : undefined;
 }
 
 /** Sends the copy in place of its pieces, unless these have arrived already. */
@@ -119,11 +119,11 @@ export async function sendInsteadOfPieces(
   signal?: AbortSignal,
 ): Promise<boolean> {
   // What is too long to be sent whole goes in new pieces, which replace these.
-  if (file.size > MAX_DIRECT_UPLOAD_BYTES) return sendRecovery(recoveryId, signal);
+  if (file.size > MAX_DIRECT_UPLOAD_BYTES) return sendLongestCopy(recoveryId, signal);
   const left = await recordingParts.endUpload(segmentedLocalId!, signal, file.size);
   if (left === 'COMPLETED') return true;
   if (left === 'FINALIZING') throw pending(left);
-  return sendRecovery(recoveryId, signal);
+  return sendLongestCopy(recoveryId, signal);
 }
 
 /** Sends what a moment waits for. */
@@ -132,7 +132,7 @@ export async function retryManagedRecordingUpload(
   signal?: AbortSignal,
 ): Promise<boolean> {
   const recoveryId = findRecoveryIdForMoment(momentId);
-  const record = recoveryId && (await loadRecovery(recoveryId));
+  const record = recoveryId && (await loadCopy(recoveryId));
   if (!record) return false;
   const { segmentedLocalId, state, file } = record;
   const isSentInPieces = segmentedLocalId && !runs.has(recoveryId);
@@ -141,12 +141,12 @@ export async function retryManagedRecordingUpload(
     if (state === 'STANDBY') throw pending('UPLOADING');
     return sendInsteadOfPieces(record, signal);
   }
-  return sendRecovery(recoveryId, signal);
+  return sendLongestCopy(recoveryId, signal);
 }
 
 /** Leaves the copy to the network: it is sent as soon as there is one. */
 export async function deferDirectRecordingUploadForNetwork(recoveryId: string): Promise<boolean> {
-  const record = recoveries.get(recoveryId);
+  const record = copiesAtHand.get(recoveryId);
   if (!record || !isVisible(record) || record.segmentedLocalId || record.attached) return false;
   await change(record, {
     state: 'WAITING_FOR_NETWORK',

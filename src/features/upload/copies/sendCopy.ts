@@ -16,8 +16,8 @@ import {
   MomentGoneError,
 } from '../recordedMoment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
-import { ownerGuard, recoveries } from './copies.ts';
-import { change, loadRecovery } from './copiesOnDisk.ts';
+import { ownerGuard, copiesAtHand } from './copies.ts';
+import { change, loadCopy } from './copiesOnDisk.ts';
 import {
   rememberRecordingUploadCheckpoint,
   updateRecordingUploadRecoveryProgress,
@@ -103,7 +103,7 @@ const haveArrived = async ({ segmentedLocalId, momentId, file }: RecordingUpload
 /** Goes on from wherever the last try ended. */
 async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (!record || !isCurrent() || needsNewMomentConfirmation(record)) return false;
   await shortenRawSound(record, signal);
   if (isTooLong(record)) return sendInParts(recoveryId, signal);
@@ -161,7 +161,7 @@ export async function sendCopy(recoveryId: string, signal?: AbortSignal): Promis
   try {
     return await send(recoveryId, signal);
   } catch (failure) {
-    const record = recoveries.get(recoveryId);
+    const record = copiesAtHand.get(recoveryId);
     if (!record || !isCurrent() || !hasLostAsset(record, failure)) throw failure;
     await change(record, { asset: undefined, uploadCheckpoint: newUploadCheckpoint() });
     return isCurrent() && send(recoveryId, signal);

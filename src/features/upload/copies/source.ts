@@ -1,10 +1,10 @@
 import { needsNewMomentConfirmation } from './records.ts';
-import { findRecoveryIdForMoment, loadRecovery } from './copiesOnDisk.ts';
+import { findRecoveryIdForMoment, loadCopy } from './copiesOnDisk.ts';
 import { ownerGuard } from './copies.ts';
 
 /** What others may read of a copy. */
 export async function loadRecordingUploadRecoverySource(recoveryId: string) {
-  const record = await loadRecovery(recoveryId);
+  const record = await loadCopy(recoveryId);
   if (!record) return undefined;
   const { ownerId, file, durationSec, realtimeFinalized, partial, momentId, segmentedLocalId } =
     record;
@@ -24,9 +24,7 @@ export async function loadRecordingUploadRecoverySource(recoveryId: string) {
 }
 
 /** A copy, as others may read it. */
-export type RecoverySource = NonNullable<
-  Awaited<ReturnType<typeof loadRecordingUploadRecoverySource>>
->;
+export type CopySource = NonNullable<Awaited<ReturnType<typeof loadRecordingUploadRecoverySource>>>;
 
 /** The audio that a moment cannot play from the service yet. */
 export async function loadManagedRecordingPlayback(ownerId: number, momentId: number) {

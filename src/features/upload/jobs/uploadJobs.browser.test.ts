@@ -5,7 +5,7 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import { holdLocalRecording } from './interruptedFiles.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 

@@ -10,14 +10,14 @@ import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { addRecordedAudio, isInMoment } from '../recordedMoment.ts';
-import { activateRecordingUploadRecoveries } from '../recording/recoveries.ts';
+import { activateRecordingUploadRecoveries } from '../unsent/unsentRecordings.ts';
 import {
   confirmNewMomentRecordingRecovery,
   markRecordingUploadRecoveryActionRequired,
 } from '../copies/marks.ts';
 import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import type { StoredRecordingRecovery } from '../copies/records.ts';
-import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
 import { retryManagedRecordingUpload } from '../copies/send.ts';
 import { prepareSegmentedRecordingDirectFallback } from './sending/directFallback.ts';
@@ -53,8 +53,8 @@ beforeEach(async () => {
   me = accessTokenUserId()!;
   for (const { localId } of await segmentedRecordings.getAllManifests())
     await segmentedRecordings.deleteRecording(localId);
-  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
-    await storedRecoveries.delete(recoveryId);
+  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
+    await storedCopies.delete(recoveryId);
   await activate();
   return () => vi.restoreAllMocks();
 });
@@ -240,7 +240,7 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
@@ -253,14 +253,14 @@ test('what a lost page has recorded is sent whole where the service takes no pie
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
   const { id, recording } = await lostRecording('Two hours');
   const file = await longRawSound();
   // From the disk it would come back with its true size.
-  vi.spyOn(storedRecoveries, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
+  vi.spyOn(storedCopies, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
   const { localId: segmentedLocalId } = recording.capture;
   await registerRecordingUploadRecovery({
     ownerId: me,
@@ -294,11 +294,11 @@ test('a page that is lost while its saved recording leaves the device does not s
   await abortableDelay(500);
   const { finishing, recorded } = await finish(recording);
   await keepWholeFile(finishing, id);
-  vi.spyOn(storedRecoveries, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
+  vi.spyOn(storedCopies, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
   await finishing.complete();
   resetSession();
   await activate();
-  await expect.poll(() => storedRecoveries.getAll()).toEqual([]);
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });
 
@@ -313,9 +313,9 @@ test('a part that an earlier version has offered as a moment of its own goes whe
     fallbackMoment,
     segmentedLocalId: localId,
   });
-  const stored = (await storedRecoveries.get(recoveryId)) as StoredRecordingRecovery;
+  const stored = (await storedCopies.get(recoveryId)) as StoredRecordingRecovery;
   const partial = { ...stored, partial: true, manualUploadState: 'ACTION_REQUIRED' } as const;
-  await storedRecoveries.put(() => partial);
+  await storedCopies.put(() => partial);
   await segmentedRecordings.updateManifest(localId, () => ({
     phase: 'FAILED',
     directFallbackPending: true,
@@ -326,7 +326,7 @@ test('a part that an earlier version has offered as a moment of its own goes whe
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
-  expect([items(), await storedRecoveries.getAll()]).toEqual([[], []]);
+  expect([items(), await storedCopies.getAll()]).toEqual([[], []]);
 });
 
 test('who signs out in the middle finds all of the recording again', async () => {
@@ -390,7 +390,7 @@ test('who is back while the disk is still full has the recording sent from memor
   const recording = await startRecording({ ownerId: me, target: titled('Still full') });
   vi.spyOn(segmentedRecordings, 'putPrimaryChunk').mockRejectedValue(full);
   vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
-  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(full);
+  vi.spyOn(storedCopies, 'put').mockRejectedValue(full);
   await abortableDelay(500);
   resetSession();
   const finishing = recording.capture.stopForRecovery();
@@ -408,7 +408,7 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   vi.spyOn(segmentedRecordings, 'updateManifest').mockRejectedValue(full);
   vi.spyOn(segmentedRecordings, 'putMultipartPart').mockRejectedValue(full);
-  vi.spyOn(storedRecoveries, 'put').mockRejectedValue(full);
+  vi.spyOn(storedCopies, 'put').mockRejectedValue(full);
   await activate();
   await expect.poll(() => segmentedRecordings.getAllManifests()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
@@ -602,7 +602,7 @@ test('a long copy that another window delivers first is not sent again', async (
   });
   const release = await holdLock(syncLock('long'));
   const resumed = resumeRecordingMultipartFromBackup(recoveryId);
-  await storedRecoveries.delete(recoveryId);
+  await storedCopies.delete(recoveryId);
   release();
   expect(await resumed).toBe('COMPLETED');
   expect(await callsTo('/recording-uploads')).toEqual([]);

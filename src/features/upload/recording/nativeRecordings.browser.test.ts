@@ -12,7 +12,7 @@ test('a recording of a killed application becomes a moment; one of an unknown us
     await import('#features/microphone/native/nativeRecorderCapture.ts');
   const { saveNativeSessionMetadata } =
     await import('#features/microphone/native/sessionMetadata.ts');
-  const { activateRecordingUploadRecoveries } = await import('./recoveries.ts');
+  const { activateRecordingUploadRecoveries } = await import('../unsent/unsentRecordings.ts');
   const { recoverNativeRecordings } = await import('./nativeRecordings.ts');
   storeTokens(await service.signIn('new@example.com'));
   const ownerId = accessTokenUserId()!;

@@ -8,7 +8,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
 import { loadRecordingUploadRecoveries } from '../copies/activate.ts';
-import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
@@ -29,8 +29,8 @@ beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn('new@example.com'));
   resetSession();
-  for (const { recoveryId } of (await storedRecoveries.getAll()) as { recoveryId: string }[])
-    await storedRecoveries.delete(recoveryId);
+  for (const { recoveryId } of (await storedCopies.getAll()) as { recoveryId: string }[])
+    await storedCopies.delete(recoveryId);
   await loadRecordingUploadRecoveries(accessTokenUserId()!);
 });
 afterEach(() => vi.useRealTimers());
@@ -69,13 +69,13 @@ test('the queue lists what waits, and deletes a recording only after the user ha
   await button('Delete').click();
   await expect.element(page.getByRole('dialog')).toBeVisible();
   await userEvent.keyboard('{Escape}');
-  expect(await storedRecoveries.getAll()).toHaveLength(1);
+  expect(await storedCopies.getAll()).toHaveLength(1);
 
   await button('Uploads: 1 waiting').click();
   await button('Delete').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await expect.element(button('Uploads: nothing waiting')).toBeVisible();
-  expect(await storedRecoveries.getAll()).toEqual([]);
+  expect(await storedCopies.getAll()).toEqual([]);
 });
 
 test('the queue says why an upload waits', async () => {

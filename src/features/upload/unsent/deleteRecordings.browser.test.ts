@@ -1,10 +1,12 @@
 import { service } from '#base/testing/service.ts';
 import { expect, test } from 'vitest';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 import { readAllPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { storedRecoveries } from '../copies/recoveryDatabase.ts';
+import { storedCopies } from '../copies/copyDatabase.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 import { closePage, startRecording } from '../pieces/testRecording.ts';
@@ -31,7 +33,24 @@ test('with an account all sound of its recordings leaves the device, and that of
 
   await deleteRecordingsOf(1);
   expect(whose(await segmentedRecordings.getAllManifests())).toEqual([2]);
-  expect(whose((await storedRecoveries.getAll()) as { ownerId: number }[])).toEqual([2]);
+  expect(whose((await storedCopies.getAll()) as { ownerId: number }[])).toEqual([2]);
   expect(ManagedRecordingContinuity.retained(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
+});
+
+test('so do the files of the desktop, uploaded or not, and what the phone has kept', async () => {
+  installDesktopShell();
+  const store = getLocalRecordingStore()!;
+  for (const ownerId of ['1', '1', '2'])
+    await store.save({
+      filename: 'a.webm',
+      mimeType: 'audio/webm',
+      ownerId,
+      bytes: new Uint8Array(1),
+    });
+  const [first] = await store.listPending('1');
+  await store.markUploaded(first!.id, 5);
+  await deleteRecordingsOf(1);
+  expect(await store.read(first!.id)).toBeNull();
+  expect([await store.listPending('1'), await store.listPending('2')]).toMatchObject([[], [{}]]);
 });

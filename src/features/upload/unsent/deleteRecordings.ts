@@ -1,9 +1,11 @@
+import { deleteBackup, restoreLostRecords } from '#base/backups.ts';
 import { storedKeys, storedText } from '#base/stored.ts';
 import { prunePcmFrames } from '#features/continuity/device/pcmStore.ts';
-import { deleteBackup, restoreLostRecords } from '#features/continuity/device/recordBackups.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { deleteNativeRecorderSessions } from '#features/microphone/native/deleteSessions.ts';
 import { areRecordingsSafe } from '#features/recorder/localCommits.ts';
-import { allRecoveries, removeRecovery } from '../copies/copiesOnDisk.ts';
+import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
+import { allCopies, removeCopy } from '../copies/copiesOnDisk.ts';
 import { deleteLocalRecording } from '../pieces/device/discard.ts';
 import { segmentedRecordings } from '../pieces/device/segmentedDatabase.ts';
 
@@ -13,12 +15,12 @@ async function deletePieces(userId: number): Promise<void> {
 }
 
 async function deleteCopies(userId: number): Promise<void> {
-  for (const copy of await allRecoveries()) if (copy.ownerId === userId) await removeRecovery(copy);
+  for (const copy of await allCopies()) if (copy.ownerId === userId) await removeCopy(copy);
 }
 
 async function deleteLiveSound(userId: number): Promise<void> {
   const prefix = keptRecordingPrefix(userId);
-  await restoreLostRecords(userId);
+  await restoreLostRecords(prefix);
   for (const key of storedKeys(prefix)) {
     await prunePcmFrames(key.slice(prefix.length));
     await deleteBackup(key);
@@ -30,5 +32,11 @@ async function deleteLiveSound(userId: number): Promise<void> {
 export async function deleteRecordingsOf(userId: number): Promise<void> {
   // The last one may have been cut short just now, and is still being written.
   await areRecordingsSafe();
-  await Promise.allSettled([deletePieces(userId), deleteCopies(userId), deleteLiveSound(userId)]);
+  await Promise.allSettled([
+    deletePieces(userId),
+    deleteCopies(userId),
+    deleteLiveSound(userId),
+    getLocalRecordingStore()?.deleteAllOf?.(String(userId)),
+    deleteNativeRecorderSessions(userId),
+  ]);
 }

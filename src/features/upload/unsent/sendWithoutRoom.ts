@@ -1,9 +1,9 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
-import { recoveries } from '../copies/copies.ts';
+import { copiesAtHand } from '../copies/copies.ts';
 import type { RecordingUploadRecoveryRecord } from '../copies/records.ts';
 import { registerRecordingUploadRecovery } from '../copies/register.ts';
-import { sendRecovery } from '../copies/send.ts';
+import { sendLongestCopy } from '../copies/send.ts';
 import { fileOf } from '../pieces/device/assemble.ts';
 import type { SegmentedRecordingManifest } from '../pieces/device/records.ts';
 import type { UnsentRecording } from './nextStep.ts';
@@ -31,7 +31,7 @@ async function copyOf(
     durationSec: Math.ceil(durationMs / 1000),
     segmentedLocalId: localId,
   });
-  return recoveries.get(recoveryId);
+  return copiesAtHand.get(recoveryId);
 }
 
 /**
@@ -44,5 +44,5 @@ export async function sendWithoutRoom(
 ): Promise<unknown> {
   const record = isDiskFull(failure) ? (copy ?? (await copyOf(pieces!))) : undefined;
   if (!record || record.file.size > MAX_DIRECT_UPLOAD_BYTES) throw failure;
-  return sendRecovery(record.recoveryId);
+  return sendLongestCopy(record.recoveryId);
 }

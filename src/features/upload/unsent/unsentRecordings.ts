@@ -1,4 +1,5 @@
 import { isDiskFull } from '#base/isDiskFull.ts';
+import { onReturn } from '#base/onReturn.ts';
 import { isId } from '#base/isId.ts';
 import { holdLock } from '#base/locks.ts';
 import { useRecordingUploadJobStore } from '../jobs/uploadJobStore.ts';
@@ -8,13 +9,20 @@ import {
   markRecordingUploadRecoveryActionRequired,
   markRecordingUploadRecoveryWaiting,
 } from '../copies/marks.ts';
-import { sendInsteadOfPieces, sendRecovery } from '../copies/send.ts';
+import { sendInsteadOfPieces, sendLongestCopy } from '../copies/send.ts';
 import { change } from '../copies/copiesOnDisk.ts';
+import { registerRecordingParts } from '../copies/recordingParts.ts';
+import {
+  completeSegmentedRecordingDirectFallback,
+  discardSegmentedRecordingRecovery,
+  prepareSegmentedRecordingDirectFallback,
+} from '../pieces/sending/directFallback.ts';
+import { resumeRecordingMultipartFromBackup } from '../pieces/sending/resume.ts';
 import {
   forgetCopies,
   isVisible,
   largestRecoveryCopy,
-  recoveries,
+  copiesAtHand,
   runs,
 } from '../copies/copies.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../pieces/capture/captureClaim.ts';
@@ -36,6 +44,8 @@ import { isSealed, nextStep, type UnsentRecording } from './nextStep.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 import { sendWithoutRoom } from './sendWithoutRoom.ts';
 
+export { deleteRecordingsOf } from './deleteRecordings.ts';
+
 type Sending = () => Promise<unknown>;
 
 const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
@@ -43,7 +53,7 @@ const isOf = (localId: string) => (copy: { segmentedLocalId?: string }) =>
 
 /** All that this device holds for the user, first what the service has begun to take. */
 async function findUnsent(ownerId: number): Promise<UnsentRecording[]> {
-  const copies = [...recoveries.values()].filter(
+  const copies = [...copiesAtHand.values()].filter(
     (copy) => isVisible(copy) && largestRecoveryCopy(copy) === copy,
   );
   const stored = await segmentedRecordings.getAllManifests().catch(() => []);
@@ -137,7 +147,7 @@ async function takeStep(unsent: UnsentRecording): Promise<Sending | undefined> {
       await markRecordingUploadRecoveryWaiting(copy!.recoveryId);
       return pieces && !pieces.directFallbackPending
         ? () => sendInsteadOfPieces(copy!).catch((failure) => sendWithoutRoom(unsent, failure))
-        : () => sendRecovery(copy!.recoveryId);
+        : () => sendLongestCopy(copy!.recoveryId);
     case 'ASK_USER':
       if (copy!.state !== 'ACTION_REQUIRED')
         await markRecordingUploadRecoveryActionRequired(copy!.recoveryId);
@@ -240,10 +250,15 @@ export function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
   period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
 
-globalThis.addEventListener?.('online', () => lookAgainForUnsentRecordings(0));
+registerRecordingParts({
+  resumeMultipart: resumeRecordingMultipartFromBackup,
+  endUpload: prepareSegmentedRecordingDirectFallback,
+  complete: completeSegmentedRecordingDirectFallback,
+  discard: discardSegmentedRecordingRecovery,
+  lookAgain: lookAgainForUnsentRecordings,
+});
 
-// A phone may sleep through the event. Everything that waits for a network then looks again.
-globalThis.document?.addEventListener('visibilitychange', () => {
-  if (document.visibilityState === 'visible' && navigator.onLine)
-    window.dispatchEvent(new Event('online'));
+// A phone may sleep through the return of the network.
+onReturn(() => {
+  if (navigator.onLine) lookAgainForUnsentRecordings(0);
 });

@@ -1,5 +1,6 @@
 import { BorderStyle, HeadingLevel, type IParagraphOptions, Table, TextRun } from 'docx';
-import { Lexer, type Token, type Tokens } from 'marked';
+import type { Blockquote, List, RootContent } from 'mdast';
+import { isLoose } from '../paperMarkdown.ts';
 import type { Block } from './block.ts';
 import { calloutBox, calloutLabel, calloutOf } from './callouts.ts';
 import { bodyRun, fonts, headingFormat, paragraph, type ParagraphFormat } from './formats.ts';
@@ -9,17 +10,14 @@ import { wordTable } from './wordTable.ts';
 const bullets = ['•', '◦', '▪'];
 
 /** What stands before a list item, and how far its text hangs behind. */
-function listMarker(list: Tokens.List, index: number, level: number) {
-  const item = list.items[index]!;
-  if (item.task) return { marker: item.checked ? '☑' : '☐', hanging: 240 };
+function listMarker(list: List, index: number, level: number) {
+  const { checked } = list.children[index]!;
+  if (typeof checked === 'boolean') return { marker: checked ? '☑' : '☐', hanging: 240 };
   if (!list.ordered)
     return { marker: bullets[Math.min(level, 2)]!, hanging: level > 0 ? 144 : 240 };
-  const marker = `${(list.start === '' ? 1 : list.start) + index}.`;
+  const marker = `${(list.start ?? 1) + index}.`;
   return { marker, hanging: 240 + 120 * Math.max(0, marker.length - 2) };
 }
-
-/** A single line end breaks the line, as on the screen. */
-export const markdownOptions = { gfm: true, breaks: true };
 
 /** Callouts stand in boxes, or are set apart by their first line alone. */
 export type CalloutStyle = 'classic' | 'clean';
@@ -53,51 +51,44 @@ const headingStyles = [
 
 const codeRun = { ...bodyRun, size: 20, font: { ...fonts, ascii: 'Consolas', hAnsi: 'Consolas' } };
 
-/** Whether a block leaves something in the document. */
-export const isWritten = ({ type }: Token): boolean =>
-  !['space', 'def', 'hr', 'checkbox'].includes(type);
-
 /** Puts Markdown blocks into Word's. */
 export function writeBlocks(
-  tokens: readonly Token[],
+  blocks: readonly RootContent[],
   furnishing: Furnishing,
   place: Place = onPage,
 ): Block[] {
-  return tokens.flatMap((token) => writeBlock(token, furnishing, place));
+  return blocks.flatMap((block) => writeBlock(block, furnishing, place));
 }
 
-function writeBlock(token: Token, furnishing: Furnishing, place: Place): Block[] {
+function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): Block[] {
   const { format } = place;
-  switch (token.type) {
+  switch (block.type) {
     case 'heading': {
-      const { run, paragraph: own } = headingFormat(Math.max(1, token.depth - 1));
-      const heading = headingStyles[token.depth - 1];
-      return [writtenParagraph(token as Tokens.Heading, run, format, { ...own, heading })];
+      const { run, paragraph: own } = headingFormat(Math.max(1, block.depth - 1));
+      const heading = headingStyles[block.depth - 1];
+      return [writtenParagraph(block, run, format, { ...own, heading })];
     }
     case 'paragraph':
-    case 'text': {
-      const { text, tokens = Lexer.lexInline(text, markdownOptions) } = token as Tokens.Text;
-      return [writtenParagraph({ text, tokens }, bodyRun, format)];
-    }
+      return [writtenParagraph(block, bodyRun, format)];
     case 'table':
-      return [wordTable(token as Tokens.Table)];
+      return [wordTable(block)];
     case 'blockquote':
-      return writeQuote(token as Tokens.Blockquote, furnishing, place);
+      return writeQuote(block, furnishing, place);
     case 'list':
-      return writeList(token as Tokens.List, furnishing, place);
+      return writeList(block, furnishing, place);
     case 'code': {
-      const picture = token.lang === 'mermaid' && furnishing.takePicture(token.text);
+      const picture = block.lang === 'mermaid' && furnishing.takePicture(block.value);
       const spacing = { before: 80, after: 120, line: 280 };
-      return [picture || paragraph(textRuns(token.text, codeRun), format, { spacing })];
+      return [picture || paragraph(textRuns(block.value, codeRun), format, { spacing })];
     }
     case 'html':
-      return [paragraph(textRuns(token.raw.trim(), bodyRun), format)];
+      return [paragraph(textRuns(block.value, bodyRun), format)];
     default:
       return [];
   }
 }
 
-function writeQuote(quote: Tokens.Blockquote, furnishing: Furnishing, place: Place): Block[] {
+function writeQuote(quote: Blockquote, furnishing: Furnishing, place: Place): Block[] {
   const inQuote = (inset: number, format: ParagraphFormat): Place => ({
     ...place,
     inset,
@@ -110,9 +101,9 @@ function writeQuote(quote: Tokens.Blockquote, furnishing: Furnishing, place: Pla
       spacing: { before: 80, after: 120, line: 336 },
       border: { left: { style: BorderStyle.SINGLE, size: 8, color: 'D9D9D9', space: 12 } },
     };
-    return writeBlocks(quote.tokens, furnishing, inQuote(360, format));
+    return writeBlocks(quote.children, furnishing, inQuote(360, format));
   }
-  const body = quote.tokens.slice(1);
+  const body = quote.children.slice(1);
   if (furnishing.calloutStyle === 'classic')
     return calloutBox(callout, writeBlocks(body, furnishing, { ...onPage, depth: place.depth }));
   return [
@@ -121,22 +112,21 @@ function writeQuote(quote: Tokens.Blockquote, furnishing: Furnishing, place: Pla
   ];
 }
 
-function writeList(list: Tokens.List, furnishing: Furnishing, place: Place): Block[] {
+function writeList(list: List, furnishing: Furnishing, place: Place): Block[] {
   const level = Math.min(place.depth, 8);
-  return list.items.flatMap((item, index) => {
+  return list.children.flatMap((item, index) => {
     const { marker, hanging } = listMarker(list, index, level);
     const left = place.inset + 300 * level + hanging;
-    const spacing = { before: 0, after: list.loose ? 160 : 100, line: 336 };
-    const written = item.tokens.filter(isWritten);
-    const blocks = written.flatMap((token, position) => {
+    const spacing = { before: 0, after: isLoose(list) ? 160 : 100, line: 336 };
+    const blocks = item.children.flatMap((child, position) => {
       const isFirst = position === 0;
       const format: ParagraphFormat = {
         ...place.format,
         spacing,
         indent: { ...place.format.indent, left, hanging: isFirst ? hanging : undefined },
-        keepNext: isFirst && written.length > 1,
+        keepNext: isFirst && item.children.length > 1,
       };
-      return writeBlock(token, furnishing, { ...place, depth: place.depth + 1, format });
+      return writeBlock(child, furnishing, { ...place, depth: place.depth + 1, format });
     });
     const [first, ...others] = blocks;
     if (!first || first instanceof Table) return blocks;

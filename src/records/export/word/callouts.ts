@@ -9,7 +9,8 @@ import {
   TextRun,
   WidthType,
 } from 'docx';
-import type { Tokens } from 'marked';
+import type { Blockquote } from 'mdast';
+import { wordsOf } from '../paperMarkdown.ts';
 import { type Block, finished } from './block.ts';
 import { bodyRun, contentWidth, lightRule, paragraph, type ParagraphFormat } from './formats.ts';
 
@@ -25,8 +26,8 @@ const callouts: Record<string, Callout> = {
 };
 
 /** A quote is a callout when its first line names one. */
-export function calloutOf({ tokens: [first] }: Tokens.Blockquote): Callout | undefined {
-  return first?.type === 'paragraph' ? callouts[first.text.trim()] : undefined;
+export function calloutOf({ children: [first] }: Blockquote): Callout | undefined {
+  return first?.type === 'paragraph' ? callouts[wordsOf(first).trim()] : undefined;
 }
 
 export const calloutLabel = (

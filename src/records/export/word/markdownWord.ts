@@ -1,10 +1,10 @@
 import { Document, HeadingLevel, type IParagraphOptions, Packer } from 'docx';
-import { lexer, type Tokens } from 'marked';
 import type { SummarySection } from '#records/summary/records.ts';
 import { flowchartMermaid } from '../mermaid.ts';
+import { paperMarkdown } from '../paperMarkdown.ts';
 import { printable } from '../printable.ts';
 import { finished } from './block.ts';
-import { type CalloutStyle, isWritten, markdownOptions, writeBlocks } from './blocks.ts';
+import { type CalloutStyle, writeBlocks } from './blocks.ts';
 import { bodyRun, bodySpacing, headingFormat, page } from './formats.ts';
 import { writtenParagraph } from './inlineRuns.ts';
 import { type DrawFlowchart, wordFlowchart } from './wordFlowchart.ts';
@@ -51,14 +51,14 @@ export async function markdownWord(
     calloutStyle,
     takePicture: (diagram: string) => pictures.get(diagram)?.shift(),
   };
-  const tokens = lexer(printable(markdown), markdownOptions).filter(isWritten);
-  const [first] = tokens;
+  const written = paperMarkdown(markdown);
+  const [first] = written;
   const { run, paragraph: format } = headingFormat(0);
   const title =
     first?.type === 'heading' && first.depth === 1
-      ? [writtenParagraph(first as Tokens.Heading, run, format, { heading: HeadingLevel.TITLE })]
+      ? [writtenParagraph(first, run, format, { heading: HeadingLevel.TITLE })]
       : [];
-  const blocks = [...title, ...writeBlocks(tokens.slice(title.length), furnishing)];
+  const blocks = [...title, ...writeBlocks(written.slice(title.length), furnishing)];
   return Packer.toBlob(
     new Document({
       compatibility: { doNotExpandShiftReturn: true },

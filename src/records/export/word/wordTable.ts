@@ -9,8 +9,9 @@ import {
   VerticalAlign,
   WidthType,
 } from 'docx';
-import type { Tokens } from 'marked';
+import type { AlignType, Table as WrittenTable, TableCell as WrittenCell } from 'mdast';
 import { clamp } from '#base/clamp.ts';
+import { wordsOf } from '../paperMarkdown.ts';
 import { bodyRun, fill, isRightToLeft, lightRule } from './formats.ts';
 import { writtenParagraph } from './inlineRuns.ts';
 
@@ -31,15 +32,15 @@ export function columnWidths(rows: readonly (readonly string[])[]): number[] {
   return [...widths.slice(0, -1), available - sum(widths.slice(0, -1))];
 }
 
-export function wordTable({ header, rows }: Tokens.Table): Table {
-  const all = [header, ...rows];
-  const widths = columnWidths(all.map((cells) => cells.map(({ text }) => text)));
+export function wordTable({ children: rows, align }: WrittenTable): Table {
+  const texts = rows.map((row) => row.children.map(wordsOf));
+  const widths = columnWidths(texts);
   return new Table({
     width: { size: sum(widths), type: WidthType.DXA },
     columnWidths: widths,
     alignment: AlignmentType.LEFT,
     layout: TableLayoutType.FIXED,
-    visuallyRightToLeft: isRightToLeft(header.map(({ text }) => text).join(' ')),
+    visuallyRightToLeft: isRightToLeft(texts[0]!.join(' ')),
     borders: {
       top: lightRule,
       bottom: lightRule,
@@ -48,22 +49,24 @@ export function wordTable({ header, rows }: Tokens.Table): Table {
       insideHorizontal: lightRule,
       insideVertical: lightRule,
     },
-    rows: all.map(
-      (cells, row) =>
+    rows: rows.map(
+      ({ children: cells }, row) =>
         new TableRow({
           tableHeader: row === 0,
           cantSplit: true,
           height: { value: 480, rule: HeightRule.ATLEAST },
-          children: cells.map((cell, column) => tableCell(cell, widths[column]!, row === 0)),
+          children: cells.map((cell, column) =>
+            tableCell(cell, widths[column]!, row === 0, align?.[column]),
+          ),
         }),
     ),
   });
 }
 
-function tableCell(cell: Tokens.TableCell, width: number, isHeader: boolean) {
+function tableCell(cell: WrittenCell, width: number, isHeader: boolean, align?: AlignType) {
   const run = { ...bodyRun, size: 20, ...(isHeader && { bold: true, boldComplexScript: true }) };
   const text = writtenParagraph(cell, run, {
-    alignment: cell.align ?? AlignmentType.LEFT,
+    alignment: align ?? AlignmentType.LEFT,
     spacing: { before: 100, after: 100, line: 300 },
   });
   return new TableCell({

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { BrandLockup } from '#ui/brand/BrandLockup.tsx';
-import { Ui2Mark } from '#ui/brand/Ui2Mark.tsx';
+import { BrandTile } from '#ui/brand/BrandTile.tsx';
 import { ResizeHandle } from '#ui/geometry/ResizeHandle.tsx';
 import { useTranslation } from '#texts/texts.ts';
 import { PanelLeftCloseIcon, PanelLeftOpenIcon } from '#ui/icons/icons.ts';
@@ -14,7 +14,7 @@ function Brand({ collapsed }: { collapsed: boolean }) {
   return (
     // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a drawing of the page is no file
     <span role="img" aria-label="Vorlane">
-      <Ui2Mark size={26} />
+      <BrandTile size={26} />
     </span>
   );
 }

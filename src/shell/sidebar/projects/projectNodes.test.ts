@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
+import type { ChatMessageView, ChatThread } from '#features/assistant/chat/threads/thread.ts';
 import type { ProfileChatToolProposal } from '#features/assistant/chat/records.ts';
 import type { ProjectDeviceRecord, ProjectRecord } from '#features/projects/records.ts';
 import { currentProjectOf, projectNodes } from './projectNodes.ts';
@@ -45,6 +45,7 @@ test('a project holds its own threads, the newest first, each with what matters 
     thread('answers', { updatedAt: 3, chatError: 'No', proposals, chatting: true }),
     thread('put away', { archived: true }),
     thread('unsent', { remoteId: undefined }),
+    thread('refused', { remoteId: undefined, chatError: 'No', messages: [{} as ChatMessageView] }),
     thread('elsewhere', { projectId: 'there' }),
   ];
   const [node] = projectNodes({
@@ -57,6 +58,7 @@ test('a project holds its own threads, the newest first, each with what matters 
     ['answers', 'running', false],
     ['asks', 'attention', true],
     ['failed', 'error', false],
+    ['refused', 'error', false],
   ]);
   expect(node!.archived.map(({ key }) => key)).toEqual(['put away']);
 });

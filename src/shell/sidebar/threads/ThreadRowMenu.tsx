@@ -54,18 +54,26 @@ export function ThreadRowMenu(props: ThreadRowMenuProps) {
           onClosed();
         }}
       >
-        <DropdownMenu.Item onSelect={onRename}>
-          <PencilIcon />
-          {t('ui2.threadView.manage.rename')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Item
-          disabled={running}
-          onSelect={() => actions.setArchived(thread, !thread.archived)}
-        >
-          {thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
-          {t(thread.archived ? 'ui2.threadView.manage.unarchive' : 'ui2.threadView.manage.archive')}
-        </DropdownMenu.Item>
-        <DropdownMenu.Separator />
+        {!thread.isUnsent && (
+          <>
+            <DropdownMenu.Item onSelect={onRename}>
+              <PencilIcon />
+              {t('ui2.threadView.manage.rename')}
+            </DropdownMenu.Item>
+            <DropdownMenu.Item
+              disabled={running}
+              onSelect={() => actions.setArchived(thread, !thread.archived)}
+            >
+              {thread.archived ? <ArchiveRestoreIcon /> : <ArchiveIcon />}
+              {t(
+                thread.archived
+                  ? 'ui2.threadView.manage.unarchive'
+                  : 'ui2.threadView.manage.archive',
+              )}
+            </DropdownMenu.Item>
+            <DropdownMenu.Separator />
+          </>
+        )}
         <DropdownMenu.Item danger disabled={running} onSelect={() => actions.remove(thread)}>
           <TrashIcon />
           {t('ui2.threadView.header.delete')}

@@ -1,11 +1,13 @@
 import { recentThreads, threadTitle } from '#features/assistant/chat/threads/threadLists.ts';
 import type { ChatThread } from '#features/assistant/chat/threads/thread.ts';
-import { threadPath } from '#routing/threadRoute.ts';
+import { threadPath, unsentThreadPath } from '#routing/threadRoute.ts';
 
 /** A thread as a row of the sidebar. */
 export interface ShellThread {
   key: string;
   path: string;
+  /** The service does not know it yet: it can only be opened and deleted. */
+  isUnsent?: boolean;
   title: string;
   status: 'idle' | 'running' | 'attention' | 'error';
   /** The page shows it. */
@@ -26,18 +28,19 @@ function threadStatus({ chatting, proposals, chatError }: ChatThread): ShellThre
   return chatError ? 'error' : 'idle';
 }
 
-/** The newest first. A thread that has no address yet has no row. */
+/** The newest first. A thread whose first question is on its way has no row yet. */
 export const toShellThreads = (threads: ChatThread[], activeId?: string): ShellThread[] =>
   recentThreads(threads).flatMap((thread) => {
-    const path = threadPath(thread);
-    if (!path) return [];
+    const { key, remoteId, projectId, chatting } = thread;
+    if (!remoteId && chatting) return [];
     return {
-      key: thread.key,
-      path,
+      key,
+      path: threadPath(thread) ?? unsentThreadPath(key, projectId),
+      isUnsent: !remoteId,
       title: threadTitle(thread),
       status: threadStatus(thread),
-      active: thread.remoteId === activeId,
-      projectId: thread.projectId,
+      active: remoteId !== undefined && remoteId === activeId,
+      projectId,
       archived: thread.archived ?? false,
     };
   });

@@ -8,6 +8,7 @@ import { useAssistantCapabilityStore } from '#features/account/assistant/capabil
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { createAssistantTaskState } from '#routing/assistantTask.ts';
+import { unsentThreadPath } from '#routing/threadRoute.ts';
 import { firstTexts } from '#texts/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -17,7 +18,9 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ChatThreadPage from '../ChatThreadPage.tsx';
 import { chatSessionsApi } from '../api.ts';
 import { useChatStore } from '../chatStore.ts';
+import { draftOf } from '../drafts.ts';
 import { newChatThread } from '../threads/thread.ts';
+import { activeThread } from '../threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
 const failure = page.getByText('This thread can’t be opened');
@@ -25,6 +28,9 @@ const failure = page.getByText('This thread can’t be opened');
 beforeEach(async () => {
   await firstTexts;
   await service.reset();
+  // What an earlier test has left unsent.
+  localStorage.clear();
+  sessionStorage.clear();
   resetSession();
   storeTokens(await service.signIn());
 });
@@ -105,6 +111,16 @@ test('a first question that could not be sent is still there when the user comes
   await expect.element(question).toBeVisible();
   await page.getByRole('link', { name: 'New' }).click();
   await expect.element(question).not.toBeInTheDocument();
+});
+
+test('a first question that could not be sent has an address of its own until it is', async () => {
+  await service.script('POST /profile/chat:stream', { status: 400 });
+  await useChatStore.getState().ask('Is there a ferry tonight?');
+  const { key } = useChatStore.getState().threads[0]!;
+  useChatStore.getState().beginThread();
+  open(unsentThreadPath(key), true);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/.+/);
 });
 
 test('a thread whose saving failed is saved once, also after a look at another', async () => {
@@ -272,6 +288,21 @@ test('a task takes along no file that was added in another thread', async () => 
   await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
   await page.getByRole('link', { name: 'Task' }).click();
   await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
+});
+
+test('a task takes neither the words nor the files of a question that is being written', async () => {
+  open('/chat', true);
+  await expect.element(field).toBeVisible();
+  const shown = activeThread(useChatStore.getState());
+  await field.fill('Who drew this?');
+  pastePlan();
+  await expect.element(page.getByRole('button', { name: 'Remove “plan.gif”' })).toBeVisible();
+  await page.getByRole('link', { name: 'Task' }).click();
+  await expect.element(page.getByRole('paragraph').getByText('Sum up my week')).toBeVisible();
+  expect(draftOf(shown)).toBe('Who drew this?');
+  expect(activeThread(useChatStore.getState()).key).not.toBe(shown.key);
   const calls = (await service.requests()).map(({ call }) => call);
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });

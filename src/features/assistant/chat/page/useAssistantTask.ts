@@ -1,7 +1,11 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { type AssistantTask, readAssistantTaskState } from '#routing/assistantTask.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
+import { draftOf } from '../drafts.ts';
+import type { ChatThread } from '../threads/thread.ts';
+import { useThreadActivity } from '../threadActivity.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { type ChatWorkspace, noInput } from '../workspace.ts';
@@ -13,9 +17,20 @@ export function useAssistantTask({ place, input, sending }: ChatWorkspace): void
   const handled = useRef<string>(undefined);
   const { key: shownKey } = useActiveThread();
 
+  /** Whether the user has prepared nothing there: neither words nor files, nor a meeting to talk about. */
+  function isFree(thread: ChatThread): boolean {
+    const { key } = thread;
+    const { attachments, moments, document, skill } = input.getState();
+    const hasInput = attachments.length + moments.length > 0 || document || skill;
+    const isTaken = key === shownKey && hasInput;
+    const isPreparing = key in useThreadActivity.getState().preparing;
+    const hasMeeting = key in useWorkspaceMeetingStore.getState().bindings;
+    return !isTaken && !isPreparing && !hasMeeting && !draftOf(thread);
+  }
+
   async function run({ prompt, moment, title }: AssistantTask): Promise<void> {
     const chat = useChatStore.getState();
-    chat.beginThread(place.projectId, title);
+    chat.beginThread(place.projectId, title, isFree);
     const { key } = activeThread(useChatStore.getState());
     // What the user has added to a turn of another thread stays out of this one.
     if (key !== shownKey) input.setState(noInput, true);

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { threadPath, threadsHome } from '#routing/threadRoute.ts';
+import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
@@ -55,15 +55,18 @@ export function useThreadRouting(
       home.current = undefined;
       return;
     }
+    const unsent = unsentThreadIn(location.search);
+    const asked = chat().threads.find(({ key, remoteId }) => key === unsent && !remoteId);
+    if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
     // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
     const comesBack = !home.current || home.current.visit === location.key;
-    const isNew = comesBack ? !thread.remoteId : isFresh(thread);
+    const isNew = comesBack || asked ? !thread.remoteId : isFresh(thread);
     // The service may have named it before this visit was drawn: it is about to get its address.
     const isBeingNamed = thread.remoteId !== undefined && thread.key === home.current?.key;
     if (!(isNew || isBeingNamed) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
     home.current = { key: activeThread(chat()).key, visit: location.key };
-  }, [hasAddress, threadId, projectId, location.key]);
+  }, [hasAddress, threadId, projectId, location.key, location.search]);
 
   const opened = useLoaded(threadId || undefined, (signal) => chat().openThread(threadId, signal));
 

@@ -43,6 +43,10 @@ async function upload(file: File, signal: AbortSignal): Promise<ChatInputPart> {
   return { type: asset.source_type === 'image' ? 'image' : 'file', asset_id: asset.id };
 }
 
+/** What the assistant reads as the user's words. */
+export const textToSend = ({ text, document }: Pick<PlannedTurn, 'text' | 'document'>): string =>
+  document ? `${text}\n${formatFileReferenceMarker(document)}` : text;
+
 /** Makes a turn ready to be sent: what it refers to can be read, and its files are with the service. */
 export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promise<ChatInput> {
   const { text, skill, document, meeting } = turn;
@@ -66,10 +70,7 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
     starter_id: turn.starterId,
     input_references: references,
     content: [
-      {
-        type: 'text',
-        text: document ? `${text}\n${formatFileReferenceMarker(document)}` : text,
-      },
+      { type: 'text', text: textToSend(turn) },
       ...files,
       ...turn.momentIds.map((moment_id) => ({ type: 'moment' as const, moment_id })),
       ...(held ? [held.content] : []),

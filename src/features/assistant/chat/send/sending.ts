@@ -13,7 +13,7 @@ import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatPlace, Sending, TurnInput, TurnTask } from '../workspace.ts';
 import { useThreadActivity } from '../threadActivity.ts';
-import { MomentNotReadyError, type PlannedTurn, prepareTurn } from './prepareTurn.ts';
+import { MomentNotReadyError, type PlannedTurn, prepareTurn, textToSend } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
 interface Tell {
@@ -149,11 +149,12 @@ export function createSending(
       const thread = activeThread(chat());
       const { key } = thread;
       if (thread.chatting || preparing()[key]) return;
-      if (isChatInputTooLong(text)) {
+      const turn = planTurn(key, text, task);
+      // The name of a file counts, too.
+      if ([text, textToSend(turn)].some(isChatInputTooLong)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;
       }
-      const turn = planTurn(key, text, task);
       if (refuse(turn)) return;
       await send(key, text, turn, input.getState());
     },

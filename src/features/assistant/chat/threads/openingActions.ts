@@ -11,7 +11,12 @@ import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed, withListedSince } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
 import { chatErrorMessage } from '../turns/turnFailures.ts';
-import { forgetTurn, type TurnUnderWay, turnUnderWay } from '../turns/turnsUnderWay.ts';
+import {
+  firstTurnsUnderWay,
+  forgetTurn,
+  type TurnUnderWay,
+  turnUnderWay,
+} from '../turns/turnsUnderWay.ts';
 
 type History = Awaited<ReturnType<typeof loadThread>>;
 
@@ -65,13 +70,12 @@ export function openingActions(
   }
 
   /** Goes on with the first question of a thread, of which the page had not heard when it was left. */
-  function resumeFirstQuestion(): void {
-    const turn = turnUnderWay();
+  function resumeFirstQuestion(turn: TurnUnderWay): void {
     const { threads, activeKey } = get();
     const isKnown = threads.some(({ messages }) =>
-      messages.some(({ id }) => id === turn?.idempotencyKey),
+      messages.some(({ id }) => id === turn.idempotencyKey),
     );
-    if (!turn || isKnown) return;
+    if (isKnown) return;
     const { project_id: projectId } = turn.input;
     const shown = find(activeKey);
     const isFree = shown && isUnused(shown) && shown.projectId === projectId;
@@ -152,7 +156,7 @@ export function openingActions(
     /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
     showThread,
     refreshThread,
-    resumeFirstQuestion,
+    resumeFirstQuestions: () => firstTurnsUnderWay().forEach(resumeFirstQuestion),
 
     /** Shows the thread with this id of the service, unless the user has gone on meanwhile. Answers whether it can. */
     async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {

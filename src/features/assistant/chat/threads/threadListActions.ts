@@ -52,7 +52,7 @@ export function withListedSince(
 
 /** The list of threads: to load, to rename, to archive, to delete. */
 export function threadListActions(
-  { set, get, find, findRemote, change, renew }: Threads,
+  { set, get, find, findRemote, change, renew, keepForNew }: Threads,
   running: RunningTurns,
   signal: AbortSignal,
 ) {
@@ -70,6 +70,9 @@ export function threadListActions(
   return {
     loadThreads: singleFlight(async () => {
       const { threads: asked } = get();
+      const drafts = useDraftStore.getState();
+      // What other windows write from now on may be in threads that are too young for the list.
+      drafts.left();
       const knownBefore = new Set(asked.map(({ remoteId }) => remoteId));
       try {
         const all = await retry(() => listThreads(), retryDelayAfter, signal);
@@ -88,6 +91,8 @@ export function threadListActions(
           activeKey: shown.key,
         });
         if (!isShownLeft) renew(shown.key);
+        const words = drafts.takeFromDeleted((id) => !findRemote(id));
+        if (words) keepForNew(words);
       } catch (failure) {
         set({ threadsReady: true, threadsError: failure });
       }
@@ -147,9 +152,14 @@ export function threadListActions(
       const isActiveKept = threads.some((thread) => thread.key === get().activeKey);
       set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
     },
-    /** Shows an empty thread: one that is there already, or a new one. What the user prepares in it stays in its project. */
-    beginThread(projectId?: string, title = ''): void {
-      const unused = threadsOfProject(get().threads, projectId).find(isUnused);
+    /**
+     * Shows an empty thread: one that is there already and `isFree`, or a new one. What the user prepares in it stays in
+     * its project.
+     */
+    beginThread(projectId?: string, title = '', isFree = (_unused: ChatThread) => true): void {
+      const unused = threadsOfProject(get().threads, projectId).find(
+        (thread) => isUnused(thread) && isFree(thread),
+      );
       const thread = { ...(unused ?? newChatThread()), ...noChatFailure, projectId, title };
       const others = get().threads;
       set({

@@ -1,7 +1,8 @@
 import { t } from '#texts/texts.ts';
 import type { ChatState } from '../chatState.ts';
-import { draftOf, useDraftStore } from '../drafts.ts';
+import { draftOf, joinedTexts, useDraftStore } from '../drafts.ts';
 import { type ChatThread, newChatThread } from './thread.ts';
+import { isUnused, threadsOfProject } from './threadLists.ts';
 
 type Changes = Partial<ChatThread>;
 
@@ -33,6 +34,14 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
       });
       change(key, { remoteId });
     },
+    /** Has whoever begins a thread find words whose own is gone, beside those that wait there already. */
+    keepForNew(words: string, projectId?: string): void {
+      const { threads } = get();
+      const known = threadsOfProject(threads, projectId).find(isUnused);
+      const next = known ?? newChatThread(projectId);
+      if (!known) set({ threads: [...threads, next] });
+      useDraftStore.getState().setDraft(next, joinedTexts([draftOf(next), words]));
+    },
     /** Deleted elsewhere, a thread leaves a new one, with what the user was writing there or could not send. */
     renew(key: string): void {
       const deleted = find(key);
@@ -50,9 +59,14 @@ export function threadsIn(set: (change: Partial<ChatState>) => void, get: () => 
           failedQuestion,
         }),
       };
-      const written = draftOf(deleted);
-      const words = written || failedQuestion;
       const { setDraft, sendDraft } = useDraftStore.getState();
+      const others = threadsOfProject(get().threads, projectId).find(isUnused);
+      const waiting = others ? draftOf(others) : '';
+      const isJoined = !question && waiting !== '';
+      const written = joinedTexts([draftOf(deleted), isJoined ? waiting : '']);
+      const words = written || failedQuestion;
+      // The device keeps both.
+      if (others && waiting) setDraft(others, isJoined ? '' : waiting);
       if (words) setDraft(deleted, '');
       set({ threads: get().threads.map((thread) => (thread === deleted ? renewed : thread)) });
       if (words) setDraft(renewed, words);

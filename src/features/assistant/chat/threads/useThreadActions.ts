@@ -49,7 +49,8 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
       return;
     }
     show(t('ui2.threadView.header.deleted'), 'success');
-    if (here.current.pathname === path) void navigate(threadsHome(projectId), { replace: true });
+    if (here.current.pathname === path.split('?')[0])
+      void navigate(threadsHome(projectId), { replace: true });
     focusComposer();
   }
 

@@ -130,17 +130,27 @@ export function turnActions(
       await streamTurn(key, input, idempotencyKey);
     },
 
-    /** Goes on with a turn of a page that was left. Its question may be in the thread already. */
-    resumeTurn(key: string, { idempotencyKey, input }: TurnUnderWay, isAsked: boolean): void {
+    /**
+     * Goes on with a turn of a page that was left, or offers again what had failed there. Its question may be in the
+     * thread already.
+     */
+    resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
+      const { idempotencyKey, input, failure } = turn;
       const question = userMessage(idempotencyKey, input.display_text.trim(), input);
       const thread = find(key)!;
       if (draftOf(thread).trim() === question.text) useDraftStore.getState().sendDraft(thread);
-      change(key, ({ messages }) => ({
-        ...beginning,
-        ...noFailedTurn,
+      const failed = {
+        ...failure,
+        failedQuestion: input.display_text,
+        failedInput: input,
+        failedIdempotencyKey: idempotencyKey,
+      };
+      change(key, ({ title, messages }) => ({
+        ...(failure ? failed : { ...beginning, ...noFailedTurn }),
+        title: title || cutWords(question.text, maxTitleFromQuestion),
         messages: isAsked ? messages : [...messages, question],
       }));
-      void streamTurn(key, input, idempotencyKey);
+      if (!failure) void streamTurn(key, input, idempotencyKey);
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */

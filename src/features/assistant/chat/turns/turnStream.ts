@@ -2,6 +2,7 @@ import { isConnectorUnavailable, isNotFoundError } from '#transport/failures/err
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
 import { useDraftStore } from '../drafts.ts';
 import type { ChatInput } from '../input.ts';
+import type { ChatFailure } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import { chatFailureOf } from './chatFailure.ts';
 import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
@@ -50,7 +51,14 @@ export function turnStream(
       execution_mode: wanted.execution_mode ?? get().executionMode,
       project_id: projectId ?? wanted.project_id,
     };
-    const remember = () => rememberTurn({ idempotencyKey, input, sessionId: find(key)?.remoteId });
+    const remember = (failure?: ChatFailure) =>
+      rememberTurn({
+        idempotencyKey,
+        input,
+        sessionId: find(key)?.remoteId,
+        threadKey: key,
+        failure,
+      });
     /** The service has the question. */
     function forgetDraft(): void {
       const thread = find(key);
@@ -95,8 +103,8 @@ export function turnStream(
       else answer.remove();
       const mayGoOn = !signal.aborted && isNonTerminalChatError(failure);
       // Whoever connects what is missing leaves the page, and wants the answer when they come back.
-      const waits = mayGoOn || isConnectorUnavailable(failure);
-      if (!waits) forgetTurn(idempotencyKey);
+      if (mayGoOn) remember(chatFailureOf(failure));
+      else if (!isConnectorUnavailable(failure)) forgetTurn(idempotencyKey);
       if (isKept || signal.aborted) forgetDraft();
       const isUnheard = !isKept && isNotFoundError(failure) && (await isDeleted(key));
       change(

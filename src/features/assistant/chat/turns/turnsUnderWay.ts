@@ -2,14 +2,18 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import type { ChatInput } from '../input.ts';
-import type { ChatThread } from '../threads/thread.ts';
+import type { ChatFailure, ChatThread } from '../threads/thread.ts';
 
 /** What the service needs to go on with a turn instead of taking a new one. */
 export interface TurnUnderWay {
   idempotencyKey: string;
   /** Absent until the service has a thread for it. */
   sessionId?: string;
+  /** Of the thread on the page that asked. */
+  threadKey?: string;
   input: ChatInput;
+  /** What its writer was told. It is not sent again before they ask for it. */
+  failure?: ChatFailure;
 }
 
 interface UserTurns {
@@ -37,9 +41,14 @@ function write(turns: TurnUnderWay[]): void {
   else stored.remove();
 }
 
-/** The turn of a thread, or the one that has none yet. */
-export const turnUnderWay = (sessionId?: string): TurnUnderWay | undefined =>
+export const turnUnderWay = (sessionId: string): TurnUnderWay | undefined =>
   readOwn().find((turn) => turn.sessionId === sessionId);
+
+/** Those that the service has no thread for, the newest first. */
+export const firstTurnsUnderWay = (): TurnUnderWay[] =>
+  readOwn()
+    .filter(({ sessionId }) => sessionId === undefined)
+    .toReversed();
 
 export const forgetTurn = (idempotencyKey: string): void =>
   write(readOwn().filter((turn) => turn.idempotencyKey !== idempotencyKey));
@@ -53,9 +62,10 @@ export function forgetTurnsOf({ remoteId, messages }: ChatThread): void {
 }
 
 export function rememberTurn(turn: TurnUnderWay): void {
+  const isSameThread = ({ sessionId, threadKey }: TurnUnderWay) =>
+    sessionId === turn.sessionId && (sessionId !== undefined || threadKey === turn.threadKey);
   const others = readOwn().filter(
-    ({ idempotencyKey, sessionId }) =>
-      idempotencyKey !== turn.idempotencyKey && sessionId !== turn.sessionId,
+    (each) => each.idempotencyKey !== turn.idempotencyKey && !isSameThread(each),
   );
   write([...others, turn]);
 }

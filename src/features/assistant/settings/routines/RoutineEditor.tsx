@@ -32,17 +32,23 @@ function failureText(failure: unknown) {
 
 export function RoutineEditor(editor: RoutineEditorProps) {
   const { t } = useTranslation();
-  const { putRoutine, removeRoutine } = useAssistantStore.getState();
+  const { routines, putRoutine, loadRoutines } = useAssistantStore();
   return (
     <OwnEditor<Routine, RoutineForm, RoutineInput, RoutineField>
       {...editor}
       kind="routines"
+      items={routines}
+      idOf={({ routine_id }) => routine_id}
+      readAgain={() => loadRoutines(true)}
       begin={routineForm}
       read={(form, routine) => readRoutineForm(form, routine?.enabled ?? true)}
+      ownWays={{
+        mode: { say: (mode) => t(`assistant.settings.routines.form.${mode}`) },
+        repeat: { say: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
+      }}
       create={assistantApi.createRoutine}
       update={({ routine_id }, input) => assistantApi.updateRoutine(routine_id, input)}
       onKept={putRoutine}
-      onGone={({ routine_id }) => removeRoutine(routine_id)}
       failureText={(failure) => t(`assistant.settings.routines.${failureText(failure)}`)}
     >
       {({ form, change, wrong, required }) => (

@@ -19,17 +19,19 @@ const isNameTaken = (failure: unknown): boolean =>
 
 export function SkillEditor(editor: SkillEditorProps) {
   const { t } = useTranslation();
-  const { putSkill, removeSkill } = useAssistantStore.getState();
+  const { skills, putSkill, loadSkills } = useAssistantStore();
   return (
     <OwnEditor<Skill, SkillInput, SkillInput, keyof SkillInput>
       {...editor}
       kind="skills"
+      items={skills}
+      idOf={({ skill_id }) => skill_id}
+      readAgain={() => loadSkills(true)}
       begin={skillForm}
       read={readSkillForm}
       create={assistantApi.createSkill}
       update={({ skill_id }, input) => assistantApi.updateSkill(skill_id, input)}
       onKept={putSkill}
-      onGone={({ skill_id }) => removeSkill(skill_id)}
       failureText={(failure, mark) => {
         if (!isNameTaken(failure)) return t('assistant.settings.skills.saveFailed');
         mark('name');

@@ -1,9 +1,10 @@
+import { byteUnit } from '#texts/formatBytes.ts';
 import { formatDecimal } from '#texts/formatDecimal.ts';
 
 /** "1023 B", "2 KB", "1.5 MB"; nothing for a size that is not known. */
 export function formatByteSize(bytes: number): string {
   if (!Number.isFinite(bytes) || bytes <= 0) return '';
-  if (bytes < 1024) return `${bytes} B`;
-  if (bytes < 1024 ** 2) return `${Math.ceil(bytes / 1024)} KB`;
-  return `${formatDecimal(bytes / 1024 ** 2, 1)} MB`;
+  if (bytes < 1024) return `${bytes} ${byteUnit()}`;
+  if (bytes < 1024 ** 2) return `${Math.ceil(bytes / 1024)} ${byteUnit('K')}`;
+  return `${formatDecimal(bytes / 1024 ** 2, 1)} ${byteUnit('M')}`;
 }

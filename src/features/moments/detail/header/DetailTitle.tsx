@@ -15,9 +15,10 @@ interface DetailTitleProps {
 
 function TitleEditor({ workspace }: DetailTitleProps) {
   const { t } = useTranslation();
-  const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, aiTitle } = workspace.title;
+  const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, leaveEditor, aiTitle } =
+    workspace.title;
   const close = () => setEditingTitle(false);
-  useNativeBackAction(true, close);
+  useNativeBackAction(true, leaveEditor);
   function handleKey(event: KeyboardEvent) {
     const { key, nativeEvent } = event;
     if (isComposing(nativeEvent)) return;

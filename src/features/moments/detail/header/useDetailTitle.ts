@@ -70,6 +70,27 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     if (betterTitle) updateMoment(momentId, { title: betterTitle }).catch(() => {});
   }, [momentId, betterTitle, updateMoment]);
 
+  async function handleSaveTitle(): Promise<void> {
+    if (moment && title && titleDraft !== moment.title) {
+      try {
+        const othersTitle = await rename(title);
+        if (othersTitle !== undefined) {
+          if (!hasLeft()) showOthersWords(othersTitle);
+          // Whoever gives up their own title now sees the one that holds.
+          refreshMoment(momentId).catch(() => {});
+          return;
+        }
+      } catch (failure) {
+        // What was typed stays in the editor, and is saved once more when that has gone.
+        const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
+        if (!hasLeft()) report(failure, { fallback: told });
+        return;
+      }
+    }
+    // Whoever has typed on is not done.
+    if (written.current === titleDraft) setEditingTitle(false);
+  }
+
   return {
     aiTitle,
     displayTitle,
@@ -83,25 +104,11 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       expected.current = [moment?.title ?? ''];
       setEditingTitle(true);
     },
-    async handleSaveTitle() {
-      if (moment && title && titleDraft !== moment.title) {
-        try {
-          const othersTitle = await rename(title);
-          if (othersTitle !== undefined) {
-            if (!hasLeft()) showOthersWords(othersTitle);
-            // Whoever gives up their own title now sees the one that holds.
-            refreshMoment(momentId).catch(() => {});
-            return;
-          }
-        } catch (failure) {
-          // What was typed stays in the editor, and is saved once more when that has gone.
-          const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
-          if (!hasLeft()) report(failure, { fallback: told });
-          return;
-        }
-      }
-      // Whoever has typed on is not done.
-      if (written.current === titleDraft) setEditingTitle(false);
+    handleSaveTitle,
+    /** Whoever goes back has not said that they give up what they have typed. */
+    leaveEditor() {
+      if (titleDraft === openedTitle) setEditingTitle(false);
+      else void handleSaveTitle();
     },
   };
 }

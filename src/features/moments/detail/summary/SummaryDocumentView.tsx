@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { ExecutiveBriefCard } from '#features/summary/brief/ExecutiveBriefCard.tsx';
 import {
   QuotePosterContext,
@@ -73,6 +73,12 @@ export function SummaryDocumentView({
     if (saved) await refreshMoment(moment.id).catch((failure: unknown) => report(failure));
     onCloseSummaryEditor();
   }
+
+  // The next summary is there to be read first.
+  const leaveEditor = useEffectEvent(() => {
+    if (summaryEditorOpen) onCloseSummaryEditor();
+  });
+  useEffect(() => () => leaveEditor(), []);
 
   return (
     <>

@@ -309,3 +309,18 @@ test('what was entered in a form is kept when its user goes to another page', as
     .poll(async () => (await storedSection('risks_issues')).items[0])
     .toMatchObject({ impact: 'Some.' });
 });
+
+test('a form is saved before its summary is written anew, and none stands open over the new one', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByRole('textbox', { name: 'Impact' }).fill('Little.');
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText('Regenerate summary').click();
+  await expect.element(page.getByText('Regenerate the summary?')).toBeVisible();
+  expect((await storedSection('risks_issues')).items[0]).toMatchObject({ impact: 'Little.' });
+  const { revision } = await stored();
+  await page.getByRole('dialog').getByRole('button', { name: 'Regenerate' }).click();
+  await expect.poll(async () => (await stored())?.revision).not.toBe(revision);
+  await expect.element(page.getByText('The new summary is ready')).toBeVisible();
+  await expect.element(page.getByRole('form')).not.toBeInTheDocument();
+});

@@ -30,7 +30,7 @@ export function useSummaryWriting(id: number) {
     forgetSavedText: () => setSourceTextSaved(false),
     handleGenerate: () => tell(id, processMoment(id)),
     async handleRegenerate(expectedTranscriptRevision: number) {
-      if (!(await question.isWanted())) return;
+      if (!(await question.finishEditing()) || !(await question.isWanted())) return;
       // What is still being typed belongs into the summary.
       if (!(await finishDocumentEditing(transcriptTurn(id)))) {
         show(t('common.saveFailed'), 'error');

@@ -51,6 +51,7 @@ export function TranscriptSegmentEditor({
       return written.current;
     },
     (_segments, changed) => [{ kind: 'upsert', segment_id, text: changed }],
+    segment_id,
   );
   const { finish, loadLatest } = useEnding({
     turn: transcriptTurn(momentId),

@@ -16,6 +16,19 @@ export const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =
 
 export const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';
 
+/** For whoever leaves in the middle of their work: a line that they had just emptied stays as it was. */
+export function filledRows(
+  { segments }: EditableTranscript,
+  rows: readonly TranscriptDraftRow[],
+): TranscriptDraftRow[] {
+  const known = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
+  return rows.flatMap((row) => {
+    if (!isBlank(row)) return row;
+    const text = known.get(row.segment_id ?? '');
+    return text === undefined ? [] : { ...row, text };
+  });
+}
+
 const withTrimmedText = (edit: TranscriptEditInput): TranscriptEditInput =>
   edit.kind === 'delete' ? edit : { ...edit, text: edit.text.trim() };
 
@@ -28,8 +41,10 @@ export function newWords(
   { segments }: EditableTranscript,
   rows: readonly TranscriptDraftRow[],
 ): string {
-  const known = new Set(segments.map(({ text }) => text));
-  const written = rows.filter((row) => !isBlank(row) && !known.has(row.text));
+  const known = new Map(segments.map(({ segment_id, text }) => [segment_id, text]));
+  const written = rows.filter(
+    (row) => !isBlank(row) && known.get(row.segment_id ?? '') !== row.text,
+  );
   return written.map(({ text }) => text).join('\n\n');
 }
 

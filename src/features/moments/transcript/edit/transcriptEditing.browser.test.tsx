@@ -263,13 +263,19 @@ test('a line that the service wrote anew is not lost to a save that runs', async
   await expect.element(lines.first()).toHaveValue('No language model writes on this machine.');
 });
 
-test('changed lines are saved when the user goes to another page', async () => {
+test('changed lines are saved when the user goes to another page, but for those that are empty by then', async () => {
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: 'Edit all lines' }).click();
-  await page.getByRole('textbox', { name: 'What was said' }).first().fill('Put right');
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await lines.first().fill('Put right');
+  const [, second, third] = await texts(talk);
+  await lines.nth(1).fill(' ');
+  await page.getByRole('button', { name: 'Add a line below' }).nth(1).click();
   undraw();
-  await expect.poll(async () => (await texts(talk))[0]).toBe('Put right');
+  await expect
+    .poll(async () => (await texts(talk)).slice(0, 3))
+    .toEqual(['Put right', second, third]);
 });
 
 test('lines that somebody else changed before they were saved can be copied by their writer', async () => {

@@ -72,11 +72,13 @@ export const useTranscriptAutosave = (
   transcript: EditableTranscript,
   readText: () => string,
   editsOf: TranscriptEditsOf,
+  /** The only line that is edited. */
+  segmentId?: string,
 ): AutosaveController =>
   useAutosave({
     createSave: () => createTranscriptSaver(momentId, transcript, editsOf),
     readValue: readText,
-    place: { kind: 'transcript', momentId },
+    place: { kind: 'transcript', momentId, ...(segmentId && { segmentId }) },
   });
 
 /** Saves a text that is the whole transcript. */

@@ -21,6 +21,7 @@ import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 import {
   editsAfterLostAnswer,
   editsOf,
+  filledRows,
   isBlank,
   isRewritten,
   newWords,
@@ -67,16 +68,14 @@ export function useTranscriptBatch({
   const unanswered = useRef<TranscriptDraftRow[][]>([]);
   /** Others have changed the same lines: these can never be saved. */
   const isRefused = useRef(false);
-  const edits = () => editsOf(base, rows);
+  const filled = filledRows(base, rows);
+  const edits = () => editsOf(base, filled);
   const isChanged = isRewritten(base, rows);
   const { onDevice, hasLeft, isSettled, settle } = useUnsubmitted({
     place: { kind: 'transcript', momentId },
-    isChanged,
+    isChanged: isRewritten(base, filled),
     save: send,
-    readValue() {
-      if (rows.some(isBlank)) throw new Error('empty transcript segment');
-      return JSON.stringify(rows);
-    },
+    readValue: () => JSON.stringify(filled),
     readWords: () => newWords(base, rows),
   });
 
@@ -100,7 +99,8 @@ export function useTranscriptBatch({
     const isElsewhere = current && isFirst && isLeftAlone(sent, base, current);
     const rest =
       current &&
-      (editsAfterLostAnswer(current, unanswered.current, rows) ?? (isElsewhere ? sent : undefined));
+      (editsAfterLostAnswer(current, unanswered.current, filled) ??
+        (isElsewhere ? sent : undefined));
     if (rest) return updateMomentTranscript(momentId, rest, current.revision);
     events.refused(base.revision, current?.revision ?? 0, sent);
     isRefused.current = true;
@@ -109,7 +109,7 @@ export function useTranscriptBatch({
 
   async function send(): Promise<SaveOutcome> {
     const sent = edits();
-    unanswered.current.push(rows);
+    unanswered.current.push(filled);
     try {
       const write = () => updateMomentTranscript(momentId, sent, base.revision);
       take(await inDocumentTurn(transcriptTurn(momentId), write), sent.length);
@@ -182,6 +182,7 @@ export function useTranscriptBatch({
     regenerateQuestion: question.dialog,
     regenerate: () =>
       run(async () => {
+        if (!(await question.finishEditing())) return;
         if (question.isEdited() && !(await question.isWanted())) return;
         decide('now');
         try {

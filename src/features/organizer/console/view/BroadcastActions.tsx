@@ -16,6 +16,7 @@ type ActionProps = Pick<
   | 'finalizing'
   | 'finished'
   | 'takenOver'
+  | 'sentElsewhere'
   | 'onStartRecording'
   | 'onStopRecording'
   | 'onPauseRecording'
@@ -96,6 +97,7 @@ export function BroadcastActions(props: ActionProps) {
     );
   if (actions === 'finished') return start(t('conference.manage.startAnotherLive'));
   const isOpened = target.broadcast_id !== undefined;
+  const goOn = props.sentElsewhere ? 'conference.takeOver.confirm' : 'conference.manage.resumeLive';
   return (
     <>
       {isOpened && (
@@ -104,7 +106,7 @@ export function BroadcastActions(props: ActionProps) {
           {stop}
         </Button>
       )}
-      {start(t(isOpened ? 'conference.manage.resumeLive' : 'conference.media.startBroadcast'))}
+      {start(t(isOpened ? goOn : 'conference.media.startBroadcast'))}
     </>
   );
 }

@@ -10,7 +10,7 @@ import { BroadcastEntryError } from '../loadEntry.ts';
 import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
 import { BroadcastSpeakerCorrection } from './BroadcastSpeakerCorrection.tsx';
 import { buildBroadcastWorkspaceModel } from './buildBroadcastWorkspaceModel.tsx';
-import { Ui2ConferenceBroadcastWorkspace } from './Ui2ConferenceBroadcastWorkspace.tsx';
+import { ConferenceBroadcastWorkspace } from './ConferenceBroadcastWorkspace.tsx';
 
 /** Why there is nothing to broadcast. A refusal has its own words; any other failure may pass. */
 function Refusal({ error, reload }: BroadcastConsoleModel) {
@@ -55,7 +55,7 @@ export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }
       runId={remoteLiveState ? remoteLiveState.runId : recorder.activeSummaryRunId}
     >
       <ConferenceShell wide sessionWorkspace flow={!hasColumns} kicker={conference_name}>
-        <Ui2ConferenceBroadcastWorkspace {...workspace} />
+        <ConferenceBroadcastWorkspace {...workspace} />
         {model.question}
       </ConferenceShell>
     </BroadcastSpeakerCorrection>

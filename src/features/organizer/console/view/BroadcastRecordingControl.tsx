@@ -17,7 +17,7 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   const { target, attachStatus, attachError } = props;
   const { description, actions } = broadcastLook(props);
   if (actions === 'idle' && !props.starting && target.broadcast_id !== undefined)
-    return t('conference.takeOver.elsewhere');
+    return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
   if (description) return t(description);
   if (attachStatus === 'attached') return t('conference.record.publicLive');
   if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');

@@ -28,6 +28,7 @@ test.each([
     { finished: true, takenOver: true, recording: true },
     ['conference.phase.ended', 'conference.takeOver.lost', 'active'],
   ],
+  [{ sentElsewhere: true }, ['conference.liveBadge', 'conference.media.publisherIdle', 'idle']],
   [{ starting: true }, [ready, 'conference.media.publisherIdle', 'idle']],
 ])('%o', (phase, [status, description, actions]) => {
   expect(broadcastLook(phase)).toEqual({ status, description, actions });

@@ -22,7 +22,7 @@ function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | und
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished, takenOver } = phase;
+  const { finalizing, finished, takenOver, sentElsewhere } = phase;
   const pause = pauseText(phase);
   if (finalizing) {
     const ending = 'conference.media.stopBroadcast';
@@ -38,7 +38,7 @@ export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
   const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
   const live = isActive ? undefined : 'conference.media.publisherIdle';
   return {
-    status: pause ?? (isActive ? 'conference.liveBadge' : rest),
+    status: pause ?? (isActive || (sentElsewhere && !finished) ? 'conference.liveBadge' : rest),
     description: finished ? 'conference.media.broadcastFinished' : (pause ?? live),
     actions: (isActive && 'active') || (finished && 'finished') || 'idle',
   };

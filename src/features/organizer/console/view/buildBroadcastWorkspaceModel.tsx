@@ -1,4 +1,4 @@
-import { ConferencePublisher } from '#features/broadcast/publisher/ConferencePublisher.tsx';
+import { ConferencePublisherPanel } from '#features/broadcast/publisher/ConferencePublisherPanel.tsx';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { saveConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
@@ -7,6 +7,8 @@ import { useSeenRecorder } from '#features/recorder/useSeenRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { formatClock } from '#texts/formatClock.ts';
+import { isOpened } from '../broadcastSteps.ts';
+import { isSentByThisDevice } from '../otherSender.ts';
 import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
 import { ConferenceModePicker } from './ConferenceModePicker.tsx';
 import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
@@ -41,7 +43,7 @@ export function buildBroadcastWorkspaceModel(
     target,
     organizerName: model.organizerName,
     publisher: (
-      <ConferencePublisher
+      <ConferencePublisherPanel
         ref={model.publisherRef}
         target={target}
         controlled
@@ -78,6 +80,7 @@ export function buildBroadcastWorkspaceModel(
     finalizing: completing,
     finished: stopped,
     takenOver: model.isTakenOver && recording,
+    sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,
     followLevels: followWaveform,

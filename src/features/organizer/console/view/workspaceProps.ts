@@ -23,6 +23,8 @@ export interface BroadcastPhase {
   finished?: boolean;
   /** Another device broadcasts now, and what is recorded here goes on. */
   takenOver?: boolean;
+  /** Another device has opened the broadcast, and nobody has ended it. */
+  sentElsewhere?: boolean;
 }
 
 /** Everything that the workspace of a broadcast shows, and what can be done there. */

@@ -10,7 +10,7 @@ import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
 import { PicturesBeingStored } from '../usePictureUpload.ts';
-import { useSharedForm } from '../useSharedForm.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { type ConferenceDraft, draftOf, formOfDraft } from './conferenceDraft.ts';
 import { CoverImageField } from './CoverImageField.tsx';
 import { ConferenceMarkdownField } from './ConferenceMarkdownField.tsx';
@@ -27,7 +27,7 @@ interface ConferenceFormProps {
 }
 
 const usualTime = '09:00';
-const ownWays = { description: mergeDescriptions };
+const ownWays = { description: { merge: mergeDescriptions } };
 
 const contextOf = (draft: ConferenceDraft): string =>
   [

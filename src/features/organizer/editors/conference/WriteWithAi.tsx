@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { conferenceEditingApi } from '#records/conferences/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -25,8 +26,7 @@ export function WriteWithAi({ conferenceId, context, description, onWritten }: W
   const [instructions, setInstructions] = useState('');
   const [running, setRunning] = useState<AbortController>();
   useEffect(() => () => running?.abort(), [running]);
-  const latest = useRef(description);
-  useLayoutEffect(() => void (latest.current = description));
+  const latest = useLatest(description);
 
   async function write(): Promise<void> {
     const writing = new AbortController();

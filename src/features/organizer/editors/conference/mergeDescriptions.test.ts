@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { mergeForms } from '../mergeForms.ts';
+import { mergeForms } from '#ui/saving/mergeForms.ts';
 import { mergeDescriptions } from './mergeDescriptions.ts';
 
 /** Their names, each followed by what else is said of them. */
@@ -78,7 +78,7 @@ test('of two first descriptions, no word is lost', () => {
 
 test('only descriptions are joined like this: of two places, the other one is told', () => {
   const of = (location: string, description: string) => ({ location, description });
-  const ownWays = { description: mergeDescriptions };
+  const ownWays = { description: { merge: mergeDescriptions } };
   expect(mergeForms(of('', ''), of('Park', 'Hi'), of('Hall', 'Ho'), ownWays)).toEqual({
     form: of('Park', 'Hi\n\nHo'),
     covered: 'Hall',

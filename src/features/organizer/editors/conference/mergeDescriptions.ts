@@ -3,7 +3,7 @@ import {
   type ConferenceFrontMatter,
   parseConferenceFrontMatter,
 } from '#features/conference/guests/frontMatter.ts';
-import { type Listed, mergePeople, type MergeTexts, mergeLines } from '../mergeLists.ts';
+import { type Listed, mergePeople, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
 
 /** The block of a description: what stands above its guests, each of them, and what stands below. */
 function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {

@@ -15,7 +15,7 @@ import { isOnAir } from '../../sessionBadges.ts';
 import type { KeyedSave } from '../../useKeyedSaving.ts';
 import { ConflictReload } from '../ConflictReload.tsx';
 import { useEditorSaving } from '../useEditorSaving.ts';
-import { useSharedForm } from '../useSharedForm.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { EditedSession } from './readEditedSession.ts';
 import { SessionFields } from './SessionFields.tsx';
 import { draftOf, formOfDraft } from './sessionForm.ts';

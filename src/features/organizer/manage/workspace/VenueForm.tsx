@@ -8,7 +8,7 @@ import { Form } from '#ui/form/Form.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
-import { useSharedForm } from '../../editors/useSharedForm.ts';
+import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import type { ManageActions } from './manageActions.ts';
 import { venueFormFromRecord } from './venueForm.ts';
 

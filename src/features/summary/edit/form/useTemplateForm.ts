@@ -84,7 +84,7 @@ export function useTemplateForm({
   const readValue = () => JSON.stringify(templateToJson(template));
   const readWords = () => changedTexts(templateFormFields(opened.template), fields);
   const { settle, onDevice, follow } = useUnsubmitted({
-    place: summaryPlace({ document, language, save: saveTemplate }),
+    place: summaryPlace({ document, section, language, save: saveTemplate }),
     isChanged: template !== opened.template,
     save: opened.save,
     readValue,

@@ -1,6 +1,6 @@
 import { messageOf } from '#base/messageOf.ts';
 import { updateRecordingUploadRecoveryProgress } from '../../copies/marks.ts';
-import { registerRecordingUploadRecovery } from '../../copies/register.ts';
+import { keepCopy } from '../../copies/register.ts';
 import { assembleCapturedRecordingFile } from '../device/assemble.ts';
 import type { CaptureClaim } from './captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';
@@ -160,6 +160,7 @@ export class SegmentedRecordingFinish {
     await this.capture.claim.release();
   }
 
+  /** Lets the sound into its moment, once it is said whether that has the live transcript. */
   setTarget = (target: SegmentedRecordingTarget): Promise<void> => this.capture.setTarget(target);
 
   /** The whole file. */
@@ -190,16 +191,13 @@ export class SegmentedRecordingFinish {
     const { target, manifest } = this.capture;
     // Until all of it was taken in, there is no whole file.
     if (ownerId !== manifest.ownerId || !target || !this.#completed) return;
-    const { recoveryId, durable } = await registerRecordingUploadRecovery({
-      ownerId,
-      file: await this.localRecording(),
-      durationSec: Math.ceil(this.#durationMs / 1000),
-      momentId: target.momentId,
-      fallbackMoment: target.fallback,
-      realtimeFinalized: target.realtimeFinalized,
-      segmentedLocalId: this.localId,
-    });
-    await this.linkLocalBackup(recoveryId, durable);
+    const { momentId, fallback: fallbackMoment, realtimeFinalized } = target;
+    const durationSec = Math.ceil(this.#durationMs / 1000);
+    const file = await this.localRecording();
+    await keepCopy(
+      { ownerId, file, durationSec, momentId, fallbackMoment, realtimeFinalized },
+      this,
+    );
   }
 
   /** Waits until the audio is in its moment, and gives the id of that. */

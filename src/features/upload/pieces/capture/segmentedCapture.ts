@@ -140,7 +140,10 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.segments.resume();
   }
 
-  /** A moment, once it is known, is never exchanged for one that would still have to be made. */
+  /**
+   * Says where the sound belongs. It goes there only once `realtimeFinalized` is given. A moment that is known is never
+   * exchanged for one that would still have to be made.
+   */
   async setTarget(target: SegmentedRecordingTarget): Promise<void> {
     if (!this.#isActive) return;
     const { target: known } = this;

@@ -1,4 +1,4 @@
-import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../copies/source.ts';
+import { loadRecordingUploadRecoverySource, type CopySource } from '../../copies/source.ts';
 import { currentPeriod } from '../period.ts';
 import type { SegmentedRecordingManifest } from './records.ts';
 import { segmentedRecordings, waitForSegmentedWrites } from './segmentedDatabase.ts';
@@ -22,7 +22,7 @@ export const isOfRecording =
 export async function loadSegmentedRecordingPlayback(
   ownerId: number,
   momentId: number,
-): Promise<RecoverySource | undefined> {
+): Promise<CopySource | undefined> {
   const manifest = (await recordingsOf(ownerId)).find(
     ({ target, localBackupRecoveryId }) => target?.momentId === momentId && localBackupRecoveryId,
   );

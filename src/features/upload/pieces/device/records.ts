@@ -76,7 +76,7 @@ export const isBeingCaptured = ({ phase }: SegmentedRecordingManifest): boolean 
   phase === 'CAPTURING' || phase === 'STOPPING';
 
 /** The copy of the whole file that stands for the recording in the upload queue. */
-export const backupOf = (manifest: SegmentedRecordingManifest): string | undefined =>
+export const copyIdOf = (manifest: SegmentedRecordingManifest): string | undefined =>
   manifest.localBackupRecoveryId ?? manifest.multipartSource?.recoveryId;
 
 interface Piece {

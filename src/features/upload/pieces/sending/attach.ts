@@ -9,7 +9,7 @@ import {
 import { completeRecordingUploadRecovery } from '../../copies/complete.ts';
 import { markRecordingUploadRecoveryActionRequired } from '../../copies/marks.ts';
 import { orphanedRecordingPrefix } from '../../copies/records.ts';
-import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../copies/source.ts';
+import { loadRecordingUploadRecoverySource, type CopySource } from '../../copies/source.ts';
 import { deleteLocalRecording } from '../device/discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
 import { currentPeriod } from '../period.ts';
@@ -20,7 +20,7 @@ import type { RecordingWork } from '../work.ts';
 import { segmentedRetryDelay } from '../retries.ts';
 
 /** Whether what was sent is all that the copy holds. */
-function isWhatWasSent(source: RecoverySource, manifest: SegmentedRecordingManifest): boolean {
+function isWhatWasSent(source: CopySource, manifest: SegmentedRecordingManifest): boolean {
   const { multipartSource, uploadMode, asset } = manifest;
   if (multipartSource && multipartSource.recoveryId !== source.recoveryId) return false;
   const size =
@@ -31,10 +31,7 @@ function isWhatWasSent(source: RecoverySource, manifest: SegmentedRecordingManif
 }
 
 /** The copy may have grown after its upload had begun: then the longer one is sent, and this upload is forgotten. */
-async function checkBackup(
-  work: RecordingWork,
-  manifest: SegmentedRecordingManifest,
-): Promise<void> {
+async function checkCopy(work: RecordingWork, manifest: SegmentedRecordingManifest): Promise<void> {
   const recoveryId = manifest.localBackupRecoveryId;
   if (!recoveryId) return;
   const source = await work.after(loadRecordingUploadRecoverySource(recoveryId));
@@ -64,7 +61,7 @@ async function cleanUp(
 ): Promise<void> {
   const { localId, ownerId, orphanedRecordingId, localBackupRecoveryId } = manifest;
   try {
-    await checkBackup(work, manifest);
+    await checkCopy(work, manifest);
     currentPeriod().attached.set(localId, momentId);
     if (orphanedRecordingId && manifest.coversArchivedPcm)
       markPcmRecovered(ownerId, orphanedRecordingId);
@@ -99,7 +96,7 @@ export async function attachUploadedRecording(
   manifest: SegmentedRecordingManifest,
 ): Promise<number | undefined> {
   work.check();
-  await checkBackup(work, manifest);
+  await checkCopy(work, manifest);
   if (manifest.attachedMomentId !== undefined) {
     await cleanUp(work, manifest, manifest.attachedMomentId);
     return manifest.attachedMomentId;

@@ -16,7 +16,7 @@ import { RecordingOwnerChangedError } from '../failures.ts';
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import { tellUploadProgress } from './progress.ts';
 import {
-  backupOf,
+  copyIdOf,
   isBeingCaptured,
   type SegmentedRecordingManifest,
   type SegmentedRecordingPart,
@@ -50,7 +50,7 @@ async function settlePartsInFlight(
   work: RecordingWork,
   uploadId: string,
   parts: SegmentedRecordingPart[],
-  isBackupDurable: boolean,
+  isCopyDurable: boolean,
 ): Promise<SegmentedRecordingPart[]> {
   if (!parts.some(({ phase }) => phase === 'PUT_IN_FLIGHT')) return parts;
   const listed = await work.after(listRecordingMultipartParts(uploadId, work.signal));
@@ -62,7 +62,7 @@ async function settlePartsInFlight(
   await segmentedRecordings.updateMultipartParts(work.localId, ({ phase, partNumber, blob }) => {
     if (phase !== 'PUT_IN_FLIGHT') return undefined;
     if (!sizes.has(partNumber)) return { phase: 'LOCAL_ONLY' };
-    return { phase: 'UPLOADED', ...noRetry, blob: isBackupDurable ? undefined : blob };
+    return { phase: 'UPLOADED', ...noRetry, blob: isCopyDurable ? undefined : blob };
   });
   return work.after(segmentedRecordings.getMultipartParts(work.localId));
 }
@@ -76,8 +76,8 @@ function reportProgress(
   const total = Math.max(1, manifest.multipartSizeBytes);
   const { localId } = manifest;
   tellUploadProgress({ localId, uploadedBytes, totalBytes: Math.max(total, uploadedBytes) });
-  const backup = backupOf(manifest);
-  if (backup) updateRecordingUploadRecoveryProgress(backup, uploadedBytes / total);
+  const copyId = copyIdOf(manifest);
+  if (copyId) updateRecordingUploadRecoveryProgress(copyId, uploadedBytes / total);
 }
 
 /** Sends what is due. A part that fails is noted with its next time; only what can never be sent ends the upload. */
@@ -128,12 +128,12 @@ async function waitForParts(work: RecordingWork, left: SegmentedRecordingPart[])
     error,
     phase: isBeingCaptured(latest) ? latest.phase : 'WAITING_FOR_NETWORK',
   }));
-  const backup = backupOf(manifest);
-  if (backup && manifest.phase === 'WAITING_FOR_NETWORK') {
+  const copyId = copyIdOf(manifest);
+  if (copyId && manifest.phase === 'WAITING_FOR_NETWORK') {
     const isHopeless = left.some(({ retryRound }) => retryRound >= largestRetryRound);
     await (isHopeless
-      ? markRecordingUploadRecoveryActionRequired(backup, error && new Error(error))
-      : pauseRecordingUploadRecoveryProgress(backup));
+      ? markRecordingUploadRecoveryActionRequired(copyId, error && new Error(error))
+      : pauseRecordingUploadRecoveryProgress(copyId));
   }
   scheduleSegmentedSync(manifest, Math.max(1000, earliest - Date.now()));
 }

@@ -4,7 +4,7 @@ import { RecordingUploadRefusal } from '../../recording/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../../recording/transfers.ts';
 import { loadRecordingUploadRecoverySource } from '../../copies/source.ts';
 import {
-  backupOf,
+  copyIdOf,
   type SegmentedRecordingManifest,
   type SegmentedRecordingPart,
 } from '../device/records.ts';
@@ -18,7 +18,7 @@ async function readBytes(
   { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
 ): Promise<Blob | undefined> {
   const { localId, multipartSizeBytes, ownerId, mimeType } = manifest;
-  const copy = backupOf(manifest);
+  const copy = copyIdOf(manifest);
   if (blob || !copy) return blob;
   const source = await loadRecordingUploadRecoverySource(copy);
   if (source?.ownerId !== ownerId || source.file.size !== multipartSizeBytes)

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import type { RecoverySource } from '../../copies/source.ts';
+import type { CopySource } from '../../copies/source.ts';
 import { buildRecordingMultipartPlan } from './plan.ts';
 
 const mebibyte = 1024 * 1024;
 const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
   ({ name: 'talk.webm', type, size, lastModified: Date.parse('2026-03-05T10:00:00Z') }) as File;
 
-const source: RecoverySource = {
+const source: CopySource = {
   recoveryId: 'copy',
   ownerId: 7,
   file: fileOf(20 * mebibyte),

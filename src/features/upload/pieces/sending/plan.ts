@@ -1,7 +1,7 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#texts/texts.ts';
-import type { RecoverySource } from '../../copies/source.ts';
+import type { CopySource } from '../../copies/source.ts';
 import type {
   SegmentedRecordingManifest,
   SegmentedRecordingPart,
@@ -15,7 +15,7 @@ const longestSeconds = 24 * 60 * 60;
 const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
 function targetOf(
-  source: RecoverySource,
+  source: CopySource,
   existing?: SegmentedRecordingManifest,
 ): SegmentedRecordingTarget {
   const { momentId, fallbackMoment: fallback, realtimeFinalized } = source;
@@ -25,7 +25,7 @@ function targetOf(
 
 /** How the copy of a recording that is too long to be sent at once is cut into parts. */
 export function buildRecordingMultipartPlan(
-  source: RecoverySource,
+  source: CopySource,
   localId: string,
   existing?: SegmentedRecordingManifest,
 ): { manifest: SegmentedRecordingManifest; parts: SegmentedRecordingPart[] } {

@@ -10,7 +10,7 @@ import {
   linkRecordingUploadRecoveryMultipart,
   markRecordingUploadRecoveryMultipartUploading,
 } from '../../copies/marks.ts';
-import { loadRecordingUploadRecoverySource, type RecoverySource } from '../../copies/source.ts';
+import { loadRecordingUploadRecoverySource, type CopySource } from '../../copies/source.ts';
 import { abortUploadIfThere } from '../device/discard.ts';
 import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
 import { whileSyncing } from '../locks.ts';
@@ -27,7 +27,7 @@ import { RecordingWork } from '../work.ts';
 
 export type RecordingResumeState = 'COMPLETED' | 'FINALIZING' | 'UPLOADING';
 
-async function loadSource(recoveryId: string): Promise<RecoverySource> {
+async function loadSource(recoveryId: string): Promise<CopySource> {
   const source = await loadRecordingUploadRecoverySource(recoveryId);
   if (!source) throw new Error(t('errors.recordingRecoveryUnavailable'));
   if (source.ownerId !== currentPeriod().ownerId)
@@ -39,7 +39,7 @@ async function loadSource(recoveryId: string): Promise<RecoverySource> {
 
 async function beginPlan(
   work: RecordingWork,
-  source: RecoverySource,
+  source: CopySource,
   existing: SegmentedRecordingManifest | undefined,
   upload: RecordingUpload | undefined,
 ): Promise<void> {

@@ -21,14 +21,14 @@ import {
   markRecordingUploadRecoveryWaiting,
   pauseRecordingUploadRecoveryProgress,
 } from '../../copies/marks.ts';
-import { recoveries } from '../../copies/copies.ts';
+import { copiesAtHand } from '../../copies/copies.ts';
 import { recordingParts } from '../../copies/recordingParts.ts';
 import { currentPeriod } from '../period.ts';
 import { attachUploadedRecording, waitsForConsent } from './attach.ts';
 import { discardSegmentedRecording } from '../device/discard.ts';
 import { RecordingOwnerChangedError } from '../failures.ts';
 import { isPermanentMultipartFailure, uploadRecordingMultipartParts } from './multipart.ts';
-import { backupOf, isBeingCaptured, type SegmentedRecordingManifest } from '../device/records.ts';
+import { copyIdOf, isBeingCaptured, type SegmentedRecordingManifest } from '../device/records.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
 import { segmentedRecordings } from '../device/segmentedDatabase.ts';
 import { uploadRecordingSegments } from './segments.ts';
@@ -197,15 +197,15 @@ async function noteFailure(localId: string, failure: unknown): Promise<void> {
   });
   if (!manifest || manifest.phase === 'FAILED' || isOffline) cancelSegmentedSync(localId);
   else scheduleSegmentedSync(manifest);
-  const backup = manifest && backupOf(manifest);
-  if (!backup) return;
+  const copyId = manifest && copyIdOf(manifest);
+  if (!copyId) return;
   if (manifest.phase === 'FAILED') {
-    await markRecordingUploadRecoveryActionRequired(backup, failure);
+    await markRecordingUploadRecoveryActionRequired(copyId, failure);
     // The copy may still be sent, at once if it is at hand. The page that has recorded it does so itself.
     if (!currentPeriod().live.has(localId))
-      recordingParts.lookAgain(recoveries.has(backup) ? 0 : undefined);
-  } else if (isOffline) await markRecordingUploadRecoveryWaiting(backup);
-  else await pauseRecordingUploadRecoveryProgress(backup);
+      recordingParts.lookAgain(copiesAtHand.has(copyId) ? 0 : undefined);
+  } else if (isOffline) await markRecordingUploadRecoveryWaiting(copyId);
+  else await pauseRecordingUploadRecoveryProgress(copyId);
 }
 
 /**

@@ -1,0 +1,105 @@
+import { rmSync } from 'node:fs';
+import sqlite, { type Statement } from 'node-sqlite3-wasm';
+
+type Value = string | number | null;
+
+/** What SQLite says of a file that is not as it was written. */
+const signsOfDamage = /malformed|not a database|Could not open/;
+
+export const isDamage = (failure: unknown) => signsOfDamage.test(String(failure));
+
+/** It tells its last failure once more, and is gone all the same. */
+function finalize(statement: Statement) {
+  try {
+    statement.finalize();
+  } catch {
+    // That was heard before.
+  }
+}
+
+/** Removes the database with what belongs to it. */
+export function removeDatabase(file: string) {
+  for (const ending of ['', '-wal', '-journal', '.lock'])
+    rmSync(file + ending, { recursive: true, force: true });
+}
+
+/** A database in one file, which nobody else has open. What is written outlives a killed process. */
+export class Database {
+  readonly #sqlite;
+  readonly #statements = new Map<string, Statement>();
+
+  constructor(
+    readonly file: string,
+    schema: string,
+  ) {
+    // Whoever was killed has left it behind.
+    rmSync(`${file}.lock`, { recursive: true, force: true });
+    this.#sqlite = new sqlite.Database(file);
+    try {
+      this.#sqlite.exec('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL');
+      this.#sqlite.exec('PRAGMA synchronous = NORMAL; PRAGMA secure_delete = ON');
+      this.#sqlite.exec(schema);
+    } catch (failure) {
+      this.#sqlite.close();
+      throw failure;
+    }
+  }
+
+  #prepared<Result>(sql: string, work: (statement: Statement) => Result): Result {
+    const statement = this.#statements.get(sql) ?? this.#sqlite.prepare(sql);
+    this.#statements.set(sql, statement);
+    try {
+      return work(statement);
+    } catch (failure) {
+      // One that has failed refuses its next use, too.
+      this.#statements.delete(sql);
+      finalize(statement);
+      throw failure;
+    }
+  }
+
+  run(sql: string, ...values: Value[]) {
+    this.#prepared(sql, (statement) => statement.run(values));
+  }
+
+  all<Row>(sql: string, ...values: Value[]) {
+    return this.#prepared(sql, (statement) => statement.all(values)) as Row[];
+  }
+
+  /** Does all of it or nothing. */
+  together<Result>(work: () => Result): Result {
+    if (this.#sqlite.inTransaction) return work();
+    this.run('BEGIN');
+    try {
+      const result = work();
+      this.run('COMMIT');
+      return result;
+    } catch (failure) {
+      if (this.#sqlite.inTransaction) this.run('ROLLBACK');
+      throw failure;
+    }
+  }
+
+  get isInTransaction() {
+    return this.#sqlite.inTransaction;
+  }
+
+  /** Leaves everything in the one file, and nothing of what was deleted. */
+  settle() {
+    this.all('PRAGMA wal_checkpoint(TRUNCATE)');
+  }
+
+  /** Lets go of a file that is damaged. */
+  abandon() {
+    try {
+      this.close();
+    } catch {
+      // What could not be written into it lies in another file, too.
+    }
+  }
+
+  close() {
+    for (const statement of this.#statements.values()) finalize(statement);
+    this.#sqlite.close();
+  }
+}

@@ -1,0 +1,210 @@
+import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { crc32 } from 'node:zlib';
+import { Database, isDamage, removeDatabase } from './database.ts';
+
+const schema = `
+  CREATE TABLE IF NOT EXISTS items (
+    place INTEGER PRIMARY KEY, kind TEXT, id TEXT, owner INTEGER, change INTEGER, checksum INTEGER, json TEXT,
+    UNIQUE (kind, id)
+  );
+  CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
+  CREATE INDEX IF NOT EXISTS changes ON items (change);
+`;
+
+const put = `
+  INSERT INTO items (kind, id, owner, change, checksum, json) VALUES (?, ?, ?, ?, ?, ?)
+  ON CONFLICT (kind, id) DO UPDATE SET
+    owner = excluded.owner, change = excluded.change, checksum = excluded.checksum, json = excluded.json
+`;
+
+type Side = 'main' | 'copy';
+type Value = string | number | null;
+
+const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
+
+/**
+ * Items of all kinds as JSON, the oldest first. They are written into two files, of which one is read: when it is lost or
+ * damaged, the other takes its place.
+ */
+export class Items {
+  readonly #files: Record<Side, string>;
+  readonly #databases = {} as Record<Side, Database>;
+  readonly #searchable = new Set<string>();
+  #lastChange: number;
+  #isClosed = false;
+
+  constructor(folder: string) {
+    this.#files = { main: join(folder, 'vorlane.db'), copy: join(folder, 'vorlane.copy.db') };
+    const main = this.#open('main');
+    const copy = this.#open('copy');
+    if (!main && !copy) this.#databases.main = new Database(this.#files.main, schema);
+    if (!main && copy) this.#restore('main');
+    if (!copy) this.#restore('copy');
+    const [last] = this.#all<{ change: number | null }>('SELECT max(change) AS change FROM items');
+    this.#lastChange = last!.change ?? 0;
+  }
+
+  /** Nothing where the file is lost, empty or unreadable. */
+  #open(side: Side) {
+    const file = this.#files[side];
+    if (!isThere(file)) return undefined;
+    try {
+      this.#databases[side] = new Database(file, schema);
+      return this.#databases[side];
+    } catch (failure) {
+      if (!isDamage(failure)) throw failure;
+      this.#setFileAside(file);
+      return undefined;
+    }
+  }
+
+  #setFileAside(file: string) {
+    renameSync(file, `${file}.damaged`);
+    removeDatabase(file);
+    console.warn(`Damaged and set aside: ${file}.damaged`);
+  }
+
+  /** Makes the file anew from the other one. */
+  #restore(side: Side) {
+    const file = this.#files[side];
+    const other = this.#databases[side === 'main' ? 'copy' : 'main'];
+    other.settle();
+    copyFileSync(other.file, `${file}.new`);
+    removeDatabase(file);
+    renameSync(`${file}.new`, file);
+    this.#databases[side] = new Database(file, schema);
+  }
+
+  #on<Result>(side: Side, work: (database: Database) => Result): Result {
+    const database = this.#databases[side];
+    try {
+      return work(database);
+    } catch (failure) {
+      if (!isDamage(failure) || database.isInTransaction) throw failure;
+      database.abandon();
+      this.#setFileAside(database.file);
+      this.#restore(side);
+      return work(this.#databases[side]);
+    }
+  }
+
+  #all<Row>(sql: string, ...values: Value[]): Row[] {
+    if (this.#isClosed) return [];
+    return this.#on('main', (database) => database.all<Row>(sql, ...values));
+  }
+
+  /** The copy goes first: what a full disk keeps from the file that is read is not there. */
+  #run(sql: string, ...values: Value[]) {
+    if (this.#isClosed) return;
+    for (const side of ['copy', 'main'] as const)
+      this.#on(side, (database) => database.run(sql, ...values));
+  }
+
+  read(kind: string, id: string): string | undefined {
+    const sql = 'SELECT checksum, json FROM items WHERE kind = ? AND id = ?';
+    const isWhole = (row?: Row) => row !== undefined && crc32(row.json) === row.checksum;
+    interface Row {
+      checksum: number;
+      json: string;
+    }
+    const [row] = this.#all<Row>(sql, kind, id);
+    if (!row || isWhole(row)) return row?.json;
+    const [other] = this.#on('copy', (database) => database.all<Row>(sql, kind, id));
+    if (!isWhole(other)) return this.setAside(kind, id);
+    const mend = 'UPDATE items SET checksum = ?, json = ? WHERE kind = ? AND id = ?';
+    this.#run(mend, other!.checksum, other!.json, kind, id);
+    return other!.json;
+  }
+
+  /** Keeps what nobody can read where it disturbs nobody. */
+  setAside(kind: string, id: string): undefined {
+    const aside = `${kind} (damaged)`;
+    this.#run('UPDATE OR REPLACE items SET kind = ? WHERE kind = ? AND id = ?', aside, kind, id);
+    console.warn(`Damaged and set aside: ${kind} ${id}`);
+  }
+
+  write(kind: string, id: string, owner: number | undefined, json: string) {
+    this.#lastChange += 1;
+    this.#run(put, kind, id, owner ?? null, this.#lastChange, crc32(json), json);
+  }
+
+  delete(kind: string, id: string) {
+    this.#run('DELETE FROM items WHERE kind = ? AND id = ?', kind, id);
+  }
+
+  /** Deletes everything that belongs to them, of whatever kind. */
+  deleteOf(owner: number) {
+    this.#run('DELETE FROM items WHERE owner = ?', owner);
+    this.settle();
+  }
+
+  idsOf(kind: string, owner?: number): string[] {
+    const rows =
+      owner === undefined
+        ? this.#all<{ id: string }>('SELECT id FROM items WHERE kind = ? ORDER BY place', kind)
+        : this.#all<{ id: string }>(
+            'SELECT id FROM items WHERE owner = ? AND kind = ? ORDER BY place',
+            owner,
+            kind,
+          );
+    return rows.map(({ id }) => id);
+  }
+
+  /** The items whose ids begin so. */
+  idsUnder(kind: string, beginning: string): string[] {
+    const sql = 'SELECT id FROM items WHERE kind = ? AND id >= ? AND id < ? ORDER BY place';
+    const end = `${beginning}\u{10ffff}`;
+    return this.#all<{ id: string }>(sql, kind, beginning, end).map(({ id }) => id);
+  }
+
+  /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
+  idsWith(kind: string, path: string, value: Value): string[] {
+    const member = `json ->> '$.${path}'`;
+    const name = `${kind} by ${path}`;
+    if (!this.#searchable.has(name)) {
+      const index = `CREATE INDEX IF NOT EXISTS "${name}" ON items (${member}) WHERE kind = '${kind}'`;
+      this.#on('main', (database) => database.run(index));
+      this.#searchable.add(name);
+    }
+    const sql = `SELECT id FROM items WHERE kind = '${kind}' AND ${member} IS ? ORDER BY place`;
+    return this.#all<{ id: string }>(sql, value).map(({ id }) => id);
+  }
+
+  /** Everything there is, one after the other. */
+  *everything(): Generator<[id: string, json: string]> {
+    interface Row {
+      place: number;
+      id: string;
+      json: string;
+    }
+    const sql = 'SELECT place, id, json FROM items WHERE place > ? ORDER BY place LIMIT 100';
+    for (let rows = this.#all<Row>(sql, 0); rows.length > 0;) {
+      for (const { id, json } of rows) yield [id, json];
+      rows = this.#all<Row>(sql, rows.at(-1)!.place);
+    }
+  }
+
+  /** Does all of it or nothing. */
+  together<Result>(work: () => Result): Result {
+    const { main, copy } = this.#databases;
+    return main.together(() => copy.together(work));
+  }
+
+  /** Nothing of what was deleted is left in the files. */
+  settle() {
+    if (this.#isClosed) return;
+    for (const side of ['copy', 'main'] as const) {
+      this.#on(side, (database) => database.settle());
+      rmSync(`${this.#files[side]}.damaged`, { force: true });
+    }
+  }
+
+  /** What still goes on then is forgotten. */
+  close() {
+    if (this.#isClosed) return;
+    this.#isClosed = true;
+    this.#databases.copy.close();
+    this.#databases.main.close();
+  }
+}

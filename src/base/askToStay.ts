@@ -1,0 +1,10 @@
+/** Asks whoever closes the page to stay, where something would be lost with it. What is asked may still save it. */
+export function askToStay(signal: AbortSignal, wouldLose: () => boolean = () => true): void {
+  const ask = (event: BeforeUnloadEvent) => {
+    if (!wouldLose()) return;
+    event.preventDefault();
+    // Older browsers ask only for this.
+    event.returnValue = true;
+  };
+  window.addEventListener('beforeunload', ask, { signal });
+}

@@ -1,0 +1,47 @@
+import type { DBSchema } from 'idb';
+import { createDatabase } from './database.ts';
+import { storedRecord } from './stored.ts';
+
+interface Backups extends DBSchema {
+  records: { key: string; value: { key: string; record: string } };
+}
+
+/** A browser that is killed loses what it wrote to local storage in the last minute, but not what a database has. */
+const database = createDatabase<Backups>({
+  name: 'vorlane-recording-records',
+  version: 1,
+  upgrade: (opened) => void opened.createObjectStore('records', { keyPath: 'key' }),
+});
+
+/** Without a backup the record is there all the same. */
+export const backUpRecord = (key: string, record: string): void =>
+  void database.put('records', { key, record }).catch(() => {});
+
+export const deleteBackup = (key: string): Promise<void> =>
+  database.write(['records'], (stores) => stores.objectStore('records').delete(key));
+
+/** Brings back the records that local storage has lost, by how their keys begin. */
+export async function restoreLostRecords(prefix: string): Promise<void> {
+  const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
+  const backups = await database.read(['records'], (stores) =>
+    stores.objectStore('records').getAll(range),
+  );
+  for (const { key, record } of backups)
+    if (localStorage.getItem(key) === null) localStorage.setItem(key, record);
+}
+
+/** A record kept on the device, of which each change is backed up. */
+export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => Value) {
+  const record = storedRecord(key, parse);
+  return {
+    read: record.read,
+    write(value: Value): void {
+      record.write(value);
+      backUpRecord(key, JSON.stringify(value));
+    },
+    remove(): void {
+      record.remove();
+      deleteBackup(key).catch(() => {});
+    },
+  };
+}

@@ -1,0 +1,30 @@
+import { SkinsEntryRow } from '#shell/sidebar/classic/SkinsEntryRow.tsx';
+import { ThemeMenu } from '#features/skins/themes/ThemeMenu.tsx';
+import { ThemeSection } from '#features/skins/themes/ThemeSection.tsx';
+import { useTranslation } from '#texts/texts.ts';
+import { PageLayoutsDemo } from './PageLayoutsDemo.tsx';
+import { Specimens } from './Specimens.tsx';
+import { TimelineSelectionDemo } from './TimelineSelectionDemo.tsx';
+
+/** The real controls of the interface's look, which the whole application follows, and its page layouts. */
+export function DemoControls() {
+  const { t } = useTranslation();
+  return (
+    <div className="grid grid-cols-1 gap-10">
+      <Specimens name="SkinsEntryRow, ThemeMenu">
+        <fieldset aria-label={t('ui2.skins.entry')} className="flex flex-wrap items-center gap-4">
+          <div className="w-48">
+            <SkinsEntryRow />
+          </div>
+          <div className="w-11">
+            <SkinsEntryRow collapsed />
+          </div>
+          <ThemeMenu iconOnly />
+        </fieldset>
+      </Specimens>
+      <ThemeSection />
+      <PageLayoutsDemo />
+      <TimelineSelectionDemo />
+    </div>
+  );
+}

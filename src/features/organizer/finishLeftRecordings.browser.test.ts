@@ -1,0 +1,42 @@
+import { service } from '#base/testing/service.ts';
+import { expect, test } from 'vitest';
+import { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
+import { associateRecording } from '#features/continuity/opening/associations.ts';
+import { TestDevice } from '#features/continuity/testDevice.ts';
+import { testTarget } from '#records/conferences/testTarget.ts';
+import { storeTokens } from '#transport/session/tokens.ts';
+import { finishLeftRecordings } from './finishLeftRecordings.ts';
+
+/** A page records a broadcast, and is lost. */
+async function leaveBroadcast(broadcast_id: number): Promise<string> {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  await device.record(3);
+  await device.send();
+  device.socket!.close();
+  recording.dispose();
+  associateRecording(1, { ...testTarget, broadcast_id }, recording.id);
+  return recording.id;
+}
+
+test('what is left of a broadcast is settled once a colleague has ended it, or deleted it', async () => {
+  localStorage.clear();
+  storeTokens(await service.signIn());
+  await leaveBroadcast(2);
+  await leaveBroadcast(3);
+  const open = await leaveBroadcast(4);
+  const startedAt = '2026-03-05T09:00:00Z';
+  const broadcasts = [
+    { broadcastId: '4', sessionId: '2', sequence: 3, startedAt, live: true },
+    { broadcastId: '3', sessionId: '2', sequence: 2, startedAt, endedAt: startedAt },
+  ];
+  await service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, 3);
+  await service.script('POST *:attach-moment', { status: 404 });
+  const session = { sessionId: '2', conferenceId: '1', title: 'Knots', startsAt: startedAt };
+  await service.script('POST *:attach-moment', { body: session });
+  await finishLeftRecordings(1);
+  const left = ManagedRecordingContinuity.retained(1, { withEnded: true });
+  expect(left.map(({ id }) => id)).toEqual([open]);
+  left.forEach((recording) => recording.dispose());
+});

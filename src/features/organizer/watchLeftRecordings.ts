@@ -1,0 +1,15 @@
+import { repeatOnline } from '#base/repeatOnline.ts';
+import { storedKeys } from '#base/stored.ts';
+import { untilIdle } from '#base/whenIdle.ts';
+import { associationPrefix } from '#features/continuity/opening/associations.ts';
+
+const interval = 60_000;
+
+/** An organizer may come back to any page, long after a colleague has taken over. Returns what ends the watch. */
+export const watchLeftRecordings = (userId: number): (() => void) =>
+  repeatOnline(async () => {
+    await untilIdle();
+    if (storedKeys(associationPrefix(userId)).length === 0) return;
+    const { finishLeftRecordings } = await import('./finishLeftRecordings.ts');
+    await finishLeftRecordings(userId);
+  }, interval);

@@ -1,0 +1,86 @@
+import { ifFree } from '#base/locks.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { snapshotApi } from '../api.ts';
+import { SnapshotSyncError } from './syncFailure.ts';
+import { getProjectsBridge } from './projectsBridge.ts';
+import type {
+  SnapshotSyncOptions,
+  SnapshotSyncProgress,
+  SnapshotSyncSummary,
+} from './snapshotSync.ts';
+import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
+
+/** Asked before much is taken away. The sync waits for the answer. */
+interface SyncQuestion {
+  count: number;
+  /** Who would lose the files: all members, or this computer. */
+  from: 'cloud' | 'folder';
+  answer: (isWanted: boolean) => void;
+}
+
+/** How the sync of a project's folder stands. */
+interface FolderSync {
+  /** Present while a sync runs. */
+  progress?: SnapshotSyncProgress;
+  question?: SyncQuestion;
+  /** Of the last sync that came to its end. */
+  summary?: SnapshotSyncSummary;
+}
+
+/** The syncs of all folders. They go on when their page is left, and whoever comes back to it finds them. */
+export const useFolderSyncs = createSessionStore(
+  () => ({ syncs: {} as Record<string, FolderSync> }),
+  (set, _get, signal) => {
+    const change = (projectId: string, step: FolderSync) =>
+      set(({ syncs }) => ({ syncs: { ...syncs, [projectId]: { ...syncs[projectId], ...step } } }));
+
+    /** Nobody answers any more when the session has ended: nothing is taken away then. */
+    const ask = (projectId: string, count: number, from: SyncQuestion['from']) =>
+      new Promise<boolean>((resolve) => {
+        function answer(isWanted: boolean): void {
+          signal.removeEventListener('abort', decline);
+          change(projectId, { question: undefined });
+          resolve(isWanted);
+        }
+        const decline = () => answer(false);
+        signal.addEventListener('abort', decline);
+        change(projectId, { question: { count, from, answer } });
+      });
+
+    async function run(
+      projectId: string,
+      options: Pick<SnapshotSyncOptions, 'deviceId' | 'deviceName' | 'conflictLabel'>,
+    ) {
+      const bridge = getProjectsBridge()?.sync;
+      if (!bridge) return undefined;
+      const { syncProjectSnapshot } = await import('./snapshotSync.ts');
+      await takeOverIgnoreRules(projectId);
+      return syncProjectSnapshot(projectId, {
+        ...options,
+        api: snapshotApi,
+        bridge,
+        confirmDeletions: (count, from) => ask(projectId, count, from),
+        onProgress: (progress) => change(projectId, { progress }),
+      });
+    }
+
+    return {
+      /** Whoever asks while a sync of the folder runs gets its result. Nothing when the user has stopped it. */
+      syncFolder: singleFlight(
+        async (projectId: string, options: Parameters<typeof run>[1]) => {
+          change(projectId, { progress: { phase: 'scanning', done: 0, total: 0 } });
+          try {
+            const done = await ifFree(`vorlane.folder.${projectId}`, () => run(projectId, options));
+            if (!done) throw new SnapshotSyncError('projects.cloud.elsewhere');
+            if (done.result) change(projectId, { summary: done.result });
+            return done.result;
+          } finally {
+            change(projectId, { progress: undefined });
+          }
+        },
+        (projectId) => projectId,
+      ),
+    };
+  },
+);

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { matchNames } from './matchNames.ts';
+
+const about = { sha256: '', sizeBytes: 1, modifiedAt: 0 };
+
+/** Of a folder with one file, in a project that has had another one. */
+async function match(mine: string, theirs: string, { isLarge = false, isThere = true } = {}) {
+  const { scan, leftOut } = await matchNames({
+    scan: {
+      files: isLarge ? [] : [{ path: mine, ...about }],
+      tooLarge: isLarge ? [mine] : [],
+      truncated: false,
+    },
+    cloud: [theirs],
+    known: new Set([theirs]),
+    exists: async () => isThere,
+  });
+  return [...scan.files.map(({ path }) => path), ...[...leftOut].map((path) => `not ${path}`)];
+}
+
+test('a file keeps its name where the disk writes accents or folders in its own way', async () => {
+  expect(await match('Notes/re\u0301sume\u0301', 'notes/r\u00E9sum\u00E9')).toEqual([
+    'notes/r\u00E9sum\u00E9',
+  ]);
+  expect(await match('NOTES/film', 'notes/film', { isLarge: true })).toEqual(['not notes/film']);
+  expect(await match('Notes/plan', 'notes/plan', { isThere: false })).toEqual(['Notes/plan']);
+  // Its owner wants the others to see the capitals.
+  expect(await match('notes/Plan', 'notes/plan')).toEqual(['notes/Plan']);
+  expect(await match('other', 'left out')).toEqual(['other', 'not left out']);
+});

@@ -1,0 +1,44 @@
+import '../atompunk.css';
+import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
+import type { Drawings } from '../../shared/drawings.ts';
+import { emptyPages } from '../../shared/emptyPages.tsx';
+import { momentIcon } from '../../shared/momentIcon.tsx';
+import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { AtompunkRail } from '../AtompunkRail.tsx';
+import { AtompunkAmbience } from './AtompunkAmbience.tsx';
+import {
+  AtompunkAssistantLamp,
+  AtompunkBrandMark,
+  AtompunkNameplate,
+  AtompunkVuMeter,
+  AtompunkTube,
+  AtompunkConsole,
+} from './figures.tsx';
+import {
+  AtompunkMicGlyph,
+  atompunkMomentGlyphs,
+  AtompunkNavGlyph,
+  AtompunkRecordGauge,
+  atompunkSummaryGlyphs,
+} from '../glyphs.tsx';
+import { AtompunkRadarMarker, AtompunkRadarPath } from './radar.tsx';
+
+/** Enamelled instruments of a machine room. */
+export const slots: Drawings = {
+  'record.idle.companion': AtompunkVuMeter,
+  'record.processing': AtompunkTube,
+  'auth.companion': AtompunkConsole,
+  'chat.assistant.avatar': AtompunkAssistantLamp,
+  'summary.icon': summaryIcon(26, atompunkSummaryGlyphs),
+  'profile.radar.path': AtompunkRadarPath,
+  'profile.radar.marker': AtompunkRadarMarker,
+  'player.rail': AtompunkRail,
+  'player.toggle': PlaybackGlyph,
+  'record.button': AtompunkRecordGauge,
+  'icon.mic': AtompunkMicGlyph,
+  'icon.momentType': momentIcon(14, atompunkMomentGlyphs),
+  'nav.icon': AtompunkNavGlyph,
+  'chrome.ambience': AtompunkAmbience,
+  'brand.mark': AtompunkBrandMark,
+  ...emptyPages(AtompunkNameplate),
+};

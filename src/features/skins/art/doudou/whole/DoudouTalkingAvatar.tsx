@@ -1,0 +1,73 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { cn } from '#ui/base/cn.ts';
+import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
+import { DoudouMascot } from '../mascot/DoudouMascot.tsx';
+import { resolveMascotSize, type MascotSize } from '../mascot/size.ts';
+import { talkIn } from './talk.ts';
+
+interface DoudouTalkingAvatarProps {
+  /** Whether the assistant speaks. */
+  playing?: boolean;
+  size?: MascotSize;
+  alt?: string;
+  /** Lets the cat breathe while it is silent. */
+  animated?: boolean;
+  eager?: boolean;
+  className?: string;
+  onReady?: () => void;
+  onError?: (failure: Error) => void;
+}
+
+/** The orange cat as the assistant, which moves its mouth while it speaks. */
+export function DoudouTalkingAvatar({
+  playing = false,
+  size = 'md',
+  alt = 'Vorlane 橘猫正在说话',
+  animated = true,
+  eager = false,
+  className,
+  onReady,
+  onError,
+}: DoudouTalkingAvatarProps) {
+  const pixels = resolveMascotSize(size);
+  const talks = !useReducedMotion() && playing;
+  const stage = useRef<HTMLSpanElement>(null);
+  const [isReady, setReady] = useState(false);
+  const ready = useEffectEvent(() => {
+    setReady(true);
+    onReady?.();
+  });
+  const failed = useEffectEvent((failure: Error) => {
+    setReady(false);
+    onError?.(failure);
+  });
+
+  useEffect(() => {
+    if (!talks) return;
+    const silence = talkIn(stage.current!, { ready: () => ready(), failed: (why) => failed(why) });
+    return () => {
+      silence();
+      setReady(false);
+    };
+  }, [talks]);
+
+  return (
+    <span
+      className={cn('vl-mascot', className)}
+      style={{ width: pixels, height: pixels }}
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- two pictures that make one
+      role="img"
+      aria-label={alt}
+    >
+      <span className="vl-mascot__layer" style={{ opacity: isReady ? 0 : 1 }}>
+        <DoudouMascot size={size} decorative eager={eager} animated={animated && !talks} />
+      </span>
+      <span
+        ref={stage}
+        className="vl-mascot__layer"
+        style={{ opacity: isReady ? 1 : 0 }}
+        aria-hidden
+      />
+    </span>
+  );
+}

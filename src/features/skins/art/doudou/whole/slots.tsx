@@ -1,0 +1,42 @@
+import '../doudou.css';
+import { BrandMark } from '#ui/brand/BrandMark.tsx';
+import type { Drawings } from '../../shared/drawings.ts';
+import { emptyPages } from '../../shared/emptyPages.tsx';
+import { momentIcon } from '../../shared/momentIcon.tsx';
+import { summaryIcon } from '../../shared/summaryIcon.tsx';
+import { DoudouAmbience } from './DoudouAmbience.tsx';
+import { DoudouNavTile } from '../DoudouNavTile.tsx';
+import { DoudouTailRail } from '../DoudouTailRail.tsx';
+import { DoudouMicGlyph, DoudouPlayToggle, DoudouRecordGlyph } from '../glyphs.tsx';
+import { DoudouMascot } from '../mascot/DoudouMascot.tsx';
+import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
+import { DoudouRadarMarker, DoudouRadarPath } from './radar.tsx';
+import { doudouMomentGlyphs } from '../momentGlyphs.tsx';
+import { doudouSummaryGlyphs } from '../summaryGlyphs.tsx';
+
+const RestingMascot = ({ size = 120 }) => <DoudouMascot size={size} decorative />;
+
+/** The home of an orange cat. */
+export const slots: Drawings = {
+  'chrome.ambience': DoudouAmbience,
+  'record.button': DoudouRecordGlyph,
+  'icon.mic': ({ size = 24 }) => <DoudouMicGlyph size={size} />,
+  'icon.momentType': momentIcon(14, doudouMomentGlyphs),
+  'brand.mark': BrandMark,
+  'record.idle.companion': ({ state }) => (
+    <DoudouMascot size="lg" fluid decorative animated={state === 'idle'} />
+  ),
+  'record.processing': ({ size = 96 }) => <DoudouMascot size={size} animated decorative />,
+  'auth.companion': ({ size = 180 }) => <DoudouMascot size={size} animated decorative eager />,
+  ...emptyPages(RestingMascot),
+  'empty.generic': ({ size = 96 }) => <RestingMascot size={size} />,
+  'chat.assistant.avatar': ({ size = 40, speaking }) => (
+    <DoudouTalkingAvatar size={size} playing={speaking} />
+  ),
+  'nav.icon': DoudouNavTile,
+  'summary.icon': summaryIcon(26, doudouSummaryGlyphs),
+  'profile.radar.path': DoudouRadarPath,
+  'profile.radar.marker': DoudouRadarMarker,
+  'player.rail': DoudouTailRail,
+  'player.toggle': DoudouPlayToggle,
+};

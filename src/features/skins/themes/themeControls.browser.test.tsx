@@ -1,0 +1,49 @@
+import { MemoryRouter } from 'react-router';
+import { beforeEach, expect, test } from 'vitest';
+import { draw } from '#base/testing/draw.ts';
+import { page } from 'vitest/browser';
+import { firstTexts, setLanguage } from '#texts/languages.ts';
+import '#ui/styles/styles.css';
+import { readThemePreferences, updateThemePreferences } from './preferences.ts';
+import { ThemePreferencesProvider } from './ThemePreferencesProvider.tsx';
+import { ThemeMenu } from './ThemeMenu.tsx';
+import { ThemeSection } from './ThemeSection.tsx';
+
+const controls = (
+  <MemoryRouter>
+    <ThemeMenu />
+    <ThemeSection />
+  </MemoryRouter>
+);
+
+beforeEach(async () => {
+  await firstTexts;
+  await setLanguage('en');
+  updateThemePreferences({ theme: 'green', appearance: 'light' });
+});
+
+const button = (name: string) => page.getByRole('button', { name, exact: true });
+
+test('the section chooses colours and display mode, and fixes the mode of a light-only theme', async () => {
+  draw(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
+  await button('Dark').click();
+  await page.getByRole('button', { name: /^De Stijl/ }).click();
+  expect(readThemePreferences()).toEqual({ theme: 'holland', appearance: 'dark' });
+  await expect.element(button('Light')).toBeDisabled();
+  await expect.element(button('Light')).toHaveAttribute('aria-pressed', 'true');
+  await expect.element(page.getByText('“De Stijl” comes in light only.')).toBeVisible();
+});
+
+test('the menu shows and changes the same choice', async () => {
+  draw(<ThemePreferencesProvider>{controls}</ThemePreferencesProvider>);
+  await button('Change appearance').click();
+  await expect
+    .element(page.getByRole('menuitemradio', { name: 'Green' }))
+    .toHaveAttribute('aria-checked', 'true');
+  await page.getByRole('menuitemradio', { name: 'System' }).click();
+  expect(readThemePreferences()).toEqual({ theme: 'green', appearance: 'system' });
+});
+
+test('without preferences there is nothing to choose', () => {
+  expect(draw(controls).textContent).toBe('');
+});

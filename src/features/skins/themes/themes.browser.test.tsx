@@ -1,0 +1,122 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draw, undraw } from '#base/testing/draw.ts';
+import { cdp } from 'vitest/browser';
+import { useSkinContext } from '#ui/palette/skinContext.ts';
+import '#ui/styles/styles.css';
+import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
+import {
+  readThemePreferences,
+  updateThemePreferences,
+  useThemePreferencesStore,
+} from './preferences.ts';
+import { styleCatalog, type StyleOption } from './styleCatalog.ts';
+import { ThemePreferencesProvider } from './ThemePreferencesProvider.tsx';
+
+const { dataset } = document.documentElement;
+const token = (name: string) =>
+  getComputedStyle(document.documentElement).getPropertyValue(name).trim();
+
+function Screen() {
+  const { appearance } = useSkinContext();
+  return (
+    <p data-screen={appearance}>
+      <SkinSlot name="icon.mic" fallback="plain microphone" />
+    </p>
+  );
+}
+
+async function open(): Promise<HTMLElement> {
+  useThemePreferencesStore.setState(readThemePreferences());
+  const place = draw(
+    <ThemePreferencesProvider>
+      <Screen />
+    </ThemePreferencesProvider>,
+  );
+  await expect.poll(() => place.querySelector('p')).toBeTruthy();
+  return place;
+}
+
+beforeEach(() => localStorage.clear());
+
+test('a chosen theme brings its colours, lasts, and is taken over by other windows', async () => {
+  const place = await open();
+  expect(dataset).toMatchObject({ ui2Theme: 'green', appearance: 'light', skin: 'default' });
+  updateThemePreferences({ theme: 'cyber' });
+  updateThemePreferences({ appearance: 'dark' });
+  await expect.poll(() => token('--vl-bg')).toBe('4 10 8');
+  await expect.poll(() => dataset.ui2Font).toBe('cyber');
+  expect(place.querySelector('p')!.dataset.screen).toBe('dark');
+
+  undraw();
+  expect(dataset.ui2Font).toBeUndefined();
+  await open();
+  expect(useThemePreferencesStore.getState()).toEqual({ theme: 'cyber', appearance: 'dark' });
+
+  const elsewhere = (change: StorageEventInit) =>
+    window.dispatchEvent(new StorageEvent('storage', change));
+  elsewhere({ key: 'vorlane.ui2.preferences', newValue: '{"theme":"ocean"}' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
+  elsewhere({ key: null, newValue: null });
+  await expect.poll(() => dataset.ui2Theme).toBe('green');
+});
+
+test('the system appearance is followed, but not by a theme that is drawn light only', async () => {
+  const showSystem = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', {
+      features: [{ name: 'prefers-color-scheme', value }],
+    });
+  await showSystem('dark');
+  localStorage.setItem('vorlane.ui2.preferences', '{"theme":"mono","appearance":"system"}');
+  await open();
+  expect(dataset.appearance).toBe('dark');
+  await showSystem('light');
+  await expect.poll(() => dataset.appearance).toBe('light');
+  await showSystem('dark');
+  await expect.poll(() => dataset.appearance).toBe('dark');
+  updateThemePreferences({ theme: 'holland' });
+  await expect.poll(() => dataset.appearance).toBe('light');
+  await showSystem('');
+});
+
+test('a theme whose colours cannot be had gives way to the usual one until there is a network', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const refuse = (...urls: string[]) => cdp().send('Network.setBlockedURLs', { urls });
+  await cdp().send('Network.enable');
+  await refuse('*/assets/dunhuang-*');
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await open();
+  updateThemePreferences({ theme: 'ocean' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ocean');
+  updateThemePreferences({ theme: 'dunhuang' });
+  await expect.poll(() => dataset.ui2Theme).toBe('green');
+  expect(log.mock.calls.map(([text]) => text)).toEqual([
+    '[ui2-skin] a theme failed to load; showing the default look',
+  ]);
+  log.mockRestore();
+
+  await refuse();
+  isOnline.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => token('--vl-accent')).toBe('32 84 70');
+});
+
+test('what a style draws appears with its attributes, and a failure leaves the plain look', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const glyph = styleCatalog.findOption('glyph', 'ink') as Required<StyleOption>;
+  const load = vi.spyOn(glyph, 'loadSlots');
+  load.mockResolvedValueOnce({ 'icon.mic': () => 'brush microphone' });
+  const place = await open();
+  updateThemePreferences({ theme: 'ink' });
+  await expect.poll(() => place.textContent).toBe('brush microphone');
+  expect(dataset.ui2Glyph).toBe('ink');
+
+  updateThemePreferences({ theme: 'green' });
+  await expect.poll(() => dataset.ui2Glyph).toBe('line');
+  load.mockRejectedValueOnce(new Error('offline'));
+  updateThemePreferences({ theme: 'ink' });
+  await expect.poll(() => dataset.ui2Theme).toBe('ink');
+  await expect.poll(() => log.mock.calls.length).toBe(1);
+  expect(dataset.ui2Glyph).toBe('line');
+  expect(place.textContent).toBe('plain microphone');
+  log.mockRestore();
+});

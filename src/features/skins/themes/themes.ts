@@ -1,0 +1,67 @@
+import type { TextKey } from '#texts/keys.ts';
+import type { ResolvedAppearance } from '#ui/palette/skinContext.ts';
+import { skinCatalog } from '../catalog.ts';
+import { skinIds, type Appearance, type SkinId } from '../ids.ts';
+import { stylesOf, styleCatalog, type ThemeStyles } from './styleCatalog.ts';
+
+const colours = ['mono', 'green', 'ocean', 'clay', 'violet'] as const;
+
+export type ThemeId = (typeof colours)[number] | Exclude<SkinId, 'default'>;
+
+/** A look of the whole interface: its colours, and one component style for each category. */
+export interface Theme {
+  id: ThemeId;
+  nameKey: TextKey;
+  descriptionKey: TextKey;
+  appearances: readonly ResolvedAppearance[];
+  styles: ThemeStyles;
+}
+
+const { defaultStyles, findOption } = styleCatalog;
+
+const doudouStyles: ThemeStyles = {
+  player: 'tail',
+  button: 'jelly',
+  font: 'playful',
+  glyph: 'paw',
+  nav: 'catear',
+  companion: 'doudou',
+  ambience: 'glow',
+  background: 'dots',
+};
+
+/** The theme that dresses the interface in a skin. */
+function skinTheme(id: Exclude<SkinId, 'default'>): Theme {
+  const { labelKey, descKey, appearances } = skinCatalog[id];
+  const styles = stylesOf((category) => findOption(category, id)?.id ?? defaultStyles[category]);
+  return {
+    id,
+    nameKey: labelKey,
+    descriptionKey: descKey,
+    appearances,
+    styles: id === 'doudou' ? doudouStyles : styles,
+  };
+}
+
+/** In the order in which they are offered. */
+export const themes: readonly Theme[] = [
+  ...colours.map((id): Theme => ({
+    id,
+    nameKey: `ui2.themes.${id}`,
+    descriptionKey: `ui2.themes.${id}Desc`,
+    appearances: ['light', 'dark'],
+    styles: defaultStyles,
+  })),
+  ...skinIds.filter((id) => id !== 'default').map(skinTheme),
+];
+
+const byId = new Map<string | undefined, Theme>(themes.map((theme) => [theme.id, theme]));
+
+/** The theme with this id; the default one for none or an unknown one. */
+export const getTheme = (id?: string): Theme => byId.get(id) ?? byId.get('green')!;
+
+/** What the user asks for, unless the theme is drawn in one appearance only. */
+export function themeAppearance(themeId: string, preference: Appearance): Appearance {
+  const { appearances } = getTheme(themeId);
+  return appearances.length === 1 ? appearances[0]! : preference;
+}

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { paperMarkdown, wordsOf } from './paperMarkdown.ts';
+
+test.each([
+  ['3~5 days, 10~20 days', '3~5 days, 10~20 days'],
+  ['我们**决定：**搬家', '我们决定：搬家'],
+  ['Tea &amp; milk', 'Tea & milk'],
+  ['one\ntwo<br>three', 'one\ntwo\nthree'],
+  ['[a] note[^1]\n\n[a]: https://example.com\n[^1]: Later', 'a note[1][1] Later'],
+  ['|a|b|\n|-|-|\n|c|', 'abc'],
+])('a document says what the page says: %j', (markdown, words) => {
+  expect(paperMarkdown(markdown).map(wordsOf).join('')).toBe(words);
+});

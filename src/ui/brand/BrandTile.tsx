@@ -1,0 +1,20 @@
+import { cn } from '#ui/base/cn.ts';
+import { markShape } from './markShape.ts';
+
+/** The product's mark on a tile, as on an application icon. */
+export function BrandTile({ size = 24, className }: { size?: number; className?: string }) {
+  return (
+    <svg
+      className={cn('vl-ui2-mark', className)}
+      width={size}
+      height={size}
+      viewBox="0 0 64 64"
+      aria-hidden
+      focusable="false"
+    >
+      <rect className="vl-ui2-mark__tile" width="64" height="64" rx="17" />
+      <path className="vl-ui2-mark__back" d={markShape.ring} />
+      <path className="vl-ui2-mark__front" d={markShape.bar} />
+    </svg>
+  );
+}

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { mergeForms } from './mergeForms.ts';
+import { mergeLines } from './mergeLists.ts';
+
+test.each([
+  [
+    'other lines',
+    'one\ntwo\nthree',
+    'ONE\ntwo\nthree',
+    'one\ntwo\nTHREE\nfour',
+    'ONE\ntwo\nTHREE\nfour',
+  ],
+  ['neighbouring lines', 'one\ntwo', 'ONE\ntwo', 'one\nTWO', 'ONE\nTWO'],
+  ['two beginnings', 'end', 'mine\nend', 'others\nend', 'mine\nothers\nend'],
+  ['a deletion elsewhere', 'one\ntwo\nthree', 'two\nthree', 'one\ntwo\n3', 'two\n3'],
+  [
+    'several places',
+    'one\n\ntwo\n\nthree',
+    'ONE\n\ntwo\n\nTHREE',
+    'one\n\n2\n\nthree',
+    'ONE\n\n2\n\nTHREE',
+  ],
+  ['the same line in the same way', 'one\ntwo', 'ONE\ntwo', 'ONE\nTWO', 'ONE\nTWO'],
+  ['the same line', 'one\ntwo', 'mine\ntwo', 'others\ntwo', undefined],
+  ['a line that others have deleted', 'one\ntwo', 'one\nTWO', 'one', undefined],
+])('two people change %s', (_, opened, mine, others, merged) => {
+  expect(mergeLines(opened, mine, others)).toBe(merged);
+});
+
+test('a form keeps what its user has changed, takes the rest from others, and tells what it covers', () => {
+  const opened = { title: 'Nets', room: '1', track: '', speakers: [{ name: 'Ann' }] };
+  const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };
+  const others = { ...opened, title: 'Their nets', room: '2', speakers: [{ name: 'Bea' }] };
+  expect(mergeForms(opened, mine, others)).toEqual({
+    form: { title: 'My nets', room: '2', track: 'Sea', speakers: [] },
+    covered: 'Their nets\nBea',
+  });
+});
+
+test('two people choose from the same list, and a user reads what others have chosen', () => {
+  const opened = { days: [1, 2], roles: [{ type: 'friend' }], state: 'open' };
+  const mine = { days: [1, 2, 5], roles: [{ type: 'friend' }, { type: 'mentor' }], state: 'done' };
+  const others = { days: [2], roles: [{ type: 'family' }, { type: 'friend' }], state: 'paused' };
+  const ownWays = { state: { say: (state: string) => `It is ${state}` } };
+  expect(mergeForms(opened, mine, others, ownWays)).toEqual({
+    form: {
+      days: [2, 5],
+      roles: [{ type: 'family' }, { type: 'friend' }, { type: 'mentor' }],
+      state: 'done',
+    },
+    covered: 'It is paused',
+  });
+});
+
+test('two people add a speaker each and describe another, and what was saved with a space at its end is the same', () => {
+  const [ann, bea, cid] = ['Ann', 'Bea', 'Cid'].map((name) => ({ name, speaker_id: name }));
+  const opened = { title: '', speakers: [ann] };
+  const mine = { title: 'Nets ', speakers: [{ ...ann, title: 'Sailor' }, cid] };
+  const others = { title: 'Nets', speakers: [{ ...ann, affiliation: 'Harbour' }, bea] };
+  expect(mergeForms<object>(opened, mine, others)).toEqual({
+    form: {
+      title: 'Nets',
+      speakers: [{ ...ann, title: 'Sailor', affiliation: 'Harbour' }, cid, bea],
+    },
+    covered: '',
+  });
+});

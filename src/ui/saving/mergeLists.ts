@@ -1,0 +1,99 @@
+import { commonLines } from '#base/commonLines.ts';
+
+/** Lines of a text, or items of a list, with what has come in their place. */
+interface Change {
+  start: number;
+  end: number;
+  items: string[];
+}
+
+function changesOf(before: string[], after: string[]): Change[] {
+  const changes: Change[] = [];
+  const kept = [...commonLines(before, after), [before.length, after.length] as const];
+  let [start, first] = [0, 0];
+  for (const [end, last] of kept) {
+    const items = after.slice(first, last);
+    // As many in the place of as many are changed one by one.
+    if (items.length === end - start)
+      items.forEach((item, index) => {
+        changes.push({ start: start + index, end: start + index + 1, items: [item] });
+      });
+    else changes.push({ start, end, items });
+    [start, first] = [end + 1, last + 1];
+  }
+  return changes;
+}
+
+const isSameChange = (one: Change, other: Change) => JSON.stringify(one) === JSON.stringify(other);
+
+/** What two people have made of the same list; nothing where both have changed the same place. */
+export function mergeLists(
+  opened: string[],
+  mine: string[],
+  others: string[],
+): string[] | undefined {
+  const changes = [...changesOf(opened, mine), ...changesOf(opened, others)].toSorted(
+    (one, other) => one.start - other.start || one.end - other.end,
+  );
+  const merged: Change[] = [];
+  for (const change of changes) {
+    const before = merged.at(-1);
+    if (before && isSameChange(before, change)) continue;
+    if (before && before.end > change.start) return undefined;
+    merged.push(change);
+  }
+  return merged.reduceRight(
+    (list, { start, end, items }) => list.toSpliced(start, end - start, ...items),
+    opened,
+  );
+}
+
+export type MergeTexts = (opened: string, mine: string, others: string) => string | undefined;
+
+export const mergeLines: MergeTexts = (...versions) => {
+  const [opened, mine, others] = versions.map((text) => text.split('\n'));
+  return mergeLists(opened!, mine!, others!)?.join('\n');
+};
+
+/** Somebody on a list, with everything that it says of them. */
+export interface Listed {
+  name: string;
+  text: string;
+}
+
+/** Two of the same name are told apart by their order. */
+function byName(list: Listed[]): Map<string, string> {
+  const texts = new Map<string, string>();
+  for (const { name, text } of list) {
+    let key = name;
+    while (texts.has(key)) key += '\n';
+    texts.set(key, text);
+  }
+  return texts;
+}
+
+/** The same for people: who is on the list, in which order, and what is said of each of them. */
+export function mergePeople(
+  opened: Listed[],
+  mine: Listed[],
+  others: Listed[],
+  mergeText: MergeTexts,
+): string[] | undefined {
+  const versions = [opened, mine, others].map(byName);
+  const [before, ...after] = versions as [Map<string, string>, Map<string, string>];
+  const [known, own, theirs] = versions.map((texts) => [...texts.keys()]);
+  const names = mergeLists(known!, own!, theirs!);
+  if (!names || new Set(names).size < names.length) return undefined;
+  // One has taken out whom the other describes.
+  const isMissed = [...before].some(
+    ([name, text]) =>
+      !names.includes(name) && after.some((texts) => (texts.get(name) ?? text) !== text),
+  );
+  if (isMissed) return undefined;
+  const merged = names.map((name) => {
+    const [was = '', here, there] = versions.map((texts) => texts.get(name));
+    if (here === undefined || there === undefined || here === there) return here ?? there;
+    return mergeText(was, here, there);
+  });
+  return merged.every((text) => text !== undefined) ? merged : undefined;
+}

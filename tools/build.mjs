@@ -1,0 +1,6 @@
+// `npm run build` installs what is missing and builds the client into dist/.
+import { buildClient, generateTypes, installPackages } from './install.mjs';
+
+installPackages();
+generateTypes();
+buildClient();
