@@ -115,6 +115,18 @@ test('what is typed about a person outlives what changes elsewhere', async () =>
   });
 });
 
+test('who writes names in their own way is not told that somebody else has changed them', async () => {
+  show(<PeopleSection />);
+  await person('Ruth').click();
+  await button('Edit').click();
+  await page.getByLabelText('Other names').fill('Ruthie，Ru');
+  await button('Save').click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  const { relations } = useProfileStore.getState().profile!;
+  expect(relations.flatMap(({ aliases }) => aliases)).toContain('Ru');
+  await expect.element(page.getByText('This text was changed elsewhere')).not.toBeInTheDocument();
+});
+
 test('a person whom another device deletes while their form is open is made anew', async () => {
   const { relation_id, etag } = await peopleApi.createProfileRelation({
     person_name: 'Idun',

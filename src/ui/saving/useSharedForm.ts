@@ -15,7 +15,8 @@ export function useSharedForm<Form extends object>(
 ) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({ etag, opened: latest, form: latest, covered: '' });
-  if (etag && known.etag !== etag)
+  const [isSent, setSent] = useState(false);
+  if (etag && known.etag !== etag && !isSent)
     setKnown({ etag, opened: latest, ...mergeForms(known.opened, known.form, latest, ownWays) });
 
   const isChanged = useFormChanges(known.form, known.opened);
@@ -30,6 +31,16 @@ export function useSharedForm<Form extends object>(
     /** As others know it. */
     opened: known.opened,
     isChanged,
+    /**
+     * Takes whether it is saved, and gives it back. The next version is that of the user then, in whatever way the service
+     * writes it.
+     */
+    async follow(saved: Promise<boolean>): Promise<boolean> {
+      setSent(true);
+      const isSaved = await saved;
+      if (!isSaved) setSent(false);
+      return isSaved;
+    },
     change: (changes: Partial<Form>) =>
       setKnown((before) => ({ ...before, form: { ...before.form, ...changes } })),
   };

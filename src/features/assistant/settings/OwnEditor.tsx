@@ -66,7 +66,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
     items.find((each) => item && editor.idOf(each) === editor.idOf(item));
   const versionOf = (each?: Item) => (each ? JSON.stringify(editor.begin(each)) : '');
   const known = sameIn(editor.items);
-  const { form, change } = useSharedForm(
+  const { form, change, follow } = useSharedForm(
     editor.begin(known ?? item),
     versionOf(known),
     editor.ownWays,
@@ -101,7 +101,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
       {children({
         form,
         wrong,

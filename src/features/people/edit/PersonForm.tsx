@@ -46,7 +46,11 @@ export function PersonForm({
   onSubmit,
 }: PersonFormProps) {
   const { t } = useTranslation();
-  const { form: draft, change } = useSharedForm(draftOf(initial), etag, {
+  const {
+    form: draft,
+    change,
+    follow,
+  } = useSharedForm(draftOf(initial), etag, {
     roles: { say: (roles) => roleLabels(t, roles) },
   });
   const [open, setOpen] = useState(Boolean(draft.aliases || draft.note));
@@ -72,7 +76,7 @@ export function PersonForm({
     : isTold('alias') && t('profile.relationAliasLengthLimit', { n: limits.alias });
 
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
       <div className="grid gap-1.5">
         <TextField
           label={t('profile.personName')}

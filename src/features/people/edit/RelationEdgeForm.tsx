@@ -97,7 +97,7 @@ export function RelationEdgeForm({
         custom: '',
         description: '',
       };
-  const { form, change } = useSharedForm(latest, edge?.etag, {
+  const { form, change, follow } = useSharedForm(latest, edge?.etag, {
     from: { say: nameOf },
     to: { say: nameOfEnd },
     type: { say: (role) => t(`labels.relationType.${role}`) },
@@ -134,7 +134,7 @@ export function RelationEdgeForm({
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
       <SelectField
         label={t('profile.edgeFrom')}
         options={people}

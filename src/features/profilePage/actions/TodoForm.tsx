@@ -32,7 +32,7 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   const { todos, busyTodoIds, createTodo, updateTodo } = usePersonalizationStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = todos[todo?.todo_id ?? ''];
-  const { form, change } = useSharedForm(draftOf(known ?? todo), known?.etag, ownWays);
+  const { form, change, follow } = useSharedForm(draftOf(known ?? todo), known?.etag, ownWays);
   const { title, content, due_at } = form;
   const [formId] = useState(randomUuid);
   const busy = saving || (known !== undefined && busyTodoIds.includes(known.todo_id));
@@ -50,7 +50,7 @@ export function TodoForm({ todo, saving, save, onClose }: TodoFormProps) {
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={submit}>
+    <Form className="grid gap-4" onSubmit={() => follow(submit())}>
       <p className="text-muted">{t('profile.todoDefinition')}</p>
       <TextField
         required

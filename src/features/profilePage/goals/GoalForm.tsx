@@ -51,7 +51,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
-  const { form, change } = useSharedForm(inputOf(known ?? goal), known?.etag, {
+  const { form, change, follow } = useSharedForm(inputOf(known ?? goal), known?.etag, {
     kind: { say: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
     status: { say: (chosen) => t(`labels.goalStatus.${chosen}`) },
     due_at: { say: (due) => (due ? formatShortDateTime(due) : '') },
@@ -73,7 +73,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
   }
 
   return (
-    <Form className="grid gap-4" onSubmit={save}>
+    <Form className="grid gap-4" onSubmit={() => follow(save())}>
       <p className="text-muted">{t('profile.goalDefinition')}</p>
       <TextField
         required

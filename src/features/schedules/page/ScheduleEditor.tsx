@@ -41,6 +41,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     opened,
     isChanged,
     change,
+    follow: followVersion,
   } = useSharedForm(scheduleDraft(event), event?.etag, ownWays);
   const [formId] = useState(randomUuid);
   const { settle, onDevice, follow } = useUnsubmitted({
@@ -83,7 +84,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
       aria-label={t(event ? 'common.edit' : 'schedule.new')}
       tabIndex={-1}
       className="vl-card scroll-mt-4 p-4 outline-none sm:p-5"
-      onSubmit={() => follow(submit())}
+      onSubmit={() => follow(followVersion(submit()))}
     >
       <StillWhileSaving saving={saving}>
         <div ref={place} className="grid gap-4">
