@@ -19,6 +19,7 @@ import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
 import { measureThread } from './thread.ts';
 import { measureUpload } from './upload.ts';
+import { measureYears } from './years.ts';
 
 /** `npm run bench -- --short` is for work on a recorder that is not finished: it records for three minutes. */
 const recordedMinutes = process.argv.includes('--short') ? 3 : 10;
@@ -33,6 +34,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureThread,
   measurePeople,
   measureProfilePage,
+  measureYears,
   measureEditor,
   measureLiveSession,
   measureAnswer,

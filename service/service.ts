@@ -17,6 +17,7 @@ import { type Fault, Script } from './ground/script.ts';
 import { State } from './ground/state.ts';
 import { Streams } from './ground/streams.ts';
 import { Processor } from './moments/processor.ts';
+import { MomentSearch } from './moments/search.ts';
 import { DeviceLines } from './projects/deviceLines.ts';
 import { asWriter } from './projects/moments.ts';
 import { addSamplePeople } from './sample/people.ts';
@@ -55,9 +56,11 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   own(data, address.port);
 
   const state = new State(data);
+  const shelves = openShelves(state);
   const store = {
     state,
-    shelves: openShelves(state),
+    shelves,
+    search: new MomentSearch(state, shelves),
     objects: new ObjectStore(state),
     codes: new OneTimeCodes(),
     sessions: new Sessions(state),
@@ -72,7 +75,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));
-  const api = new Api(state, calls, eventStreams);
+  const api = new Api(state, calls, eventStreams, (uid) => shelves.moments.prepare(uid));
   const sockets = new Streams(state, streams);
   const script = scriptable ? new Script(store, sockets) : undefined;
   // The build tool takes a while to load, so only hot reload pays for it.
@@ -135,6 +138,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   }
 
   open();
+  store.search.readAll().catch(console.error);
   return {
     port: address.port,
     async close() {
@@ -143,6 +147,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       server.close();
       server.closeAllConnections();
       await once(server, 'close');
+      store.search.close();
       state.close();
       leave(data);
     },

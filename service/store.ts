@@ -1,6 +1,7 @@
 import type { ObjectStore } from './ground/objectStore.ts';
 import type { OneTimeCodes } from './ground/oneTimeCodes.ts';
 import type { State } from './ground/state.ts';
+import type { MomentSearch } from './moments/search.ts';
 import type { DeviceLines } from './projects/deviceLines.ts';
 import type { Shelves } from './shelves.ts';
 import type { Sessions } from './signin/sessions.ts';
@@ -10,6 +11,7 @@ import type { RunEvents } from './summary/runEvents.ts';
 export interface Store {
   state: State;
   shelves: Shelves;
+  search: MomentSearch;
   objects: ObjectStore;
   codes: OneTimeCodes;
   sessions: Sessions;

@@ -1,8 +1,8 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import type { ProfileChatReferenceSchema } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
-import { rankMoments } from '../moments/search.ts';
 import type { Shelves } from '../shelves.ts';
+import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/sumUp.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
@@ -33,7 +33,7 @@ const closeToBest = 0.5;
 
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
 export function findAnswer(
-  shelves: Shelves,
+  { shelves, search }: Pick<Store, 'shelves' | 'search'>,
   question: string,
   { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
 ) {
@@ -42,37 +42,32 @@ export function findAnswer(
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
   const readers = new Set(among.map(({ reader }) => reader));
   const ranks = new Map(
-    [...readers].flatMap((reader) => [
-      ...rankMoments(shelves, reader, words.join(' '), { combineWith: 'OR' }),
-    ]),
+    [...readers].flatMap((reader) => [...search.rank(reader, words.join(' '), 'OR')]),
   );
-
-  const lines = among.flatMap(({ id, reader }) => {
-    const title = moments.find(reader, id)?.moment?.title;
-    const transcript = transcripts.find(reader, id);
-    const rank = ranks.get(String(id)) ?? 0;
+  const ranked = among
+    .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
     // Of a conversation that the user names, the first words are better than none.
-    if (!transcript || (!rank && !areNamed)) return [];
-    const [best] = transcript.segments.toSorted(
-      (one, other) => hitsIn(other.text) - hitsIn(one.text),
-    );
-    if (!best) return [];
+    .filter(({ rank }) => rank > 0 || areNamed)
+    .sort((one, other) => other.rank - one.rank);
+
+  const references: Reference[] = [];
+  let most = 0;
+  for (const { id, reader, rank } of ranked) {
+    if (references.length === 3 || rank < most * closeToBest) break;
+    const transcript = transcripts.find(reader, id);
+    const [best] =
+      transcript?.segments.toSorted((one, other) => hitsIn(other.text) - hitsIn(one.text)) ?? [];
+    if (!transcript || !best) continue;
+    most ||= rank;
     const place = { transcriptRevision: transcript.revision, segmentIds: [best.segmentId] };
-    const reference: Reference = {
+    references.push({
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
-      title,
+      title: moments.find(reader, id)?.moment?.title,
       content: best.text,
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
-    };
-    return [{ reference, rank }];
-  });
-  const most = Math.max(0, ...lines.map(({ rank }) => rank));
-  const references = lines
-    .filter(({ rank }) => rank >= most * closeToBest)
-    .toSorted((one, other) => other.rank - one.rank)
-    .map(({ reference }) => reference)
-    .slice(0, 3);
+    });
+  }
   const quotes = references.map(
     ({ title, content }, place) => `- **${title}**: “${withoutMark(content!)}” [${place + 1}]`,
   );

@@ -73,7 +73,7 @@ export async function planAnswer(
   uid: number,
   request: ProfileChatRequest,
 ): Promise<TurnEvent[]> {
-  const { state, shelves } = ground;
+  const { state } = ground;
   const question = textOf(request);
   const momentIds = request.content.flatMap(({ part }) =>
     part.case === 'momentReference' ? [part.value.momentId] : [],
@@ -93,6 +93,7 @@ export async function planAnswer(
     return whole('Nothing on this machine looks into pictures and files.', []);
   }
 
+  await ground.search.ready();
   const task = doSuggestedTask(ground, question, place);
   if (task) {
     const { answer, document, todos = [], references } = task;
@@ -138,7 +139,7 @@ export async function planAnswer(
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(ground, uid, String(id)) }))
     : conversationsAt(ground, place);
-  const found = findAnswer(shelves, subject ?? question, { among, areNamed });
+  const found = findAnswer(ground, subject ?? question, { among, areNamed });
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

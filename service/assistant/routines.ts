@@ -52,7 +52,8 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
 }
 
 /** What the assistant does by itself. No clock starts it here, only the user does. */
-export const routines: Family = ({ state, shelves }) => {
+export const routines: Family = (ground) => {
+  const { state, shelves, search } = ground;
   const shelf = routinesOf(state);
   /** By the id of their routine, the newest first. */
   const runs = new Shelf(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
@@ -87,10 +88,11 @@ export const routines: Family = ({ state, shelves }) => {
   }
 
   /** Writes what it finds into the thread of the routine. */
-  function run({ uid, params }: Asked) {
+  async function run({ uid, params }: Asked) {
+    await search.ready();
     const routine = shelf.get(uid, params.id!);
     const startedAt = timestampNow();
-    const { answer, references } = findAnswer(shelves, routine.instructions, {
+    const { answer, references } = findAnswer(ground, routine.instructions, {
       among: ownConversations(shelves, uid),
     });
     const isKept = threadsOf(state).find(uid, routine.sessionId);

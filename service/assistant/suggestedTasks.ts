@@ -120,7 +120,7 @@ function prep(ground: Ground, { uid }: Place): TaskResult {
   const next = appointments(ground, uid).find(({ at }) => at > Date.now());
   if (!next) return { answer: 'No appointment is planned.' };
   const among = ownConversations(ground.shelves, uid);
-  const { answer, references } = findAnswer(ground.shelves, next.title, { among });
+  const { answer, references } = findAnswer(ground, next.title, { among });
   const open = openTodos(ground, uid);
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }

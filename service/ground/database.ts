@@ -1,10 +1,10 @@
 import { rmSync } from 'node:fs';
 import sqlite, { type Statement } from 'node-sqlite3-wasm';
 
-type Value = string | number | null;
+type Value = string | number | null | Uint8Array;
 
 /** What SQLite says of a file that is not as it was written. */
-const signsOfDamage = /malformed|not a database|Could not open/;
+const signsOfDamage = /malformed|not a database/;
 
 export const isDamage = (failure: unknown) => signsOfDamage.test(String(failure));
 

@@ -9,17 +9,68 @@ const schema = `
     UNIQUE (kind, id)
   );
   CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
-  CREATE INDEX IF NOT EXISTS changes ON items (change);
+  CREATE INDEX IF NOT EXISTS changes ON items (change, kind, id, owner);
 `;
 
+/** Bytes come over faster than a text. */
 const put = `
-  INSERT INTO items (kind, id, owner, change, checksum, json) VALUES (?, ?, ?, ?, ?, ?)
+  INSERT INTO items (kind, id, owner, change, checksum, json) VALUES (?, ?, ?, ?, ?, CAST(? AS TEXT))
   ON CONFLICT (kind, id) DO UPDATE SET
     owner = excluded.owner, change = excluded.change, checksum = excluded.checksum, json = excluded.json
 `;
 
+const remove = 'DELETE FROM items WHERE kind = ? AND id = ?';
+
 type Side = 'main' | 'copy';
-type Value = string | number | null;
+type Value = string | number | null | Uint8Array;
+
+/** An item without JSON was deleted. */
+export interface Item {
+  kind: string;
+  id: string;
+  owner?: number;
+  json?: string;
+}
+
+export interface Change {
+  change: number;
+  id: string;
+  owner: number;
+  /** 1 where an item with the same id has changed later. */
+  isOutdated: number;
+}
+
+const mainFile = (folder: string) => join(folder, 'vorlane.db');
+
+function valuesOf({ kind, id, owner = null!, json }: Item, change: number): Value[] {
+  const bytes = Buffer.from(json!);
+  return [kind, id, owner, change, crc32(bytes), bytes];
+}
+
+/** So many at a time are written fast, and need little memory. */
+const atOnce = 500;
+
+/** Fills a folder that has none with items, whose last state counts. It has all of them or none. */
+export function fill(folder: string, items: Iterable<Item>) {
+  const arriving = join(folder, 'arriving.db');
+  removeDatabase(arriving);
+  const database = new Database(arriving, schema);
+  let change = 0;
+  database.run('BEGIN');
+  for (const item of items) {
+    change += 1;
+    if (item.json === undefined) database.run(remove, item.kind, item.id);
+    else database.run(put, ...valuesOf(item, change));
+    if (change % atOnce > 0) continue;
+    database.run('COMMIT');
+    database.run('BEGIN');
+  }
+  database.run('COMMIT');
+  database.close();
+  renameSync(arriving, mainFile(folder));
+}
+
+export const hasItems = (folder: string) => existsSync(mainFile(folder));
 
 const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
@@ -35,7 +86,7 @@ export class Items {
   #isClosed = false;
 
   constructor(folder: string) {
-    this.#files = { main: join(folder, 'vorlane.db'), copy: join(folder, 'vorlane.copy.db') };
+    this.#files = { main: mainFile(folder), copy: join(folder, 'vorlane.copy.db') };
     const main = this.#open('main');
     const copy = this.#open('copy');
     if (!main && !copy) this.#databases.main = new Database(this.#files.main, schema);
@@ -124,13 +175,14 @@ export class Items {
     console.warn(`Damaged and set aside: ${kind} ${id}`);
   }
 
-  write(kind: string, id: string, owner: number | undefined, json: string) {
-    this.#lastChange += 1;
-    this.#run(put, kind, id, owner ?? null, this.#lastChange, crc32(json), json);
+  write(item: Item) {
+    // Also after a restart, no number comes twice.
+    this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
+    this.#run(put, ...valuesOf(item, this.#lastChange));
   }
 
   delete(kind: string, id: string) {
-    this.#run('DELETE FROM items WHERE kind = ? AND id = ?', kind, id);
+    this.#run(remove, kind, id);
   }
 
   /** Deletes everything that belongs to them, of whatever kind. */
@@ -160,6 +212,7 @@ export class Items {
 
   /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
   idsWith(kind: string, path: string, value: Value): string[] {
+    if (this.#isClosed) return [];
     const member = `json ->> '$.${path}'`;
     const name = `${kind} by ${path}`;
     if (!this.#searchable.has(name)) {
@@ -169,6 +222,16 @@ export class Items {
     }
     const sql = `SELECT id FROM items WHERE kind = '${kind}' AND ${member} IS ? ORDER BY place`;
     return this.#all<{ id: string }>(sql, value).map(({ id }) => id);
+  }
+
+  /** What has changed since, the earliest first. */
+  changesSince(change: number, kinds: string[], most: number): Change[] {
+    const among = `IN (${kinds.map((kind) => `'${kind}'`).join()})`;
+    const sql = `
+      SELECT change, id, owner, EXISTS (
+        SELECT 1 FROM items AS later WHERE later.kind ${among} AND later.id = items.id AND later.change > items.change
+      ) AS isOutdated FROM items INDEXED BY changes WHERE change > ? AND kind ${among} ORDER BY change LIMIT ?`;
+    return this.#all<Change>(sql, change, most);
   }
 
   /** Everything there is, one after the other. */

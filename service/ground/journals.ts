@@ -1,7 +1,7 @@
-import { closeSync, mkdirSync, openSync, readdirSync, readSync, renameSync, rmSync } from 'node:fs';
+import { closeSync, openSync, readdirSync, readSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
-import { Items } from './items.ts';
+import { fill, hasItems, type Item } from './items.ts';
 
 /** Without a value, the item was deleted. */
 type Entry = [id: string, json?: unknown];
@@ -46,45 +46,38 @@ function entryIn(line: string) {
   }
 }
 
-/** The last entry of an item is the one that counts. */
-function takeOver(items: Items, folder: string, journal: string) {
+function* itemsIn(folder: string, journal: string): Generator<Item> {
   const kind = journal.slice(0, -ending.length);
   let damaged = 0;
   for (const line of linesOf(join(folder, journal))) {
     if (!line) continue;
     const entry = entryIn(line);
-    if (!entry) {
+    if (entry) {
+      const [id, json] = entry;
+      const { uid: owner } = Object(json) as { uid?: number };
+      yield { kind, id, owner, json: JSON.stringify(json) };
+    } else {
       damaged += 1;
-      items.write(`${kind} (damaged)`, String(damaged), undefined, JSON.stringify(line));
-      continue;
+      yield { kind: `${kind} (damaged)`, id: String(damaged), json: JSON.stringify(line) };
     }
-    const [id, json] = entry;
-    const { uid } = Object(json) as { uid?: number };
-    if (json === undefined) items.delete(kind, id);
-    else items.write(kind, id, uid, JSON.stringify(json));
   }
-  if (damaged > 0) console.warn(`Damaged and set aside: ${damaged} entries of ${kind}`);
-  return damaged;
+  if (damaged === 0) return;
+  console.warn(`Damaged and set aside: ${damaged} entries of ${kind}`);
+  // Which numbers were given has to be found out anew.
+  if (kind === 'numbers') yield { kind, id: 'all' };
 }
 
 /** Takes over what former versions kept in journals. They stay until all of it has arrived. */
 export function takeOverJournals(folder: string) {
   const journals = readdirSync(folder).filter((file) => file.endsWith(ending));
-  if (journals.length === 0) return;
-  const isDone = readdirSync(folder).some((file) => file.endsWith('.db'));
-  const place = join(folder, 'arriving');
-  rmSync(place, { recursive: true, force: true });
-  if (!isDone) {
-    mkdirSync(place);
-    const items = new Items(place);
-    for (const journal of journals) {
-      const damaged = items.together(() => takeOver(items, folder, journal));
-      // Which numbers were given has to be found out anew.
-      if (damaged > 0 && journal === `numbers${ending}`) items.delete('numbers', 'all');
-    }
-    items.close();
-    for (const file of readdirSync(place)) renameSync(join(place, file), join(folder, file));
-    rmSync(place, { recursive: true });
+  if (journals.length > 0 && !hasItems(folder)) {
+    console.log('Taking over what an earlier version has kept');
+    fill(
+      folder,
+      (function* () {
+        for (const journal of journals) yield* itemsIn(folder, journal);
+      })(),
+    );
   }
   for (const journal of journals) rmSync(join(folder, journal));
 }

@@ -47,6 +47,10 @@ export class Shelf<Type extends DescMessage> {
     return place ? this.#items.with(...place).map(([, found]) => found) : [];
   }
 
+  prepare(uid: number) {
+    return this.#items.prepare(uid);
+  }
+
   /** What belongs to anybody, with its owner. */
   all() {
     return this.#items.all();

@@ -119,7 +119,7 @@ test('of a forgotten user not even the words are left in the folder', () => {
 });
 
 test('what was looked at and let go of again comes back from the disk', () => {
-  const long = 'x'.repeat(6_000_000);
+  const long = 'x'.repeat(12_000_000);
   const table = notes();
   for (const id of [1, 2, 3, 4]) table.put(id, { uid: id % 2, text: id + long });
   table.put(2, { uid: 1, text: '2' });

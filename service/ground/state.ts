@@ -28,6 +28,10 @@ export class State {
     return table as Table<Item>;
   }
 
+  changesSince(...asked: Parameters<Items['changesSince']>) {
+    return this.#items.changesSince(...asked);
+  }
+
   /** Does all of it or nothing, and faster than one by one. */
   together<Result>(work: () => Result): Result {
     try {

@@ -1,4 +1,5 @@
 import type { Items } from './items.ts';
+import { takeTurns } from './patience.ts';
 
 type Id = string | number | bigint;
 
@@ -11,11 +12,12 @@ export interface Codec<Item> {
 const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => json };
 
 /** Of what was looked at, so much stays in memory, in letters of its JSON. */
-const keptLength = 16_000_000;
+const keptLength = 32_000_000;
 
 /** Things of one kind. They lie on the disk, and are read when somebody looks at them. */
 export class Table<Item> {
-  readonly #kept = new Map<string, { item: Item; length: number }>();
+  /** Nothing for an id that was asked for and does not exist. */
+  readonly #kept = new Map<string, { item?: Item; length: number }>();
   #length = 0;
   /** The ids of what belongs to each user whose things were looked at. */
   readonly #owned = new Map<number, Set<string>>();
@@ -31,7 +33,7 @@ export class Table<Item> {
     const kept = this.#kept.get(key);
     if (kept) return kept.item;
     const json = this.items.read(this.kind, key);
-    if (json === undefined) return undefined;
+    if (json === undefined) return this.#keep(key, undefined, 0);
     try {
       return this.#keep(key, this.codec.fromJson(JSON.parse(json)), json.length);
     } catch {
@@ -52,11 +54,24 @@ export class Table<Item> {
     return this.entries().map(([, item]) => item);
   }
 
-  /** What belongs to the user. */
-  of(uid: number) {
+  #idsOf(uid: number) {
     const ids = this.#owned.get(uid) ?? new Set(this.items.idsOf(this.kind, uid));
     this.#owned.set(uid, ids);
-    return this.#read([...ids]).map(([, item]) => item);
+    return ids;
+  }
+
+  /** What belongs to the user. */
+  of(uid: number) {
+    return this.#read([...this.#idsOf(uid)]).map(([, item]) => item);
+  }
+
+  /** Looks at all of that while others have their turns: the first look takes a while. */
+  async prepare(uid: number) {
+    const nextTurn = takeTurns();
+    for (const id of this.#idsOf(uid)) {
+      this.get(id);
+      await nextTurn();
+    }
   }
 
   /** Those whose ids begin so. */
@@ -82,7 +97,7 @@ export class Table<Item> {
     const content = this.codec.toJson(item);
     const json = JSON.stringify(content);
     const { uid } = Object(content) as { uid?: number };
-    this.items.write(this.kind, key, uid, json);
+    this.items.write({ kind: this.kind, id: key, owner: uid, json });
     for (const [owner, ids] of this.#owned) {
       if (owner === uid) ids.add(key);
       else ids.delete(key);
@@ -111,8 +126,9 @@ export class Table<Item> {
     this.#owned.clear();
   }
 
-  #keep(id: string, item: Item, length: number) {
+  #keep<Kept extends Item | undefined>(id: string, item: Kept, jsonLength: number) {
     this.#drop(id);
+    const length = jsonLength + id.length + 100;
     this.#kept.set(id, { item, length });
     this.#length += length;
     for (const [oldest] of this.#kept) {

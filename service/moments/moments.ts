@@ -22,7 +22,6 @@ import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
 import { changeMoment } from './changeMoment.ts';
-import { rankMoments } from './search.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
@@ -33,7 +32,7 @@ import { recordingsAmong } from '../upload/recording.ts';
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
-  const { state, shelves, objects, processor, runEvents } = ground;
+  const { state, shelves, search, objects, processor, runEvents } = ground;
 
   /** The members of a source without the kind of the message in which they came. Its file must be there. */
   function asMember(uid: number, source: CreateMomentSource) {
@@ -48,9 +47,11 @@ export const moments: Family = (ground) => {
       folderName: shelves.folders.find(uid, knowledge.folderId)?.name ?? '',
     };
 
-  function list(asked: Asked) {
+  async function list(asked: Asked) {
     const wanted = read(ListMomentsRequestSchema, asked);
-    const rank = wanted.query.trim() ? rankMoments(shelves, asked.uid, wanted.query) : undefined;
+    const isSearch = wanted.query.trim() !== '';
+    if (isSearch) await search.ready();
+    const rank = isSearch ? search.rank(asked.uid, wanted.query) : undefined;
     const rankOf = ({ id }: MomentMessage) => rank?.get(String(id)) ?? 0;
     const found = shelves.moments
       .of(asked.uid)
@@ -164,6 +165,7 @@ export const moments: Family = (ground) => {
     shelves.runs.delete(uid, moment!.summaryRunId);
     shelves.transcripts.delete(uid, moment!.id);
     shelves.moments.delete(uid, moment!.id);
+    search.forget(uid, moment!.id);
     return reply(DeleteMomentResponseSchema);
   }
 

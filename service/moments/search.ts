@@ -1,22 +1,9 @@
-import MiniSearch from 'minisearch';
+import { setImmediate as others } from 'node:timers/promises';
+import { join } from 'node:path';
+import { Database, isDamage, removeDatabase } from '../ground/database.ts';
+import { turnMs, waitAWhile } from '../ground/patience.ts';
+import type { State } from '../ground/state.ts';
 import type { Shelves } from '../shelves.ts';
-
-type Moment = ReturnType<Shelves['moments']['of']>[number];
-type Transcript = NonNullable<ReturnType<Shelves['transcripts']['find']>>;
-
-interface Words {
-  id: string;
-  title: string;
-  people: string;
-  summary: string;
-  spoken: string;
-}
-
-interface Index {
-  search: MiniSearch<Words>;
-  /** What each moment was read from. */
-  read: Map<string, [moment: Moment, transcript?: Transcript]>;
-}
 
 /** Written without blanks, where each character may begin a word. */
 const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]/u;
@@ -38,68 +25,146 @@ const tokenizeQuery = (text: string): string[] =>
       !(unspaced.test(word) && [...word].length === 1 && words[place - 1]?.endsWith(word)),
   );
 
+/** What people say often need not be looked at each time. */
+const knownTerms = new Map<string, string>();
+
 /** "Réserves" and "reserve" are the same to whoever looks for them. */
-const processTerm = (word: string): string =>
-  word
+function termOf(word: string): string {
+  const known = knownTerms.get(word);
+  if (known !== undefined) return known;
+  const term = word
     .normalize('NFKD')
     .replaceAll(/\p{Mn}/gu, '')
     .toLowerCase()
     .replace(/(?<=[a-z]{3})(?<!s)s$/, '');
-
-const newIndex = (): Index => ({
-  search: new MiniSearch<Words>({
-    fields: ['title', 'people', 'summary', 'spoken'],
-    tokenize,
-    processTerm,
-    searchOptions: {
-      tokenize: tokenizeQuery,
-      prefix: true,
-      boost: { title: 4, people: 3, summary: 2 },
-    },
-  }),
-  read: new Map(),
-});
-
-const indexes = new WeakMap<Shelves, Map<number, Index>>();
-
-/** The user's moments as they are now, made ready to be searched. */
-function indexOf(shelves: Shelves, uid: number): Index {
-  const ofAll = indexes.get(shelves) ?? new Map<number, Index>();
-  indexes.set(shelves, ofAll);
-  const index = ofAll.get(uid) ?? newIndex();
-  ofAll.set(uid, index);
-
-  const { search, read } = index;
-  const gone = new Set(read.keys());
-  for (const detail of shelves.moments.of(uid)) {
-    const { id: number, title, summary } = detail.moment!;
-    const id = String(number);
-    const transcript = shelves.transcripts.find(uid, number);
-    const before = read.get(id);
-    gone.delete(id);
-    if (before && before[0] === detail && before[1] === transcript) continue;
-    const segments = transcript?.segments ?? [];
-    const people = new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''));
-    const spoken = segments.map(({ text }) => text).join('\n');
-    const words = { id, title, people: [...people].join('\n'), summary, spoken };
-    if (before) search.replace(words);
-    else search.add(words);
-    read.set(id, [detail, transcript]);
-  }
-  for (const id of gone) {
-    search.discard(id);
-    read.delete(id);
-  }
-  return index;
+  if (knownTerms.size > 50_000) knownTerms.clear();
+  knownTerms.set(word, term);
+  return term;
 }
 
-/** How well each moment fits the words, by its id: in its title, its people, its summary and what was said. */
-export function rankMoments(
-  shelves: Shelves,
-  uid: number,
-  query: string,
-  { combineWith = 'AND' }: { combineWith?: 'AND' | 'OR' } = {},
-): Map<string, number> {
-  const found = indexOf(shelves, uid).search.search(query, { combineWith });
-  return new Map(found.map(({ id, score }) => [id as string, score]));
+const schema = 'CREATE TABLE IF NOT EXISTS progress (change INTEGER)';
+
+/** Finds conversations by their titles, their people, their summaries and what was said. */
+export class MomentSearch {
+  #database?: Database;
+  readonly #known = new Set<number>();
+  #reading?: Promise<void>;
+
+  constructor(
+    private readonly state: State,
+    private readonly shelves: Pick<Shelves, 'moments' | 'transcripts'>,
+  ) {}
+
+  /** The index can be made anew at any time, so nobody mourns a damaged one. */
+  #on<Result>(work: (database: Database) => Result): Result {
+    const file = join(this.state.folder, 'search.db');
+    try {
+      this.#database ??= new Database(file, schema);
+      return work(this.#database);
+    } catch (failure) {
+      if (!isDamage(failure)) throw failure;
+      this.#database?.abandon();
+      removeDatabase(file);
+      this.#known.clear();
+      this.#database = new Database(file, schema);
+      return work(this.#database);
+    }
+  }
+
+  /** The words of each user have a table of their own, which goes with them. */
+  #tableOf(database: Database, uid: number) {
+    const table = `words_${uid}`;
+    if (this.#known.has(uid)) return table;
+    database.run(`CREATE VIRTUAL TABLE IF NOT EXISTS ${table} USING fts5 (
+      title, people, summary, spoken, content = '', contentless_delete = 1, tokenize = 'ascii'
+    )`);
+    this.#known.add(uid);
+    return table;
+  }
+
+  #read(database: Database, uid: number, id: string) {
+    const table = this.#tableOf(database, uid);
+    const moment = this.shelves.moments.find(uid, id)?.moment;
+    if (!moment) return;
+    const segments = this.shelves.transcripts.find(uid, id)?.segments ?? [];
+    const people = new Set(segments.map(({ speaker }) => speaker?.displayName ?? ''));
+    const spoken = segments.map(({ text }) => text).join('\n');
+    const texts = [moment.title, [...people].join('\n'), moment.summary, spoken];
+    database.run(
+      `INSERT OR REPLACE INTO ${table} (rowid, title, people, summary, spoken) VALUES (?, ?, ?, ?, ?)`,
+      Number(id),
+      ...texts.map((text) => Buffer.from(tokenize(text).map(termOf).join(' '))),
+    );
+  }
+
+  /** Reads of what has changed as much as there is time for, and tells whether that was all. */
+  #readOn(): boolean {
+    const end = Date.now() + turnMs;
+    return this.#on((database) =>
+      database.together(() => {
+        let [change = 0] = database
+          .all<{ change: number }>('SELECT change FROM progress')
+          .map((row) => row.change);
+        const before = change;
+        const changes = this.state.changesSince(change, ['moment', 'moment_transcript'], 50);
+        for (const next of changes) {
+          if (!next.isOutdated) this.#read(database, next.owner, next.id);
+          change = next.change;
+          if (Date.now() > end) break;
+        }
+        if (change === before) return true;
+        database.run('DELETE FROM progress');
+        database.run('INSERT INTO progress VALUES (?)', change);
+        return false;
+      }),
+    );
+  }
+
+  /** Reads everything that has changed, a little at a time. */
+  readAll(): Promise<void> {
+    const read = async () => {
+      while (!this.state.isClosed && !this.#readOn()) await others();
+    };
+    this.#reading ??= read().finally(() => (this.#reading = undefined));
+    return this.#reading;
+  }
+
+  /** Waits until everything is read, but not for minutes. */
+  ready() {
+    return waitAWhile(this.readAll());
+  }
+
+  /** How well each moment fits the words, by its id. */
+  rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND'): Map<string, number> {
+    if (!this.#readOn()) void this.readAll().catch(console.error);
+    const terms = tokenizeQuery(query).map(termOf).filter(Boolean);
+    if (terms.length === 0) return new Map();
+    // A whole word counts twice.
+    const asked = terms.map((term) => `("${term}" OR "${term}"*)`).join(` ${combineWith} `);
+    const found = this.#on((database) => {
+      const table = this.#tableOf(database, uid);
+      const sql = `SELECT rowid AS id, -bm25(${table}, 4, 3, 2, 1) AS rank FROM ${table} WHERE ${table} MATCH ?`;
+      return database.all<{ id: number; rank: number }>(sql, asked);
+    });
+    return new Map(found.map(({ id, rank }) => [String(id), rank]));
+  }
+
+  forget(uid: number, id: bigint) {
+    this.#on((database) =>
+      database.run(`DELETE FROM ${this.#tableOf(database, uid)} WHERE rowid = ?`, Number(id)),
+    );
+  }
+
+  forgetAll(uid: number) {
+    this.#on((database) => {
+      database.run(`DROP TABLE IF EXISTS words_${uid}`);
+      database.settle();
+    });
+    this.#known.delete(uid);
+  }
+
+  close() {
+    this.#database?.close();
+    this.#database = undefined;
+  }
 }

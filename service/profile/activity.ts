@@ -16,7 +16,7 @@ import { todosOf } from '../personal/todos.ts';
 import { calendar } from './calendar.ts';
 import { goalsOf } from './goals.ts';
 import { opinionsIn } from './profile.ts';
-import { linesSaid } from './said.ts';
+import { linesOfTime } from './said.ts';
 
 const isNextDay = (day: string, earlier?: string) =>
   Date.parse(day) - Date.parse(earlier ?? '') === dayMs;
@@ -105,7 +105,7 @@ export const activity: Family = ({ state, shelves }) => {
         .of(uid)
         .filter(({ completedAt }) => isThen(completedAt))
         .map(({ todoId, content }) => ({ todoId, title: content?.title })),
-      thoughts: opinionsIn(linesSaid(shelves, uid).filter(({ at }) => dayOf(at) === day))
+      thoughts: opinionsIn(linesOfTime(shelves, uid, day, dayOf))
         .slice(0, mostThoughts)
         .map(({ segmentId, text }) => ({ thoughtId: segmentId, content: text })),
     });

@@ -8,7 +8,7 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { calendar } from './calendar.ts';
-import { type Line, linesSaid, spokenMs, countConversations } from './said.ts';
+import { type Line, linesOfTime, spokenMs, countConversations } from './said.ts';
 
 const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
   ConversationFunction;
@@ -50,9 +50,8 @@ function sharesOf(lines: readonly Line[]) {
 export const composition: Family = ({ shelves }) => {
   function get(asked: Asked) {
     const { month, timeZone } = read(GetConversationCompositionRequestSchema, asked);
-    const dayOf = calendar(timeZone);
-    const lines = linesSaid(shelves, asked.uid).filter(
-      ({ at, durationMs }) => durationMs > 0 && dayOf(at).startsWith(month),
+    const lines = linesOfTime(shelves, asked.uid, month, calendar(timeZone)).filter(
+      ({ durationMs }) => durationMs > 0,
     );
     return reply(GetConversationCompositionResponseSchema, {
       composition:

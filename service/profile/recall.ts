@@ -10,7 +10,7 @@ import type { Asked } from '../ground/asked.ts';
 import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { calendar } from './calendar.ts';
-import { evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
+import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './said.ts';
 import { textsFor } from './texts/profileTexts.ts';
 
 /** A conversation may lie this many days beside the day that is looked back on. */
@@ -31,16 +31,12 @@ export const recall: Family = ({ shelves }) => {
     const { day, timeZone } = read(GetTemporalRecallRequestSchema, asked);
     const dayOf = calendar(timeZone);
     const { sinceThen } = textsFor(asked.headers['accept-language']);
-    const lines = linesSaid(shelves, asked.uid);
-    const countSince = (at: number) =>
-      new Set(lines.flatMap((line) => (line.at > at ? line.moment.id : []))).size;
 
     /** What the user said about then: rather with its sound, closest to that day, and at length. */
     function lineNear(months: number): Line | undefined {
       const wanted = monthsBefore(day, months);
-      const near = lines.filter(
-        ({ at, isUser }) => isUser && Math.abs(at - wanted) <= nearDays * dayMs,
-      );
+      const [from, until] = [wanted - nearDays * dayMs, wanted + nearDays * dayMs + 1];
+      const near = linesSaid(shelves, asked.uid, from, until).filter(({ isUser }) => isUser);
       return near.sort(
         (one, other) =>
           Number(Boolean(other.moment.assetId)) - Number(Boolean(one.moment.assetId)) ||
@@ -63,7 +59,7 @@ export const recall: Family = ({ shelves }) => {
             scope: index === 0 ? first : later,
             occurredOn: dayOf(line.at),
             headline: line.text,
-            comparison: sinceThen(countSince(line.at)),
+            comparison: sinceThen(countSince(shelves, asked.uid, line.at)),
             playback: playbackOf(line),
             evidence: [evidenceOf(line)],
           },

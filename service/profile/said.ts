@@ -2,6 +2,7 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { dayMs } from '../ground/days.ts';
 import type { Shelves } from '../shelves.ts';
 
 /** Something that was said in a conversation of the user's. */
@@ -16,13 +17,23 @@ export interface Line {
   at: number;
 }
 
-/** All that was said in the user's conversations from one time to another, the newest conversation first. */
-export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.now()): Line[] {
-  const details = shelves.moments.of(uid).flatMap(({ moment, sources }) => {
+/** The user's conversations from one time to another, with their times. */
+function conversations(shelves: Shelves, uid: number, from: number, until: number) {
+  return shelves.moments.of(uid).flatMap(({ moment, sources }) => {
     const at = moment?.occurredAt ? timestampMs(moment.occurredAt) : 0;
     return moment && from <= at && at < until ? { moment, sources, at } : [];
   });
-  return details
+}
+
+/** How many conversations were written down after that time. */
+export const countSince = (shelves: Shelves, uid: number, at: number) =>
+  conversations(shelves, uid, at + 1, Date.now()).filter(
+    ({ moment }) => moment.transcriptRevision > 0n,
+  ).length;
+
+/** All that was said in the user's conversations from one time to another, the newest conversation first. */
+export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.now()): Line[] {
+  return conversations(shelves, uid, from, until)
     .sort((one, other) => other.at - one.at)
     .flatMap(({ moment: { id, title }, sources, at }) => {
       const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
@@ -37,6 +48,19 @@ export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.
         at,
       }));
     });
+}
+
+/** The same for one day or month, such as "2026-03", which begins and ends earlier or later elsewhere. */
+export function linesOfTime(
+  shelves: Shelves,
+  uid: number,
+  time: string,
+  dayOf: (at: number) => string,
+): Line[] {
+  const begins = Date.parse(time);
+  const longest = (time.length > 'yyyy-mm'.length ? 1 : 31) * dayMs;
+  const lines = linesSaid(shelves, uid, begins - dayMs, begins + longest + dayMs);
+  return lines.filter(({ at }) => at < Date.now() && dayOf(at).startsWith(time));
 }
 
 export const countConversations = (lines: readonly Line[]) =>

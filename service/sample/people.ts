@@ -52,7 +52,7 @@ export async function addSamplePeople(store: Store) {
   addSampleNews(state);
   await addSampleLibrary(store, sam.id);
   addSampleKnowledge(store, sam.id);
-  addSampleWork(store, sam.id);
+  await addSampleWork(store, sam.id);
   addSamplePlans(state, sam.id);
   await addSampleProjectFiles(store, sam.id, 'sample-tool-library');
   addSampleProfile(store, sam.id);

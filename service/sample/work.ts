@@ -41,7 +41,9 @@ export const ownerOfSampleWork = (state: State): number | undefined =>
   )?.uid;
 
 /** Projects, and questions to the assistant with the answers that it gave. */
-export function addSampleWork({ state, shelves }: Store, uid: number) {
+export async function addSampleWork(store: Store, uid: number) {
+  const { state, shelves, search } = store;
+  await search.readAll();
   const began = inDays(-14);
   for (const project of projects) {
     const owner = { userId: BigInt(uid), displayName: 'Sam' };
@@ -52,7 +54,7 @@ export function addSampleWork({ state, shelves }: Store, uid: number) {
   threads.forEach(({ title, project, question, archived }, index) => {
     const sessionId = `sample-thread-${index + 1}`;
     const createdAt = inDays((-20 / 24) * (index + 1));
-    const { answer, references } = findAnswer(shelves, question, {
+    const { answer, references } = findAnswer(store, question, {
       among: ownConversations(shelves, uid),
     });
     const thread = create(GetProfileChatSessionMessagesResponseSchema, {

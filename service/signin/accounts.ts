@@ -72,10 +72,11 @@ export function changeAccount(state: State, uid: number, changes: Partial<Accoun
 }
 
 /** Deletes everything of the user's, the account last: what was broken off can be asked for again. */
-export function deleteAccount({ state, objects }: Store, uid: number) {
+export function deleteAccount({ state, objects, search }: Store, uid: number) {
   objects.deleteFolder(`${uid}/`);
   objects.deleteFolder(`public/${uid}/`);
   state.forget(uid);
+  search.forgetAll(uid);
   accountsOf(state).delete(uid);
 }
 

@@ -2,6 +2,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { create } from '#schema/runtime.ts';
+import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import {
   type Suggestion,
   SuggestionAction,
@@ -13,6 +14,7 @@ import {
 import { SuggestionSkipReason } from '#schema/vorlane/profile/v1/suggestion_action_pb.ts';
 import type { Ground } from '../../ground/calls.ts';
 import { nextEtag } from '../../ground/etags.ts';
+import { takeTurns, waitAWhile } from '../../ground/patience.ts';
 import { Shelf } from '../../ground/shelf.ts';
 import { relationsOf } from '../../profile/people.ts';
 import { speakerReviewOf } from '../../speakerReviews.ts';
@@ -52,6 +54,17 @@ function subjectOf({ case: kind, value }: Payload): string {
   }
 }
 
+/** A conversation that gave no hint is read again when its words or speakers have changed. */
+interface Reading {
+  uid: number;
+  revision?: string;
+}
+
+/** So often something is counted, and no more: its reasons would fill the disk. */
+const mostMentions = 100;
+
+const keyOf = (payload: Payload) => `${payload.case} ${subjectOf(payload).toLowerCase()}`;
+
 type Settled = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISMISSED;
 
 /** What the service suggests to its users, and what they have decided about it. */
@@ -60,13 +73,14 @@ export class SuggestionBook {
   readonly #shelf;
   readonly #settled;
   readonly #read;
+  readonly #reading = new Map<number, Promise<void>>();
 
   constructor(private readonly ground: Ground) {
     const { state, processor } = ground;
     this.log = new SuggestionLog(state);
     this.#shelf = new Shelf(state, 'suggestion', SuggestionSchema);
     this.#settled = state.table<{ uid: number; reason: Settled }>('settled_suggestion');
-    this.#read = state.table<{ uid: number }>('moment_read_for_suggestions');
+    this.#read = state.table<Reading>('moment_read_for_suggestions');
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
   }
 
@@ -105,23 +119,57 @@ export class SuggestionBook {
   isKnown = (uid: number, { payload }: Suggestion) => this.#match(uid, payload) === 'known';
 
   settle(uid: number, ids: string[], reason: Settled) {
-    const open = ids.filter((id) => this.find(uid, id));
+    const all = new Set(this.open(uid).map(({ suggestionId }) => suggestionId));
+    const open = ids.filter((id) => all.has(id));
     for (const id of open) this.#settled.put(id, { uid, reason });
     if (open.length > 0) this.log.tell(uid, [], open);
     return open;
   }
 
-  /** Reads what was said before anybody read it for suggestions. */
-  readAll(uid: number) {
-    for (const { moment } of this.ground.shelves.moments.of(uid))
-      if (!this.#read.get(moment!.id)) this.#readMoment(uid, moment!.id);
+  /** Reads what was said before anybody read it for suggestions. Of what takes longer, the events tell. */
+  async readAll(uid: number) {
+    const reading = this.#reading.get(uid) ?? this.#readOn(uid);
+    this.#reading.set(uid, reading);
+    await waitAWhile(reading);
+  }
+
+  async #readOn(uid: number) {
+    const nextTurn = takeTurns();
+    try {
+      for (const { moment } of this.ground.shelves.moments.of(uid)) {
+        const { id, summaryRunId } = moment!;
+        const read = this.#read.get(id);
+        if (read && read.revision === undefined) continue;
+        if (!read || read.revision !== this.#revisionOf(uid, id, summaryRunId))
+          this.#readMoment(uid, id);
+        await nextTurn();
+        if (this.ground.state.isClosed) return;
+      }
+    } finally {
+      this.#reading.delete(uid);
+    }
+  }
+
+  /** What its words and speakers are now. */
+  #revisionOf(uid: number, id: bigint, runId: string) {
+    const { moments, speakerMaps } = this.ground.shelves;
+    const { transcriptRevision, status } = moments.find(uid, id)?.moment ?? {};
+    return `${status} ${transcriptRevision} ${speakerMaps.find(uid, runId)?.revision ?? ''}`;
   }
 
   #readMoment(uid: number, id: bigint) {
-    const hints = this.#hintsIn(uid, id);
-    if (hints.length === 0) return;
-    this.#read.put(id, { uid });
-    const ids = hints.flatMap((hint) => this.#note(uid, id, hint) ?? []);
+    const { moment } = this.ground.shelves.moments.find(uid, id) ?? {};
+    // It was deleted meanwhile.
+    if (!moment) return;
+    const hints = new Map<string, Hint[]>();
+    for (const hint of this.#hintsIn(uid, id)) {
+      const same = hints.get(keyOf(hint.payload));
+      if (same) same.push(hint);
+      else hints.set(keyOf(hint.payload), [hint]);
+    }
+    const revision = this.#revisionOf(uid, id, moment.summaryRunId);
+    this.#read.put(id, hints.size > 0 ? { uid } : { uid, revision });
+    const ids = [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
     if (ids.length > 0) this.log.tell(uid, ids, [], id);
   }
 
@@ -151,43 +199,51 @@ export class SuggestionBook {
     return [...said, ...voices];
   }
 
-  /** Writes the hint down, or counts it where it says the same as an earlier one. Gives what is new to the user. */
-  #note(uid: number, momentId: bigint, { payload, quote }: Hint): string | undefined {
-    const kind = kinds[payload.case!];
-    const dedupeKey = `${payload.case} ${subjectOf(payload).toLowerCase()}`;
+  /** Writes down what a conversation hints at, or counts it where it was noted before. Gives what is new to the user. */
+  #note(
+    uid: number,
+    { id, occurredAt }: MomentMessage,
+    dedupeKey: string,
+    [first, ...others]: Hint[],
+  ): string | undefined {
+    const { payload } = first!;
     const now = timestampNow();
-    const { occurredAt } = this.ground.shelves.moments.get(uid, momentId).moment!;
+    const earlier = this.#shelf.with({ dedupeKey }).find((found) => found.uid === uid)?.item;
+    if (earlier && this.#settled.get(earlier.suggestionId)) return undefined;
+    const match = earlier ? undefined : this.#match(uid, payload);
+    if (match === 'known') return undefined;
+
+    const known = earlier?.evidence ?? [];
+    const before = new Set(known.map(({ quote }) => quote));
+    const quotes = new Set([first!, ...others].map(({ quote }) => quote));
     const source = EvidenceRefSource.VORLANE_MOMENT;
-    const evidence = { source, externalId: String(momentId), quote, occurredAt };
-    const earlier = this.#shelf.of(uid).find((each) => each.dedupeKey === dedupeKey);
-    if (earlier) {
-      if (this.#settled.get(earlier.suggestionId)) return undefined;
-      const isKnown = earlier.evidence.some((each) => each.quote === quote);
-      if (isKnown) return undefined;
-      const again = create(SuggestionSchema, { evidence: [evidence] }).evidence;
+    const added = [...quotes]
+      .filter((quote) => !before.has(quote))
+      .slice(0, mostMentions - known.length)
+      .map((quote) => ({ source, externalId: String(id), quote, occurredAt }));
+    if (added.length === 0) return undefined;
+    const { evidence } = create(SuggestionSchema, { evidence: added });
+    if (earlier)
       return this.#put(uid, {
         ...earlier,
-        evidence: [...earlier.evidence, ...again],
-        mentionCount: earlier.mentionCount + 1,
+        evidence: [...known, ...evidence],
+        mentionCount: earlier.mentionCount + added.length,
         updatedAt: now,
         etag: nextEtag(earlier),
       });
-    }
-    const match = this.#match(uid, payload);
-    if (match === 'known') return undefined;
     return this.#put(
       uid,
       create(SuggestionSchema, {
         suggestionId: `suggestion-${this.ground.state.nextId('suggestion')}`,
-        kind,
+        kind: kinds[payload.case!],
         dedupeKey,
         payload,
-        mentionCount: 1,
+        mentionCount: added.length,
         producers: [SuggestionProducer.SUMMARY],
-        evidence: [evidence],
+        evidence,
         firstSuggestedAt: now,
         updatedAt: now,
-        sourceMomentId: momentId,
+        sourceMomentId: id,
         etag: '1',
         ...match,
       }),

@@ -40,10 +40,10 @@ type Outcome = MessageInitShape<typeof AcceptSuggestionsResponseSchema>;
 export const suggestions: Family = (ground) => {
   const book = new SuggestionBook(ground);
 
-  function list(asked: Asked) {
+  async function list(asked: Asked) {
     const wanted = read(ListSuggestionsRequestSchema, asked);
     const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
-    book.readAll(asked.uid);
+    await book.readAll(asked.uid);
     const open = book.asked(asked.uid);
     if (suggestionIds.length > 0) {
       const named = open.filter((each) => suggestionIds.includes(each.suggestionId));
@@ -67,9 +67,9 @@ export const suggestions: Family = (ground) => {
     });
   }
 
-  function refresh(asked: Asked) {
+  async function refresh(asked: Asked) {
     const { kinds } = read(RefreshSuggestionsRequestSchema, asked);
-    book.readAll(asked.uid);
+    await book.readAll(asked.uid);
     const found = book
       .asked(asked.uid)
       .filter(({ kind }) => kinds.length === 0 || kinds.includes(kind));
@@ -124,9 +124,9 @@ export const suggestions: Family = (ground) => {
     });
   }
 
-  function cursor({ uid }: Asked) {
+  async function cursor({ uid }: Asked) {
     // What was said long ago is no news.
-    book.readAll(uid);
+    await book.readAll(uid);
     const latestSequence = BigInt(book.log.of(uid).events.length);
     return reply(SuggestionEventCursorSchema, { latestSequence });
   }

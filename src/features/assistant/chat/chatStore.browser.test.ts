@@ -165,6 +165,29 @@ test('the first question of a thread is not lost with the page that asked it', a
   expect(new Set(threads.map((thread) => thread.remoteId)).size).toBe(threads.length);
 });
 
+test('the first threads are shown while the others are still read, and one deleted meanwhile stays away', async () => {
+  const { items } = await chatSessionsApi.listChatSessions('', undefined, true);
+  let readOn = () => {};
+  const later = new Promise<void>((resolve) => (readOn = resolve));
+  const list = vi.spyOn(chatSessionsApi, 'listChatSessions').mockImplementation(async (token) => {
+    if (!token) return { items: items.slice(0, 2), next_page_token: 'rest' };
+    await later;
+    return { items: items.slice(2), next_page_token: '' };
+  });
+  const { useChatStore: reloaded } = await loadAgain();
+  const shown = () => reloaded.getState().threads.flatMap(({ remoteId }) => remoteId ?? []);
+  const loading = reloaded.getState().loadThreads();
+  const ids = items.map(({ session_id }) => session_id);
+  await expect.poll(shown).toEqual(ids.slice(0, 2));
+  expect(reloaded.getState().threadsReady).toBe(true);
+  const [first] = reloaded.getState().threads.filter(({ remoteId }) => remoteId === ids[0]);
+  await reloaded.getState().deleteThread(first!.key);
+  readOn();
+  await loading;
+  expect(shown()).toEqual(ids.slice(1));
+  list.mockRestore();
+});
+
 test('a question that waits in the window is asked neither by somebody else nor for a deleted thread', async () => {
   const input = { display_text: 'Who moves out?', content: [] };
   rememberTurn({ idempotencyKey: 'first', input });

@@ -18,9 +18,16 @@ import type { Threads } from './threads.ts';
 
 const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
 
-/** Every thread, or every one of a project, with the archived ones. */
-const listThreads = (projectId?: string): Promise<ProfileChatSession[]> =>
-  collectAllPages((token) => chatSessionsApi.listChatSessions(token, projectId, true));
+/** Every thread, or every one of a project, with the archived ones. Gives each page as soon as it has come. */
+const listThreads = (
+  projectId?: string,
+  onPage?: (listed: ProfileChatSession[]) => void,
+): Promise<ProfileChatSession[]> =>
+  collectAllPages(async (token) => {
+    const page = await chatSessionsApi.listChatSessions(token, projectId, true);
+    onPage?.(page.items);
+    return page;
+  });
 
 /** What the service says of a thread, over what this client knows of it. */
 export function withListed(listed: ProfileChatSession, known?: ChatThread): ChatThread {
@@ -69,13 +76,23 @@ export function threadListActions(
 
   return {
     loadThreads: singleFlight(async () => {
-      const { threads: asked } = get();
+      const { threads: known, threadsReady: wereListed } = get();
+      const asked = [...known];
+      /** Shows the first ones while the others are still read; later the list changes only as a whole. */
+      const show = (page: ProfileChatSession[]) => {
+        if (wereListed) return;
+        const listed = merge(page, asked);
+        asked.push(...listed);
+        const keys = new Set(listed.map(({ key }) => key));
+        const others = get().threads.filter(({ key }) => !keys.has(key));
+        set({ threadsReady: true, threads: [...others, ...listed] });
+      };
       const drafts = useDraftStore.getState();
       // What other windows write from now on may be in threads that are too young for the list.
       drafts.left();
-      const knownBefore = new Set(asked.map(({ remoteId }) => remoteId));
       try {
-        const all = await retry(() => listThreads(), retryDelayAfter, signal);
+        const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);
+        const knownBefore = new Set(asked.map(({ remoteId }) => remoteId));
         const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
         // What began meanwhile is too young for the list, and a running answer has a thread to go to.

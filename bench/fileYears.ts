@@ -1,0 +1,88 @@
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
+import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
+import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { create } from '#schema/runtime.ts';
+import {
+  MomentDetailMessageSchema,
+  MomentStatus,
+  MomentType,
+} from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { openThread, say } from '../service/assistant/threads.ts';
+import { State } from '../service/ground/state.ts';
+import { MomentSearch } from '../service/moments/search.ts';
+import { startService } from '../service/service.ts';
+import { openShelves } from '../service/shelves.ts';
+import { accountsOf } from '../service/signin/accounts.ts';
+import { fileTranscript } from '../service/summary/results.ts';
+
+const linesEach = 200;
+const lineMs = 4000;
+const hoursBetween = 8;
+const atOnce = 100;
+const words =
+  'about after again always autumn because before better bridge budget button chair city clay colour corner country customer decision design door early evening everybody example family first floor friend garden glaze group hand harbour house idea kitchen lathe letter little market meeting minute money morning music never number office often paper people picture place plan question river room school shelf shop small someone spring station street summer table teacher thing together tomorrow tools towards train travel village wall water weather week window winter wood work workshop world year'.split(
+    ' ',
+  );
+
+/** Some sentence, always the same for the same number. */
+const sentence = (number: number) =>
+  Array.from(
+    { length: 12 },
+    (_, place) => words[(number * 31 + place * place * 7 + number * place) % words.length],
+  ).join(' ');
+
+/** Gives the sample account of a new folder as many conversations and threads, one every few hours until now. */
+export async function fileYears(folder: string, count: number) {
+  await (await startService({ data: folder, port: 0 })).close();
+  const state = new State(folder);
+  const shelves = openShelves(state);
+  const { id: uid } = accountsOf(state).all()[0]!;
+
+  function fileTalk(number: number) {
+    const id = BigInt(state.nextId('moment'));
+    const runId = `run-${id}`;
+    const at = timestampFromMs(Date.now() - number * hoursBetween * 60 * 60 * 1000);
+    const segments = Array.from({ length: linesEach }, (_, line) =>
+      create(TranscriptSegmentSchema, {
+        segmentId: `${runId}-${line}`,
+        // A few conversations are about something rare.
+        text: sentence(number * linesEach + line) + (number < 10 ? ' lighthouse' : ''),
+        startMs: BigInt(line * lineMs),
+        durationMs: BigInt(lineMs),
+        speaker: {
+          speakerId: `speaker-${line % 2}`,
+          displayName: line % 2 ? 'Ruth Baker' : 'Sam',
+          subject: line % 2 ? SpeakerSubject.OTHER : SpeakerSubject.SELF,
+        },
+      }),
+    );
+    shelves.runs.put(uid, runId, create(RunSchema, { runId, documentId: `document-${id}` }));
+    fileTranscript(shelves, uid, id, runId, segments, at);
+    const moment = {
+      id,
+      title: `Talk ${number}`,
+      type: MomentType.CONVERSATION,
+      status: MomentStatus.DONE,
+      durationSec: (linesEach * lineMs) / 1000,
+      occurredAt: at,
+      createdAt: at,
+      updatedAt: at,
+      summaryRunId: runId,
+      transcriptRevision: 1n,
+      processingGeneration: 1n,
+    };
+    shelves.moments.put(uid, id, create(MomentDetailMessageSchema, { moment }));
+    const { sessionId } = openThread(state, uid, { title: `Question ${number}` });
+    say(state, uid, sessionId, { content: sentence(number) });
+  }
+
+  for (let first = 0; first < count; first += atOnce)
+    state.together(() => {
+      for (let number = first; number < first + atOnce; number += 1) fileTalk(number);
+    });
+  const search = new MomentSearch(state, shelves);
+  await search.readAll();
+  search.close();
+  state.close();
+}

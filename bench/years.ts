@@ -1,0 +1,99 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from '@playwright/test';
+import { startService } from '../service/service.ts';
+import { fileYears } from './fileYears.ts';
+import { median, type Measurement } from './measure.ts';
+import { BenchService } from './recordingPage.ts';
+import { shows, visit } from './visit.ts';
+
+const few = 100;
+const many = 10_000;
+const runs = 3;
+/** Whoever waits so long for an answer was told only what is ready. */
+const unfinishedMs = 4000;
+
+type Step = 'start' | 'search' | 'suggestions' | 'profile' | 'thread';
+
+const lines: [step: Step, what: string, goal: string][] = [
+  ['start', 'Time until a started service lists the newest of', 'at most 1.5'],
+  ['search', 'Time of the first search in', 'at most 3'],
+  ['suggestions', 'Time of the first suggestions from', 'at most 1.5'],
+  ['profile', 'Time of the profile’s month and look back on', 'at most 1.5'],
+  ['thread', 'Time until the first thread is shown, with as many threads as', 'at most 1.5'],
+];
+
+/** Starts the service and asks everything once; tells how long each answer took. */
+async function firstAnswers(browser: Browser, folder: string): Promise<Record<Step, number>> {
+  let began = performance.now();
+  const taken = () => {
+    const ms = performance.now() - began;
+    began = performance.now();
+    return ms;
+  };
+  const service = await startService({ data: folder, port: 0 });
+  const client = new BenchService(`http://localhost:${service.port}`);
+  const { accessToken, refreshToken } = await client.newSession();
+  const ask = async (path: string) => {
+    const headers = { Authorization: `Bearer ${accessToken}` };
+    const answer = await fetch(`${client.address}/api/v1${path}`, { headers });
+    if (!answer.ok) throw new Error(`${path}: ${answer.status}`);
+    await answer.text();
+  };
+  const today = new Date().toISOString().slice(0, 10);
+  try {
+    await ask('/moments');
+    const start = taken();
+    await ask('/moments?query=lighthouse');
+    const search = taken();
+    await ask('/suggestions');
+    const suggestions = taken();
+    await ask(`/profile/conversation-composition?month=${today.slice(0, 7)}&time_zone=UTC`);
+    await ask(`/profile/temporal-recall?day=${today}&time_zone=UTC`);
+    const profile = taken();
+    let thread = 0;
+    await visit(
+      browser,
+      `${client.address}/chat`,
+      async (page) => {
+        await shows('a[href^="/chat/"][href*="-"]')(page);
+        thread = taken();
+      },
+      refreshToken,
+    );
+    return { start, search, suggestions, profile, thread };
+  } finally {
+    await service.close();
+  }
+}
+
+/** Whether somebody with years of conversations waits longer than somebody with a month of them. */
+export async function measureYears(browser: Browser): Promise<Measurement[]> {
+  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const [month, years] = [join(folder, 'month'), join(folder, 'years')];
+  try {
+    for (const [data, count] of [
+      [month, few],
+      [years, many],
+    ] as const) {
+      await fileYears(data, count);
+      // What was said before is read for suggestions once.
+      while ((await firstAnswers(browser, data)).suggestions > unfinishedMs);
+    }
+    const answers: Record<'month' | 'years', Record<Step, number>>[] = [];
+    for (let run = 0; run < runs; run += 1)
+      answers.push({
+        month: await firstAnswers(browser, month),
+        years: await firstAnswers(browser, years),
+      });
+    return lines.map(([step, what, goal]) => {
+      const ratio =
+        median(answers.map((each) => each.years[step])) /
+        median(answers.map((each) => each.month[step]));
+      return { what: `${what} 10,000 conversations, against 100`, value: ratio.toFixed(2), goal };
+    });
+  } finally {
+    await rm(folder, { recursive: true });
+  }
+}
