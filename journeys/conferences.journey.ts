@@ -34,16 +34,18 @@ test('the calendar shows a session before its page, and keeps rooms out that nob
   // The one that is on now: others may be in another week. Before midnight it stands in two days.
   const title = 'What the tide tells the harbour';
   const session = page.getByRole('button', { name: title }).first();
-  await session.click();
+  // By the keyboard: in the night when clocks go back it lies below the one that follows.
+  const press = () => session.press('Enter');
+  await press();
   const peek = page.getByRole('dialog', { name: title });
   await expect(peek).toContainText('Idris Cole');
-  await session.click();
+  await press();
   await expect(peek).toBeHidden();
 
   await page.getByRole('checkbox', { name: 'Fish hall' }).uncheck();
   await expect(session).toBeHidden();
   await page.getByRole('checkbox', { name: 'Fish hall' }).check();
-  await session.click();
+  await press();
   await peek.getByRole('link', { name: 'Open session' }).click();
   await expect(page).toHaveURL(/\/meetings\/harbour-day\/sessions\/\d+$/);
 });

@@ -48,7 +48,9 @@ async function addProgramme(store: Store, uid: number, planned: Programme) {
   const main = daysAgo ? clockIn(-daysAgo, 10).getTime() : thisHalfHour();
   function startOf({ from, daysLater = 0 }: Pick<SampleSession, 'from' | 'daysLater'>) {
     const start = new Date(main + from * minuteMs);
-    return start.setDate(start.getDate() + daysLater);
+    // Where clocks go back, even today's date would name the first of two same hours.
+    if (daysLater > 0) start.setDate(start.getDate() + daysLater);
+    return start.getTime();
   }
   const starts = sessions.map(startOf);
   const { conferenceId } = addConference(store, uid, {
