@@ -4,11 +4,8 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { snapshotApi } from '../api.ts';
 import { SnapshotSyncError } from './syncFailure.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import type {
-  SnapshotSyncOptions,
-  SnapshotSyncProgress,
-  SnapshotSyncSummary,
-} from './snapshotSync.ts';
+import type { SnapshotSyncOptions } from './snapshotSync.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
 /** Asked before much is taken away. The sync waits for the answer. */

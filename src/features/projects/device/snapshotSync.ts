@@ -5,7 +5,6 @@ import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { snapshotApi } from '../api.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
-import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 import {
   type CloudFile,
   compareSnapshot,
@@ -20,34 +19,11 @@ import { lostWith } from './lostWith.ts';
 import { matchNames } from './matchNames.ts';
 import { planRoom } from './planRoom.ts';
 import { isSystemFile, looseName } from './sameName.ts';
+import { sendContents } from './sendContents.ts';
 import type { BaselineEntry, FolderScan, PullOrder, SyncBridge } from './syncBridge.ts';
 import { SnapshotSyncError } from './syncFailure.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { settleNotes, SyncNotes } from './syncNotes.ts';
-
-/** How far a sync has come. The phase says what is counted. */
-export interface SnapshotSyncProgress {
-  phase: 'scanning' | 'comparing' | 'uploading' | 'committing' | 'downloading' | 'done';
-  done: number;
-  total: number;
-}
-
-/** What a sync has done. */
-export interface SnapshotSyncSummary {
-  uploaded: number;
-  downloaded: number;
-  deletedLocal: number;
-  deletedCloud: number;
-  /** Changed on both sides; the other text lies beside the file. */
-  conflicts: string[];
-  /** Others have them under a name that this computer cannot tell from that of another file: they got a new one. */
-  renamed: string[];
-  /** Left out because of their size. */
-  tooLarge: string[];
-  /** The folder was not read to its end. */
-  truncated: boolean;
-  failed: { path: string; message: string }[];
-  state?: SnapshotStateRecord;
-}
 
 export interface SnapshotSyncOptions {
   api: Pick<
@@ -66,16 +42,10 @@ export interface SnapshotSyncOptions {
   uploadConcurrency?: number;
 }
 
-const contentsPerRequest = 200;
 const changesPerCommit = 500;
 const downloadsAtOnce = 4;
 
-const notSent = new Error('上传失败');
 const refused = new Error('云端文件已被其他成员修改');
-
-type UploadTicket = Awaited<
-  ReturnType<typeof snapshotApi.prepareSnapshotUpload>
->['tickets'][number];
 
 /** One sync, from the look into the folder to the note of what both sides now have in common. */
 class SnapshotSync {
@@ -223,44 +193,22 @@ class SnapshotSync {
   #agree = (path: string, file?: CloudFile): Promise<void> =>
     this.#notes.agree(path, file && this.#entryOf(file));
 
-  /** Sends each content once, wherever it stands. Gives the uploads whose content has arrived. */
+  /** Gives the uploads whose content has arrived. */
   async #upload(uploads: Upload[]): Promise<Upload[]> {
     const { bridge, uploadConcurrency = 4 } = this.options;
-    const contents = new Map<string, Upload['file']>();
-    for (const { file } of uploads) if (!contents.has(file.sha256)) contents.set(file.sha256, file);
-    const arrived = new Set<string>();
-    const failures = new Map<string, unknown>();
-    const inTurn = atMost(uploadConcurrency);
-    let done = 0;
-
-    async function send(projectId: string, ticket: UploadTicket): Promise<void> {
-      const { sha256, upload_url: url, form_fields: fields } = ticket;
-      const { path } = contents.get(sha256)!;
-      const outcome = await bridge.upload(projectId, path, sha256, { url, fields });
-      if (outcome.ok) arrived.add(sha256);
-      else failures.set(sha256, outcome);
-    }
-
-    for (const run of inParts([...contents.values()], contentsPerRequest)) {
-      const items = run.map(({ sha256, sizeBytes }) => ({ sha256, size_bytes: sizeBytes }));
-      const { tickets, present_sha256: present } = await this.#api.prepareSnapshotUpload(
-        this.projectId,
-        items,
-      );
-      present.forEach((sha256) => arrived.add(sha256));
-      this.#report('uploading', (done += present.length), contents.size);
-      const known = tickets.filter(({ sha256 }) => contents.has(sha256));
-      await Promise.all(
-        known.map(async (ticket) => {
-          await inTurn(() => send(this.projectId, ticket));
-          this.#report('uploading', (done += 1), contents.size);
-        }),
-      );
-    }
-    return uploads.filter(({ file: { path, sha256 } }) => {
-      if (!arrived.has(sha256)) this.#fail(path, failures.get(sha256) ?? notSent);
-      return arrived.has(sha256);
-    });
+    const missing = await sendContents(
+      uploads.map(({ file }) => file),
+      {
+        prepare: (contents) => this.#api.prepareSnapshotUpload(this.projectId, contents),
+        send: ({ path, sha256 }, { upload_url: url, form_fields: fields }) =>
+          bridge.upload(this.projectId, path, sha256, { url, fields }),
+        atOnce: uploadConcurrency,
+        onProgress: (done, total) => this.#report('uploading', done, total),
+      },
+    );
+    for (const { file } of uploads)
+      if (missing.has(file.sha256)) this.#fail(file.path, missing.get(file.sha256));
+    return uploads.filter(({ file }) => !missing.has(file.sha256));
   }
 
   /** Leaves for the next sync what somebody has changed in the folder since the first look. */

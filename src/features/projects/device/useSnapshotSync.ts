@@ -9,8 +9,8 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
 import { SnapshotSyncError } from './syncFailure.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import type { SnapshotSyncProgress, SnapshotSyncSummary } from './snapshotSync.ts';
 
 interface SnapshotSync {
   /** The project has a folder on this computer. */

@@ -1,0 +1,26 @@
+import type { SnapshotStateRecord } from '../snapshotRecords.ts';
+
+/** How far a sync has come. The phase says what is counted. */
+export interface SnapshotSyncProgress {
+  phase: 'scanning' | 'comparing' | 'uploading' | 'committing' | 'downloading' | 'done';
+  done: number;
+  total: number;
+}
+
+/** What a sync has done. */
+export interface SnapshotSyncSummary {
+  uploaded: number;
+  downloaded: number;
+  deletedLocal: number;
+  deletedCloud: number;
+  /** Changed on both sides; the other text lies beside the file. */
+  conflicts: string[];
+  /** Others have them under a name that this computer cannot tell from that of another file: they got a new one. */
+  renamed: string[];
+  /** Left out because of their size. */
+  tooLarge: string[];
+  /** The folder was not read to its end. */
+  truncated: boolean;
+  failed: { path: string; message: string }[];
+  state?: SnapshotStateRecord;
+}
