@@ -76,7 +76,9 @@ export class Recordings {
       const recording = shelves.recordings.find(uid, item.sessionId);
       const isKnown = recording && shelves.moments.find(uid, recording.momentId!);
       // A kill came between the end of the recording and what follows it.
-      if (isKnown && hasEnded(recording.snapshot!)) endRecording(ground, uid, recording);
+      if (!isKnown || !hasEnded(recording.snapshot!)) continue;
+      this.#earOf(uid, item.sessionId).listener.end();
+      endRecording(ground, uid, recording);
     }
   }
 
@@ -284,13 +286,13 @@ export class Recordings {
     shelves.recordings.put(uid, id, recording);
     const event = { case: 'recordingState' as const, value: snapshot };
     runEvents.add(uid, recording.runId, event);
-    const { recorder, listener } = this.#ears.get(id) ?? {};
-    recorder?.tell(event);
+    const { recorder, listener } = this.#earOf(uid, id);
+    recorder.tell(event);
     if (!hasEnded(snapshot)) return;
-    listener?.end();
+    listener.end();
     const run = endRecording(this.ground, uid, recording);
-    recorder?.tell({ case: 'summaryRun', value: run });
-    recorder?.close();
+    recorder.tell({ case: 'summaryRun', value: run });
+    recorder.close();
     this.#ears.delete(id);
   }
 }

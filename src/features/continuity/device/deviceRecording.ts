@@ -202,12 +202,16 @@ export class DeviceRecording {
     return this.generation > 0n && this.generation === this.transportGeneration;
   }
 
+  /** How long the recording had lasted at the end of its last frame, pauses included. */
+  get capturedUntilMs(): number {
+    const { elapsedStartMs, mediaStartMs } = this.segment;
+    return Number(elapsedStartMs + this.cursor.mediaEndMs - mediaStartMs);
+  }
+
   /** How long the recording has lasted, pauses included. */
   get elapsedMs(): number {
-    const { elapsedStartMs, mediaStartMs } = this.segment;
-    const captured = Number(elapsedStartMs + this.cursor.mediaEndMs - mediaStartMs);
     const passed = this.#elapsedBefore + performance.now() - this.#madeAt;
-    return Math.max(0, Math.floor(Math.max(passed, captured)));
+    return Math.max(0, Math.floor(Math.max(passed, this.capturedUntilMs)));
   }
 
   /** Fails when this device is full. Returns what it has written. */

@@ -1,5 +1,5 @@
+import { backedUpRecord, restoreLostRecords } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
-import { storedRecord } from '#base/stored.ts';
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 
 /** Kept beside what the phone recorded, for the case that the application is killed before the recording ends. */
@@ -17,8 +17,13 @@ function parseMetadata(stored: unknown): NativeSessionMetadata | undefined {
   return { ownerId, title, occurredAt, timeZone, idempotencyKey } as NativeSessionMetadata;
 }
 
-const metadataOf = (sessionId: string) =>
-  storedRecord(`vorlane.nativeRecording.${sessionId}`, parseMetadata);
+const prefix = 'vorlane.nativeRecording.';
+
+const metadataOf = (sessionId: string) => backedUpRecord(prefix + sessionId, parseMetadata);
+
+/** An application that was killed may have lost them, and a recording without one would go to whoever signs in next. */
+export const restoreNativeSessionMetadata = (): Promise<void> =>
+  restoreLostRecords(prefix).catch(() => {});
 
 export const readNativeSessionMetadata = (sessionId: string): NativeSessionMetadata | undefined =>
   metadataOf(sessionId).read();

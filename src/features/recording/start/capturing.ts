@@ -8,7 +8,6 @@ import {
   storeLiveSound,
 } from '#features/realtime/transcription.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import type { PreparedTake } from '../take/take.ts';
 
@@ -36,8 +35,6 @@ function keepEachSecond(take: PreparedTake): void {
 export interface CaptureBeginning {
   /** It goes on from what an earlier page has recorded. */
   isContinued: boolean;
-  /** The user has to say that it goes on. */
-  awaitsUser: boolean;
   isTranscribed: boolean;
 }
 
@@ -54,7 +51,7 @@ function noteContinued(): void {
 /** From here on every sound counts. */
 export function beginCapture(
   take: PreparedTake,
-  { isContinued, awaitsUser, isTranscribed }: CaptureBeginning,
+  { isContinued, isTranscribed }: CaptureBeginning,
 ): void {
   keepEachSecond(take);
   saveWhenStopped(take);
@@ -63,24 +60,15 @@ export function beginCapture(
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
   const countsAlone = placeAfterEarlierSound(recordedMs);
-  if (!awaitsUser) startRealtimeCapture();
-  copies.start({ paused: awaitsUser, recordedMs: countsAlone ? recordedMs : undefined });
+  startRealtimeCapture();
+  copies.start(countsAlone ? recordedMs : undefined);
   recorder.start(copies.sliceMs);
-  if (awaitsUser) {
-    recorder.pause();
-    copies.pause();
-    sound?.inputs.pauseMicrophone();
-    clock.pause();
-  }
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 
-  const { UNSPECIFIED } = RecordingPauseReason;
-  take.enter(awaitsUser ? 'paused' : 'recording', {
-    pauseReason: awaitsUser
-      ? (managedRecording()?.snapshot?.pauseReason ?? UNSPECIFIED)
-      : undefined,
+  take.enter('recording', {
+    pauseReason: undefined,
     microphone: sound?.inputs.microphone,
     resumeStage: undefined,
     minimized: false,

@@ -110,6 +110,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
     ownerId: request.ownerId,
     conferenceTarget: request.conferenceTarget,
     startNew: request.startNew,
+    continuedId: request.continuedId,
     source: request.source,
     isNeeded: request.programStream !== undefined,
     hasLocalMedia: hasRecoverableSegmentedRecordingMedia,
@@ -175,13 +176,11 @@ export async function recordTake(take: Take): Promise<void> {
     if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);
     stages.enter('server_ready');
     const { assertGoesOn } = take;
-    const readiness = isTranscribed
-      ? await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn })
-      : 'capture';
+    if (isTranscribed) await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn });
     take.assertGoesOn();
     // Without them the transcript only lacks what was said before, which the moment will have.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
-    beginCapture(prepared, { isContinued, awaitsUser: readiness === 'awaits_user', isTranscribed });
+    beginCapture(prepared, { isContinued, isTranscribed });
   } catch (failure) {
     copies.discard();
     throw failure;

@@ -70,8 +70,8 @@ export class LocalCopies {
   }
 
   /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
-  start(from: { paused: boolean; recordedMs?: number }): void {
-    void this.pieces?.start(from);
+  start(recordedMs?: number): void {
+    void this.pieces?.start(recordedMs);
   }
 
   add(chunk: Blob): void {
