@@ -17,11 +17,11 @@ const unfinishedMs = 4000;
 type Step = 'start' | 'search' | 'suggestions' | 'profile' | 'thread';
 
 const lines: [step: Step, what: string, goal: string][] = [
-  ['start', 'Time to start the service and list the first', 'at most 1.5'],
+  ['start', 'Time until a started service lists the newest of', 'at most 1.5'],
   ['search', 'Time of the first search in', 'at most 3'],
   ['suggestions', 'Time of the first suggestions from', 'at most 1.5'],
   ['profile', 'Time of the profile’s month and look back on', 'at most 1.5'],
-  ['thread', 'Time until the first of as many threads is shown, beside', 'at most 1.5'],
+  ['thread', 'Time until the first thread is shown, with as many threads as', 'at most 1.5'],
 ];
 
 /** Starts the service and asks everything once; tells how long each answer took. */
@@ -57,7 +57,7 @@ async function firstAnswers(browser: Browser, folder: string): Promise<Record<St
       browser,
       `${client.address}/chat`,
       async (page) => {
-        await shows('a[href^="/chat/talk-"]')(page);
+        await shows('a[href^="/chat/"][href*="-"]')(page);
         thread = taken();
       },
       refreshToken,

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { Page } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
+import { cutOff } from './support/cutOff.ts';
 import { expect, test } from './support/service.ts';
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
@@ -64,11 +65,13 @@ async function changeAppearance(page: Page, appearance: 'light' | 'dark'): Promi
   });
 }
 
+/** Large letters, as wide as the widest that a machine may have. */
 async function writeLarge(page: Page, large: boolean): Promise<void> {
   await page.setViewportSize({ width: large ? 320 : 375, height: 740 });
   await page.evaluate(
-    (size) => void (document.documentElement.style.fontSize = size),
-    large ? '200%' : '',
+    ([fontSize, letterSpacing]) =>
+      void Object.assign(document.documentElement.style, { fontSize, letterSpacing }),
+    large ? ['200%', '0.06em'] : ['', ''],
   );
 }
 
@@ -88,6 +91,7 @@ async function expectOpenToEverybody(page: Page): Promise<void> {
   await changeAppearance(page, 'light');
   await writeLarge(page, true);
   expect.soft(await isTooWide(page), `${page.url()} in large letters`).toBe(false);
+  expect.soft(await cutOff(page), `${page.url()} in large letters`).toEqual([]);
   await writeLarge(page, false);
 }
 
@@ -249,4 +253,35 @@ test('everybody can read and use the knowledge and the connectors', async ({ pag
   await page.goto('/chat/settings/connectors');
   await page.getByText('Use an app of your own').click();
   await expectOpenToEverybody(page);
+});
+
+test.describe('where words are longest', () => {
+  test.use({ locale: 'fr-FR' });
+
+  test('no page hides what large letters need room for', async ({ page, service }) => {
+    await service.signIn(page);
+    for (const path of [
+      '/',
+      '/timeline',
+      '/growth',
+      '/growth/invite',
+      '/knowledge',
+      '/profile?tab=facts',
+      '/projects/sample-mill-lane/meetings',
+      '/settings/recording',
+      '/settings/notifications',
+      '/meetings/guide',
+      '/meetings/harbour-day/manage',
+      '/growthdemo',
+      '/growthdemo/nature',
+      '/share/demo',
+    ]) {
+      await page.goto(path);
+      await expect(title(page)).toBeAttached();
+      await page.waitForLoadState('networkidle');
+      await writeLarge(page, true);
+      expect.soft(await isTooWide(page), path).toBe(false);
+      expect.soft(await cutOff(page), path).toEqual([]);
+    }
+  });
 });

@@ -53,7 +53,6 @@ test('who signs out in the middle gets the recording back, and nobody else does'
 
   const arrival = soundArrives(page);
   await signInPage.signIn();
-  await page.getByRole('button', { name: 'Finish it' }).click();
   await arrival;
   expectWhole(await hearNewest(page, service), { seconds: 5 });
 });
@@ -78,6 +77,7 @@ test('a recording whose session is ended from another tab is in its moment as so
   await new SignInPage(page, service).signIn();
   await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await expect(page.getByRole('dialog', { name: 'Your recording was interrupted' })).toBeHidden();
   expectWhole(await hearNewest(page, service), { seconds });
 });
 

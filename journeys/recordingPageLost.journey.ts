@@ -146,6 +146,28 @@ test('a paused recording is still paused after a reload, and goes on from there'
   await expectKept(page, service, { seconds: 9, takes: 2 });
 });
 
+test('who leaves a paused recording after a reload is recorded in a new one, and still offered the old one', async ({
+  page,
+  service,
+}) => {
+  test.slow();
+  const recorder = await record(page, service, 5);
+  await recorder.beHeard();
+  await recorder.pause();
+  await page.reload();
+  const offer = page.getByRole('dialog', { name: 'A recording is paused' });
+  await offer.getByRole('button', { name: 'Close' }).click();
+  await recorder.press();
+  await recorder.reach(5);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 4 });
+
+  await page.reload();
+  await offer.getByRole('button', { name: 'Finish it' }).click();
+  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds: 4 });
+});
+
 test('a page that is reloaded while it saves a recording saves it all the same, and once', async ({
   page,
   service,
@@ -180,12 +202,11 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   await otherRecorder.startButton.click();
   await expect(other.getByText('You are already recording in another window')).toBeVisible();
   const seconds = await recorder.length();
-  // It may be quicker to offer what the first tab has left than the button is pressed.
-  const offer = other.getByRole('dialog', { name: 'Your recording was interrupted' });
-  await other.addLocatorHandler(offer, () => offer.getByRole('button', { name: 'Close' }).click());
   await page.close();
 
-  await otherRecorder.startButton.click();
+  // It may be quicker to offer what the first tab has left than the button is pressed.
+  const offer = other.getByRole('button', { name: 'Continue recording' });
+  await otherRecorder.startButton.or(offer).last().click();
   await otherRecorder.reach(seconds + 5);
   await otherRecorder.stop();
   await expect.poll(() => leftOnDevice(other), { timeout: 60_000 }).toBe(0);

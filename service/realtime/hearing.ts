@@ -26,7 +26,12 @@ export const wordsOf = (sentence: string, { startMs, endMs }: Stretch) =>
 
 /** Finds out when somebody speaks; what is said it does not understand. */
 export class Hearing {
-  #stretch?: { startMs: number; endMs: number };
+  #stretch;
+
+  /** `begun`: what somebody was saying when it was last listened to. */
+  constructor(begun?: Omit<Stretch, 'isOver'>) {
+    this.#stretch = begun;
+  }
 
   /** Hears the next samples, 16 bits each, which end at that time. Answers while somebody speaks, and once at the end. */
   hear(pcm: Uint8Array, sampleRate: number, endMs: number): Stretch | undefined {

@@ -7,7 +7,7 @@ import type { TranscribeEventSchema } from '#schema/vorlane/recording/v1/transcr
 import type { Store } from '../store.ts';
 import { sampleLine } from '../sample/speech.ts';
 import { liveSummary } from '../summary/liveSummary.ts';
-import { linesIn } from '../summary/runEvents.ts';
+import { lineBegunIn, linesIn } from '../summary/runEvents.ts';
 import { Hearing, type Stretch, wordsOf } from './hearing.ts';
 
 export type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
@@ -16,7 +16,7 @@ type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
 
 /** Listens to a recording and writes down a sample sentence for each stretch of speech. */
 export class Listener {
-  readonly #hearing = new Hearing();
+  readonly #hearing;
   readonly #lines: TranscriptSegment[];
   /** Where the recording was when somebody spoke last, or when it went on after a pause. */
   #spokenUntilMs = 0;
@@ -31,7 +31,11 @@ export class Listener {
     private readonly runId: string,
     private readonly tell: (message: Message) => void,
   ) {
-    this.#lines = linesIn(store.runEvents.of(runId).events);
+    const { events } = store.runEvents.of(runId);
+    this.#lines = linesIn(events);
+    const begun = lineBegunIn(events);
+    const startMs = Number(begun?.startMs);
+    this.#hearing = new Hearing(begun && { startMs, endMs: startMs + Number(begun.durationMs) });
   }
 
   /** Hears the next sound, which ends at that time of the recording. Answers how long nobody has spoken. */

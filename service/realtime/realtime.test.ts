@@ -184,6 +184,24 @@ test('the last audio may arrive after the device has said that it ended', async 
   expect(snapshot.stopReceipt).not.toHaveProperty('fullRecordingRecoveryRequired');
 });
 
+test('what is said last is written down, although the service was restarted after the stop', async () => {
+  const recorder = new TestRecorder(client);
+  await recorder.connect();
+  recorder.record('xxxx....xxxx');
+  await expect
+    .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
+    .toBe('12');
+  await recorder.control('STOP');
+  await client.restart();
+  await recorder.seal('STOP');
+  const { momentId } = await recorder.read();
+  const { transcript } = (await ask(`GET /moments/${momentId}/transcript`)).body;
+  expect((transcript as { segments: object[] }).segments).toMatchObject([
+    { durationMs: '800' },
+    { startMs: '1600', durationMs: '800' },
+  ]);
+});
+
 test('what was not heard live is written down when the recording itself arrives', async () => {
   const recorder = new TestRecorder(client, {}, true);
   const socket = await recorder.connect();

@@ -76,7 +76,9 @@ export class Recordings {
       const recording = shelves.recordings.find(uid, item.sessionId);
       const isKnown = recording && shelves.moments.find(uid, recording.momentId!);
       // A kill came between the end of the recording and what follows it.
-      if (isKnown && hasEnded(recording.snapshot!)) endRecording(ground, uid, recording);
+      if (!isKnown || !hasEnded(recording.snapshot!)) continue;
+      this.#earOf(uid, item.sessionId).listener.end();
+      endRecording(ground, uid, recording);
     }
   }
 
@@ -84,7 +86,8 @@ export class Recordings {
   stateFor(uid: number, id: string, captureToken: string) {
     const { shelves, state } = this.ground;
     const recording = shelves.recordings.get(uid, id);
-    if (this.#devices.get(id)?.proof === state.sign(captureToken)) return recording.snapshot!;
+    if (this.#devices.get(id)?.proof === state.sign('recording device', captureToken))
+      return recording.snapshot!;
     throw new Refusal(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
   }
 
@@ -107,7 +110,7 @@ export class Recordings {
     if (!context) throw new Refusal(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
     if (!shelves.recordings.find(uid, id)) {
       shelves.recordings.expectFree(uid, id);
-      this.#devices.put(id, { uid, proof: state.sign(captureToken) });
+      this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
       beginRecording(this.ground, uid, start);
     }
     const { generation } = this.stateFor(uid, id, captureToken);
@@ -283,13 +286,13 @@ export class Recordings {
     shelves.recordings.put(uid, id, recording);
     const event = { case: 'recordingState' as const, value: snapshot };
     runEvents.add(uid, recording.runId, event);
-    const { recorder, listener } = this.#ears.get(id) ?? {};
-    recorder?.tell(event);
+    const { recorder, listener } = this.#earOf(uid, id);
+    recorder.tell(event);
     if (!hasEnded(snapshot)) return;
-    listener?.end();
+    listener.end();
     const run = endRecording(this.ground, uid, recording);
-    recorder?.tell({ case: 'summaryRun', value: run });
-    recorder?.close();
+    recorder.tell({ case: 'summaryRun', value: run });
+    recorder.close();
     this.#ears.delete(id);
   }
 }

@@ -22,6 +22,13 @@ export const linesIn = (events: RunEvent[]) =>
       : [],
   );
 
+/** The line that was still spoken at the last of these events. */
+export function lineBegunIn(events: RunEvent[]) {
+  const heard = ['asrPartial', 'asrFinal'];
+  const last = events.findLast(({ event }) => heard.includes(event.case!));
+  return last?.event.case === 'asrPartial' ? last.event.value : undefined;
+}
+
 /** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
 export class RunEvents {
   readonly #shelf;

@@ -20,14 +20,22 @@ export const backUpRecord = (key: string, record: string): void =>
 export const deleteBackup = (key: string): Promise<void> =>
   database.write(['records'], (stores) => stores.objectStore('records').delete(key));
 
-/** Brings back the records that local storage has lost, by how their keys begin. */
-export async function restoreLostRecords(prefix: string): Promise<void> {
+/**
+ * Brings back the records that local storage has lost, by how their keys begin. `isNewer`: whether a backup tells more than
+ * what local storage still has.
+ */
+export async function restoreLostRecords(
+  prefix: string,
+  isNewer = (_backup: string, _stored: string): boolean => false,
+): Promise<void> {
   const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
   const backups = await database.read(['records'], (stores) =>
     stores.objectStore('records').getAll(range),
   );
-  for (const { key, record } of backups)
-    if (localStorage.getItem(key) === null) localStorage.setItem(key, record);
+  for (const { key, record } of backups) {
+    const stored = localStorage.getItem(key);
+    if (stored === null || isNewer(record, stored)) localStorage.setItem(key, record);
+  }
 }
 
 /** A record kept on the device, of which each change is backed up. */

@@ -60,7 +60,7 @@ export default function GrowthDemoPage() {
           ← 组件与材质
         </Link>
         <Badge tone="accent">DEMO · 模拟数据</Badge>
-        <nav aria-label="形态" className="flex gap-1">
+        <nav aria-label="形态" className="flex flex-wrap gap-1">
           {formNames.map((form) => (
             <Button
               key={form}
@@ -73,7 +73,7 @@ export default function GrowthDemoPage() {
             </Button>
           ))}
         </nav>
-        <nav aria-label="成长反馈" className="flex gap-1">
+        <nav aria-label="成长反馈" className="flex flex-wrap gap-1">
           {feedbackKinds.map((kind) => (
             <Button
               key={kind}

@@ -92,7 +92,7 @@ export function ActivityCenterDemo() {
   };
   return (
     <div id="activity-center-demo" className="grid gap-3">
-      <div className="grid grid-cols-[auto_12rem] items-center justify-start gap-4">
+      <div className="flex flex-wrap items-center gap-4 [&>:last-child]:w-44">
         <Checkbox checked={checkedIn} onChange={setCheckedIn}>
           {t('growth.checkedIn')}
         </Checkbox>

@@ -77,9 +77,9 @@ export function InviteBar({ home, form }: { home: GrowthHome; form: GrowthCenter
 
   if (form === 'android')
     return (
-      <section className="vl-card flex items-center gap-3 p-3 text-sm">
+      <section className="vl-card flex flex-wrap items-center gap-3 p-3 text-sm">
         <GiftPicture />
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-1 basis-32">
           <h3 className="font-semibold">{title}</h3>
           <p className="text-xs text-muted">
             {t('growthCenter.inviteSlimMeta', {
@@ -96,9 +96,9 @@ export function InviteBar({ home, form }: { home: GrowthHome; form: GrowthCenter
 
   const forBoth = offer !== undefined && offer.recipient !== 'invitee';
   return (
-    <section className="vl-card flex items-center gap-3 p-3 text-sm">
+    <section className="vl-card flex flex-wrap items-center gap-3 p-3 text-sm">
       <GiftPicture />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 flex-1 basis-32">
         <h3 className="font-medium">
           {forBoth ? (
             <Trans

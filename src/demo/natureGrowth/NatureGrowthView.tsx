@@ -99,8 +99,10 @@ export function NatureGrowthView({ home, ...centre }: Omit<GrowthCentreProps, 'r
   }
   return (
     <div className="grid gap-4">
-      <header className="flex items-center gap-2">
-        <h1 className="flex-1 text-2xl font-semibold">{t('growth.title')}</h1>
+      <header className="flex flex-wrap items-center gap-2">
+        <h1 className="min-w-0 flex-1 basis-32 text-2xl font-semibold wrap-anywhere">
+          {t('growth.title')}
+        </h1>
         <GrowthHeaderActions
           hasHome={home !== undefined}
           refreshing={refreshing}

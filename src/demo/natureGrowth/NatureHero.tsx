@@ -15,8 +15,8 @@ export function NatureHero({ home: { level, streak_days } }: { home: GrowthHome 
       aria-label={t('growth.xpProgress')}
       className="vl-card vl-nature-card bg-linear-to-br from-accent-soft to-panel"
     >
-      <div className="flex items-start justify-between gap-4">
-        <div className="grid gap-1">
+      <div className="flex flex-wrap items-start justify-between gap-4">
+        <div className="grid min-w-0 flex-1 basis-40 gap-1">
           <p className="flex flex-wrap items-center gap-1.5 text-sm text-muted">
             <SproutIcon size={16} className="text-accent" />
             Lv.{current.level}

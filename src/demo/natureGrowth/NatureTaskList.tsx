@@ -112,9 +112,9 @@ export function NatureTaskList({ tasks }: { tasks: GrowthTaskProgressRecord[] })
           const { done, target, count, xp, percent } = shownProgress(progress);
           const icon = done ? CheckIcon : ((task.kind && icons[task.kind]) ?? ListChecksIcon);
           return (
-            <li key={task.task_id} className="flex items-center gap-3">
+            <li key={task.task_id} className="flex flex-wrap items-center gap-3">
               <Ring percent={percent} icon={icon} />
-              <div className="min-w-0 flex-1">
+              <div className="min-w-0 flex-1 basis-24">
                 <p className="font-medium wrap-anywhere">{task.name}</p>
                 <p className="flex gap-2 text-xs text-muted tabular-nums">
                   {target > 1 && (

@@ -101,6 +101,12 @@ export class ManagedRecordingContinuity extends DeviceRecording {
     return new Date(this.kept.startedAt + this.elapsedMs);
   }
 
+  /** In milliseconds since the epoch. The record may be some seconds old, and the last frame tells more. */
+  get lastHeardAt(): number {
+    const { startedAt, recordedAt = 0 } = this.kept;
+    return Math.max(recordedAt, startedAt + this.capturedUntilMs);
+  }
+
   get recordedMs(): number {
     return this.kept.recordedMs ?? 0;
   }
@@ -181,7 +187,7 @@ export class ManagedRecordingContinuity extends DeviceRecording {
   noteRecorded(recordedMs: number): void {
     this.assertActive();
     const { cursor, elapsedClockTime = 0 } = this.kept;
-    this.kept.recordedMs = recordedMs;
+    Object.assign(this.kept, { recordedMs, recordedAt: Date.now() });
     const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLag;
     const limit = isToldBySound ? recordAge.withSound : recordAge.withoutSound;
     if (Math.abs(Date.now() - elapsedClockTime) >= limit) this.save();
@@ -189,6 +195,11 @@ export class ManagedRecordingContinuity extends DeviceRecording {
 
   markAudioIncomplete(): void {
     this.#note({ audioIncomplete: true });
+  }
+
+  /** The next page ends the recording, and does not ask whether to go on. */
+  endWithPage(): void {
+    this.#note({ endAfterPageLoss: true });
   }
 
   blockAutomaticRecovery(): void {

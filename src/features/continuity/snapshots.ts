@@ -99,7 +99,9 @@ export async function refreshSnapshot(
   );
   recording.assertActive();
   if (!snapshot) throw new Error('Recording state is missing');
-  if (momentId !== undefined) recording.kept.momentId = Number(momentId);
+  // A killed browser would forget what is not backed up, and take the moment for that of another device.
+  if (momentId !== undefined && Number(momentId) !== recording.kept.momentId)
+    recording.keep({ momentId: Number(momentId) });
   if (runId) recording.kept.runId = runId;
   recording.save();
   receiveSnapshot(recording, snapshot);

@@ -105,7 +105,7 @@ function Tools({ home }: RecordBarProps) {
       onProgress,
     );
   return (
-    <div className="flex basis-full flex-wrap items-center gap-2 border-t border-line pt-4">
+    <div className="flex min-w-0 basis-full flex-wrap items-center gap-2 border-t border-line pt-4">
       <SourceChip disabled={disabled} />
       {!conferenceTarget && (
         <>
@@ -157,7 +157,7 @@ export function RecordBar({ home }: RecordBarProps) {
   return (
     <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
       <RecordButton home={home} id={buttonId} />
-      <div className="min-w-min flex-1">
+      <div className="min-w-0 flex-1 basis-40 wrap-anywhere">
         <label
           htmlFor={buttonId}
           className="flex cursor-pointer flex-wrap items-center gap-2 text-lg font-semibold"

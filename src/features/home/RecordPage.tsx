@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import { isStartRecordingIntent } from '#routing/intents.ts';
 import { buildConfig } from '#base/buildConfig.ts';
@@ -12,6 +12,7 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { prepareRecorder } from '#features/recorder/steps.ts';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
+import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
 import { StandaloneHome } from './StandaloneHome.tsx';
 import { type RecordHomeModel, useRecordHome } from './useRecordHome.ts';
@@ -32,9 +33,21 @@ const CaptureComposer = lazyPart(
   async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
   ({ open, onClose, failure }) => <ComingWindow open={open} onClose={onClose!} failure={failure} />,
 );
+
+/** The guide only explains. Where it cannot be fetched, whoever wants to record goes on without it. */
+function SkippedGuide({ guide, failure }: { guide: RecordingGuide; failure?: unknown }) {
+  const isMissed = guide.open && failure !== undefined;
+  const skip = useEffectEvent(guide.skip);
+  useEffect(() => {
+    if (isMissed) skip();
+  }, [isMissed]);
+  return null;
+}
+
 const RecordingPermissionGuideSheet = lazyPart(
   'permission-guide',
   async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
+  SkippedGuide,
 );
 const LiveSessionView = lazyPart('live-session', importLiveSession);
 const RemoteLiveSessionView = lazyPart('remote-live-session', importRemoteSession);

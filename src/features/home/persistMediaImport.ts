@@ -1,5 +1,6 @@
 import type { CreateMomentInput, KnowledgePlacement } from '#records/moments/calls.ts';
 import type { ComposeServices } from '#features/moments/compose/persistMultimodalDraft.ts';
+import type { NoteRequest } from '#features/upload/copies/keepWhileSent.ts';
 import type { OnProgress } from '#features/moments/compose/submission.ts';
 import { type Moment, momentSourceFromAsset } from '#records/moments/moment.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
@@ -17,14 +18,17 @@ export async function persistMediaImport(
   media: MediaImport,
   services: ComposeServices,
 ): Promise<Moment> {
-  const { title, file, occurred_at: occurredAt } = media;
+  const { title, file, occurred_at: occurredAt, knowledge } = media;
   const { keepWhileSent } = await import('#features/upload/copies/keepWhileSent.ts');
-  return keepWhileSent(file, { title, type: 'file', occurredAt }, () => sendMedia(media, services));
+  return keepWhileSent(file, { title, type: 'file', occurredAt, knowledge }, (note) =>
+    sendMedia(media, services, note),
+  );
 }
 
 async function sendMedia(
   { title, file, occurred_at, knowledge, onProgress }: MediaImport,
   { uploadAsset, createMoment }: ComposeServices,
+  note: NoteRequest,
 ): Promise<Moment> {
   const asset = await uploadAsset(file, assetFileRules.importKind(file), onProgress);
   const input: CreateMomentInput = {
@@ -34,5 +38,7 @@ async function sendMedia(
     sources: [momentSourceFromAsset(asset)],
     knowledge,
   };
-  return createMoment(input);
+  return createMoment(input, ({ occurredAt, key: idempotencyKey }) =>
+    note(asset, { title, type: 'file', occurredAt, knowledge, idempotencyKey }),
+  );
 }

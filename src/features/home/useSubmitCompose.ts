@@ -8,8 +8,8 @@ import type {
   OnProgress,
   SubmitCompose,
 } from '#features/moments/compose/submission.ts';
+import { sumUp } from '#features/moments/processing/sumUp.ts';
 import { useMomentProcessingNotice } from '#features/moments/processing/useMomentProcessingNotice.ts';
-import type { CreateMomentInput } from '#records/moments/calls.ts';
 import type { Moment, MomentAsset } from '#records/moments/moment.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
@@ -36,18 +36,20 @@ const uploadAsset: ComposeServices['uploadAsset'] = async (file, kind, onProgres
 };
 
 /** Known by what is really sent: a file that was uploaded anew makes another moment. */
-async function createMoment({
-  occurred_at = new Date().toISOString(),
-  ...what
-}: CreateMomentInput): Promise<Moment> {
+const createMoment: ComposeServices['createMoment'] = async (
+  { occurred_at = new Date().toISOString(), ...what },
+  beforeAsked,
+) => {
   const sign = JSON.stringify(what);
-  const { occurredAt, key } = firstAttempt(sign, occurred_at);
+  const attempt = firstAttempt(sign, occurred_at);
+  await beforeAsked?.(attempt);
+  const { occurredAt, key } = attempt;
   const moment = await useMomentStore
     .getState()
     .createMoment({ ...what, occurred_at: occurredAt, idempotency_key: key });
   forgetAttempt(sign);
   return moment;
-}
+};
 
 const services: ComposeServices = { uploadAsset, createMoment };
 
@@ -98,15 +100,12 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
     }
     const isSaved = await save(async () => {
       const { id } = await whileHere(() => send(submission, isLink, onProgress));
-      useMomentStore
-        .getState()
-        .processMoment(id)
-        .catch((failure: unknown) =>
-          noteProcessingFailure(
-            failure,
-            t(isLink ? 'record.linkProcessingFailed' : 'record.savedProcessingFailed'),
-          ),
-        );
+      sumUp(id).catch((failure: unknown) =>
+        noteProcessingFailure(
+          failure,
+          t(isLink ? 'record.linkProcessingFailed' : 'record.savedProcessingFailed'),
+        ),
+      );
     });
     if (!isSaved) return false;
     onSaved();

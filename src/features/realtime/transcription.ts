@@ -130,8 +130,13 @@ export function forgetConferenceRecording(): void {
   void deleteConferenceRealtimeCheckpoint(ownerId, target);
 }
 
-/** The user is gone. */
+/** The user is gone, and with them the recording: what was said is sent when they come back. */
 export function leaveTranscription(): void {
+  try {
+    channel.continuity?.endWithPage();
+  } catch {
+    // The device is full. Its user is asked at the next sign-in.
+  }
   resetRealtimeSession();
   clearSession();
 }

@@ -18,7 +18,6 @@ export const forgottenAtStart = () =>
     activeSummaryRunId: undefined,
     error: undefined,
     permissionIssue: undefined,
-    recoveryAmbiguous: false,
     authoritativeStopRequestId: undefined,
     recordingProtocolVersion: 0,
     conferenceAttachStatus: 'idle',

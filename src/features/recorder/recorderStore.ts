@@ -24,6 +24,7 @@ import {
   prepareRecorder,
   type ProgramStream,
   type RecorderSteps,
+  type StartRequest,
   type StopCause,
 } from './steps.ts';
 import { realtimeOutputLanguages } from './outputLanguages.ts';
@@ -62,14 +63,15 @@ const prepare = (): Promise<RecorderSteps> => loadWithChunkReload('recorder', pr
 const get = (): RecorderState => useRecorderStore.getState();
 
 const actions = {
-  /** `startNew`: even if an earlier recording could be continued. */
-  async startRecording({ startNew = false } = {}): Promise<void> {
+  async startRecording(
+    request: Pick<StartRequest, 'startNew' | 'continuedId'> = {},
+  ): Promise<void> {
     try {
       await prepare();
     } catch (failure) {
       writeRecorder({ error: errorMessage(failure) });
     }
-    await preparedRecorder()?.start({ startNew });
+    await preparedRecorder()?.start(request);
   },
   /**
    * Transcribes the programme of the chosen conference session, which may be some milliseconds behind the microphone. Fails
@@ -140,8 +142,7 @@ const actions = {
     const { permissionIssue } = get();
     if (permissionIssue) void openPermissionSettings(permissionIssue);
   },
-  clearError: (): void =>
-    writeRecorder({ error: undefined, permissionIssue: undefined, recoveryAmbiguous: false }),
+  clearError: (): void => writeRecorder({ error: undefined, permissionIssue: undefined }),
   clearFinishError: (): void => writeRecorder({ finishError: undefined }),
   minimize: (): void => writeRecorder({ minimized: true }),
   returnToLive: (): void => writeRecorder({ minimized: false }),

@@ -55,8 +55,6 @@ export interface RecorderState {
   finishError?: string;
   /** The permission that stopped the last start. */
   permissionIssue?: 'microphone' | 'system-audio';
-  /** More than one earlier recording could be continued. */
-  recoveryAmbiguous: boolean;
 
   transcribeStatus: TranscribeStatus;
   transcribeReconnecting: boolean;

@@ -9,6 +9,8 @@ export type ProgramStream =
 export interface StartRequest {
   /** Even if an earlier recording could be continued. */
   startNew?: boolean;
+  /** The earlier recording that the user has chosen to continue. */
+  continuedId?: string;
   /** What is transcribed in place of the microphone, for a conference. */
   programStream?: ProgramStream;
   /** How far that is behind the microphone, in milliseconds. */

@@ -18,19 +18,13 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   const { openSettings } = useMicrophoneSettings();
   const report = useErrorToast();
   const finishError = useRecorderStore((recorder) => recorder.finishError);
-  const recoveryAmbiguous = useRecorderStore((recorder) => recorder.recoveryAmbiguous);
-  const { startRecording, clearError, clearFinishError } = useRecorderStore.getState();
+  const { clearError, clearFinishError } = useRecorderStore.getState();
   const error = useRecorderStore((recorder) =>
     isRecordingUnderWay(recorder) || recorder.permissionIssue ? undefined : recorder.error,
   );
 
   /** What the user can do about the failure at once. */
   function wayOut(message: string): ToastAction | undefined {
-    if (recoveryAmbiguous)
-      return {
-        label: t('record.startNewRecording'),
-        onClick: () => startRecording({ startNew: true }),
-      };
     return message === t('errors.micBusy')
       ? { label: t('microphone.choose'), onClick: openSettings }
       : undefined;
@@ -45,8 +39,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   }, [isOpened]);
 
   const tellError = useEffectEvent((message: string) => {
-    const told = recoveryAmbiguous ? t('errors.recordingMultipleUnfinished') : message;
-    report(undefined, { message: told, action: wayOut(message) });
+    report(undefined, { message, action: wayOut(message) });
     clearError();
   });
   useEffect(() => {

@@ -41,7 +41,7 @@ export function SectionItem({
         aria-hidden
         className="relative shrink-0 text-muted group-aria-[current]:text-accent"
       />
-      <span className="relative min-w-0 flex-1">{t(titleKey)}</span>
+      <span className="relative min-w-0 flex-1 wrap-anywhere">{t(titleKey)}</span>
       <ChevronRightIcon size={14} aria-hidden className="relative shrink-0 text-faint" />
     </>
   );

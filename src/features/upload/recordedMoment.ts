@@ -14,20 +14,22 @@ const recordedMoments = createListeners<[momentId: number, recordingKey: string]
 /** Tells what has become of a recording that had no moment, also of one that an earlier page has left. Returns what ends it. */
 export const onRecordedMoment = recordedMoments.add;
 
-/** Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. */
-export async function createRecordedMoment({
-  title,
-  occurredAt,
-  timeZone,
-  type = 'conversation',
-  idempotencyKey,
-}: FallbackMoment): Promise<number> {
+/**
+ * Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. `asset`:
+ * the file that it is made of from the beginning.
+ */
+export async function createRecordedMoment(
+  { title, occurredAt, timeZone, type = 'conversation', knowledge, idempotencyKey }: FallbackMoment,
+  asset?: MomentAsset,
+): Promise<number> {
   const moment = await momentsApi.createMoment({
     title,
     type,
     occurred_at: occurredAt,
     time_zone: timeZone,
     idempotency_key: idempotencyKey,
+    sources: asset && [momentSourceFromAsset(asset)],
+    knowledge,
   });
   recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;

@@ -9,7 +9,7 @@ import type { WorkspaceSides } from './useWorkspaceSides.ts';
 import { WorkspaceModeSwitch } from './WorkspaceModeSwitch.tsx';
 
 const buttonLook =
-  'grid size-11 place-items-center rounded-md text-muted transition-colors hover:text-ink aria-[current=page]:text-ink';
+  'grid size-11 shrink-0 place-items-center rounded-md text-muted transition-colors hover:text-ink aria-[current=page]:text-ink';
 
 /** What a phone shows of the sidebar until it is opened. */
 export function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
@@ -17,7 +17,7 @@ export function MobileTopBar({ sides }: { sides: WorkspaceSides }) {
   const { setSidebarOverlay } = useShellLayoutStore.getState();
   const { icon: ProfileIcon, labelKey } = navItems.find(({ key }) => key === 'profile')!;
   return (
-    <header className="flex shrink-0 items-center justify-between border-b border-line px-2 pt-[max(0.375rem,env(safe-area-inset-top))] pb-1.5">
+    <header className="@container flex shrink-0 items-center justify-between border-b border-line px-2 pt-[max(0.375rem,env(safe-area-inset-top))] pb-1.5">
       <button
         type="button"
         aria-label={t('ui2.shell.sidebar.expand')}

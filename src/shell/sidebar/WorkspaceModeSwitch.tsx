@@ -47,7 +47,9 @@ export function WorkspaceModeSwitch({
               onClick={() => onChange(mode)}
             >
               <Icon size={16} strokeWidth={1.8} className="shrink-0" />
-              <span className={collapsed ? 'sr-only' : 'truncate'}>{label}</span>
+              <span className={collapsed ? 'sr-only' : 'truncate @max-[18rem]:sr-only'}>
+                {label}
+              </span>
               {mode === 'record' && capturing && (
                 <span className="absolute top-0.5 right-0.5 size-1.5 rounded-full bg-danger">
                   <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>

@@ -34,6 +34,8 @@ const kept = {
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
   projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
+  declinedRecordings: { key: 'vorlane.declined-recordings.', outlastsSignOut: true },
+  momentsToSumUp: { key: 'vorlane.moments-to-sum-up.', outlastsSignOut: true },
   pendingRedemption: { key: 'vorlane.referral.pending.', outlastsSignOut: true },
   behaviorEvents: { key: 'vorlane.behavior_outbox.1.', outlastsSignOut: true },
   remindersWanted: { key: 'vorlane.schedule-notifications.enabled.', outlastsSignOut: true },

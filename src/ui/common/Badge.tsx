@@ -17,7 +17,7 @@ interface BadgeProps {
 export const Badge = ({ tone = 'neutral', mono = false, children }: BadgeProps) => (
   <span
     className={cn(
-      'shrink-0 rounded-sm px-1.5 py-0.5 text-xs whitespace-nowrap',
+      'max-w-full shrink-0 truncate rounded-sm px-1.5 py-0.5 text-xs',
       tones[tone],
       mono && 'font-mono',
     )}

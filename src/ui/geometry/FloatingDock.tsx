@@ -59,7 +59,7 @@ export function FloatingDock({
       data-dragging={dragging || undefined}
       style={dragPoint ? { ...dragPoint } : { top, [side]: 20 }}
       className={cn(
-        'pointer-events-none fixed z-60 flex max-w-[calc(100vw-40px)] items-center gap-2',
+        'pointer-events-none fixed z-60 flex max-w-[calc(100vw-40px)] flex-wrap items-center justify-end gap-2',
         side === 'left' && 'flex-row-reverse',
         invisible && 'invisible',
         top === undefined && !dragging && restingClass,

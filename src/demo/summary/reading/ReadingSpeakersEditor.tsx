@@ -50,7 +50,7 @@ export function ReadingSpeakersEditor({ sections }: { sections: readonly Summary
 
   const save: SaveTemplate = async ({ template_id, template, expected_document_revision }) => {
     const revision = expected_document_revision + 1;
-    const saved: Template = { ...template, revision: `${revision}` };
+    const saved: Template = { ...(template as Template), revision: `${revision}` };
     store(({ templates }) => ({
       templates: templates.map((each) => (each.templateId === template_id ? saved : each)),
       revision,

@@ -69,7 +69,7 @@ export function RecordDetail({ record, tab, onTab, isFavourite, onFavourite }: R
           <h1 className="text-2xl font-semibold text-balance">{title}</h1>
           <p className="text-sm text-muted">{formatDateTime(created_at)}</p>
         </div>
-        <div className="flex items-center gap-1 pointer-coarse:gap-3">
+        <div className="flex flex-wrap items-center gap-1 pointer-coarse:gap-3">
           <TranscriptSpeakerDirectory
             editable={speakersOf(record)}
             reviewActive={isTranscript}

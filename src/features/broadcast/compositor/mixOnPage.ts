@@ -1,5 +1,11 @@
 import { startIntervalTimer } from './intervalTimer.ts';
-import { paintPictures, type Picture, type PictureLayout, programSize } from './picture.ts';
+import {
+  paintPictures,
+  type Picture,
+  type PictureLayout,
+  programSize,
+  soundBehindMs,
+} from './picture.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
 /** A video that nobody sees: its pictures are painted elsewhere. */
@@ -17,18 +23,31 @@ function pictureIn(video: HTMLVideoElement | undefined): Picture | undefined {
   return isThere ? { image: video, width: video.videoWidth, height: video.videoHeight } : undefined;
 }
 
-/** Mixes pictures on the page itself. */
-export function mixOnPage({ frameRate, background }: MixingOptions): PictureMixer {
+function openCanvas(): CanvasRenderingContext2D {
   const canvas = document.createElement('canvas');
   Object.assign(canvas, programSize);
   const context = canvas.getContext('2d', { alpha: false });
   if (!context) throw new Error('Conference video compositor is unavailable');
+  return context;
+}
+
+/** Mixes pictures on the page itself. */
+export function mixOnPage({ frameRate, background }: MixingOptions): PictureMixer {
+  const shown = openCanvas();
+  const length = Math.ceil((soundBehindMs * frameRate) / 1000) + 1;
+  let waiting = Array.from({ length }, () => ({ context: openCanvas(), paintedAt: 0 }));
   const videos = new Map<string, HTMLVideoElement>();
   let layouts: readonly PictureLayout[] = [];
-  const paint = () =>
+  function paint(): void {
+    const now = performance.now();
+    const due = waiting.findLast(({ paintedAt }) => paintedAt <= now - soundBehindMs);
+    if (due) shown.drawImage(due.context.canvas, 0, 0);
+    const [{ context }, ...others] = waiting as [(typeof waiting)[0], ...typeof waiting];
     paintPictures(context, background, layouts, (id) => pictureIn(videos.get(id)));
+    waiting = [...others, { context, paintedAt: now }];
+  }
 
-  const track = canvas.captureStream(frameRate).getVideoTracks()[0]!;
+  const track = shown.canvas.captureStream(frameRate).getVideoTracks()[0]!;
   paint();
   const stopFrames = startIntervalTimer(paint, 1000 / frameRate);
 

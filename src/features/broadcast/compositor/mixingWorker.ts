@@ -6,6 +6,7 @@ import {
   type Picture,
   type PictureLayout,
   programSize,
+  soundBehindMs,
 } from './picture.ts';
 
 const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
@@ -49,10 +50,17 @@ async function follow(id: string, frames?: ReadableStream<VideoFrame>): Promise<
 
 function begin(output: WritableStream<VideoFrame>, frameRate: number, background: string): void {
   const writer = output.getWriter();
+  const waiting: VideoFrame[] = [];
   const paint = () => {
     if (hasChanged) paintPictures(context, background, layouts, pictureOf);
     hasChanged = false;
-    const frame = new VideoFrame(context.canvas, { timestamp: performance.now() * 1000 });
+    const timestamp = performance.now() * 1000;
+    waiting.push(new VideoFrame(context.canvas, { timestamp }));
+    const isDue = (picture?: VideoFrame) =>
+      picture !== undefined && picture.timestamp <= timestamp - soundBehindMs * 1000;
+    while (isDue(waiting[1])) waiting.shift()!.close();
+    // Until one is due there is the first, as players wait for a picture.
+    const frame = new VideoFrame(waiting[0]!, { timestamp });
     writer.write(frame).catch(() => frame.close());
   };
   const interval = 1000 / frameRate;

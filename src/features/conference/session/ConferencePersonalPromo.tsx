@@ -14,10 +14,10 @@ export function ConferencePersonalPromo() {
         href={toAppPath(appRoutes.info)}
         target="_blank"
         rel="noopener noreferrer"
-        className="flex items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
+        className="flex min-w-0 flex-wrap items-center gap-2 rounded-md border border-line px-3 py-2 text-xs text-muted transition-colors hover:bg-surface hover:text-ink [&>svg]:shrink-0"
       >
         <SkinSlot name="brand.mark" size={16} fallback={<BrandMark size={16} />} />
-        <span>{t('conference.personalPromo.title')}</span>
+        <span className="min-w-0 flex-1 basis-32">{t('conference.personalPromo.title')}</span>
         <span className="flex shrink-0 items-center gap-0.5 font-medium whitespace-nowrap text-accent">
           {t('conference.personalPromo.action')}
           <ArrowUpRightIcon size={13} />

@@ -49,6 +49,8 @@ export interface KeptRecording {
   elapsedClockTime?: number;
   /** How much has been recorded, in milliseconds, also while there was no live sound. */
   recordedMs?: number;
+  /** When that was noted, in milliseconds since the epoch. */
+  recordedAt?: number;
   /** The highest number that a frame or a control of this recording had on any connection. */
   transportSequence: bigint;
   snapshot?: RealtimeRecordingSnapshot;
@@ -162,6 +164,7 @@ export function fromRecord(
     elapsedMs: number('elapsedMs'),
     elapsedClockTime: number('elapsedClockTime'),
     recordedMs: number('recordedMs'),
+    recordedAt: number('recordedAt'),
     transportSequence: BigInt((record.transportSequence as string | undefined) ?? cursor.sequence),
     snapshot,
     start,

@@ -50,30 +50,25 @@ async function fateOf(
   return 'restorable';
 }
 
-/** The earlier recording that goes on, if there is one. */
+/**
+ * The earlier recording that goes on, if there is one: the first that is still wanted once the service has told what it
+ * knows of it.
+ */
 export async function chooseRetained(
   candidates: readonly ManagedRecordingContinuity[],
   sampleRate: number,
-  own: (recording: ManagedRecordingContinuity) => Promise<void>,
+  isWanted: (recording: ManagedRecordingContinuity) => boolean,
   checks: RetainedRecordingChecks,
 ): Promise<{ recording: ManagedRecordingContinuity; isRestored: boolean } | undefined> {
-  const found: Record<Fate, ManagedRecordingContinuity[]> = {
-    restorable: [],
-    unused: [],
-    none: [],
-  };
+  const unused: ManagedRecordingContinuity[] = [];
   for (const recording of candidates) {
-    await own(recording);
-    found[await fateOf(recording, checks)].push(recording);
+    const fate = await fateOf(recording, checks);
+    if (fate === 'restorable' && isWanted(recording)) return { recording, isRestored: true };
+    if (fate === 'unused') unused.push(recording);
   }
-  const [restorable, second] = found.restorable;
-  if (second) throw new PersonalRecordingContinuityError('ambiguous');
-
-  const isReusable = ({ segment }: ManagedRecordingContinuity) => segment.sampleRate === sampleRate;
-  const reused = restorable ? undefined : found.unused.find(isReusable);
-  for (const recording of found.unused) {
+  const reused = unused.find(({ segment }) => segment.sampleRate === sampleRate);
+  for (const recording of unused) {
     if (recording !== reused) recording.archiveForRecovery(true);
   }
-  const recording = restorable ?? reused;
-  return recording && { recording, isRestored: recording === restorable };
+  return reused && { recording: reused, isRestored: false };
 }

@@ -10,7 +10,6 @@ export type PersonalContinuityCode =
   | 'owned_elsewhere'
   | 'recording_stopping'
   | 'recording_finished'
-  | 'ambiguous'
   | 'audio_format_changed';
 
 /** The browser forbids this site to keep anything, or the device is full. */

@@ -3,7 +3,9 @@ import { beforeEach, expect, test } from 'vitest';
 import { t } from '#texts/texts.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ManagedRecordingContinuity } from '../continuity.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
 import { TestDevice } from '../testDevice.ts';
+import { declineLostRecordings } from './lostRecently.ts';
 import type { OpenedContinuity } from './newContinuity.ts';
 import { openConferenceRecordingContinuity } from './openConference.ts';
 import { openPersonalRecordingContinuity } from './openPersonal.ts';
@@ -23,7 +25,7 @@ async function loseRecording(): Promise<string> {
   return device.recording.id;
 }
 
-const open = (options?: { startNew?: boolean }, sampleRate = 16_000) =>
+const open = (options?: { startNew?: boolean; continuedId?: string }, sampleRate = 16_000) =>
   openPersonalRecordingContinuity(1, sampleRate, {
     hasLocalMedia: async () => false,
     hasAvailableMoment: async () => true,
@@ -62,11 +64,46 @@ test('a lost recording goes on, unless the user wants another one', async () => 
   continuity.dispose();
 });
 
-test('a start never guesses', async () => {
-  await loseRecording();
-  await expect(open({}, 48_000)).rejects.toMatchObject({ code: 'audio_format_changed' });
-  await loseRecording();
-  await expect(open()).rejects.toMatchObject({ code: 'ambiguous' });
+const minute = 60_000;
+const change = (id: string, changes: Partial<KeptRecording>) =>
+  ManagedRecordingContinuity.retained(1)
+    .find((recording) => recording.id === id)!
+    .keep(changes);
+
+test.each<[string, (id: string) => void]>([
+  ['had paused', (id) => change(id, { captureIntent: 'paused' })],
+  [
+    'was lost long ago',
+    (id) => {
+      const longAgo = Date.now() - 11 * minute;
+      change(id, { startedAt: longAgo - minute, recordedAt: longAgo });
+    },
+  ],
+  [
+    'nobody wanted to continue',
+    (id) => {
+      change(id, { startedAt: Date.now() - minute });
+      declineLostRecordings(1);
+    },
+  ],
+])(
+  'a press begins a new recording beside one that %s, which can still be chosen',
+  async (_, lose) => {
+    const id = await loseRecording();
+    lose(id);
+    expect(await idOf(open())).toMatchObject({ isRestored: false });
+    expect(await idOf(open({ continuedId: id }))).toEqual({ id, isRestored: true });
+  },
+);
+
+test('whatever was lost before, a press has something to record in', async () => {
+  const first = await loseRecording();
+  expect(await idOf(open({}, 48_000))).toMatchObject({ isRestored: false });
+  await expect(open({ continuedId: first }, 48_000)).rejects.toMatchObject({
+    code: 'audio_format_changed',
+  });
+  const newest = await loseRecording();
+  expect(await idOf(open())).toEqual({ id: newest, isRestored: true });
   // Which of them is the recording of a conference cannot be told.
   localStorage.setItem(`${associationKey}1:1:2:3`, '{');
   expect(await idOf(open())).toMatchObject({ isRestored: false });
@@ -76,6 +113,27 @@ test('a recording that never reached the service serves as the next one', async 
   const unused = new ManagedRecordingContinuity(1, 16_000);
   unused.dispose();
   expect(await idOf(open())).toEqual({ id: unused.id, isRestored: false });
+});
+
+test('the end of a recording that only the backup knows is not forgotten with a killed browser', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  await device.connect();
+  device.socket!.close();
+  recording.dispose();
+  const before = localStorage.getItem(recording.key)!;
+  const isStopping = () => ManagedRecordingContinuity.retained(1)[0]!.stopping;
+  expect(isStopping()).toBe(false);
+  await expect
+    .poll(async () => {
+      // On a slow device the first backup may fail.
+      recording.keep({ stopRequested: true });
+      localStorage.setItem(recording.key, before);
+      await restoreRecordings(1);
+      return isStopping();
+    })
+    .toBe(true);
+  expect(await idOf(open())).not.toMatchObject({ id: recording.id });
 });
 
 test('who has no room for a recording learns just that', async () => {

@@ -16,12 +16,15 @@ import {
   recordingProtocolVersion,
   supportsLiveOnly,
 } from './newContinuity.ts';
-import { endOf } from './recordingCheck.ts';
+import { wasLostRecently } from './lostRecently.ts';
+import { endOf, wasNeverAttached } from './recordingCheck.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
 
 export interface PersonalContinuityOptions extends RetainedRecordingChecks {
   /** Even if an earlier recording could be continued. */
   startNew?: boolean;
+  /** The earlier recording that the user has chosen to continue. */
+  continuedId?: string;
 }
 
 const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
@@ -51,7 +54,7 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
 }
 
 /** Newest first. While it cannot be told which recordings belong to conferences, none is continued. */
-function candidatesOf(
+function unfinishedOf(
   ownerId: number,
   recordings: readonly ManagedRecordingContinuity[],
 ): ManagedRecordingContinuity[] {
@@ -61,9 +64,9 @@ function candidatesOf(
   } catch {
     return [];
   }
-  return recordings
-    .filter((each) => !conferences.has(each.id) && !each.archived && !endOf(each))
-    .toSorted((one, other) => other.retainedAt - one.retainedAt);
+  const mayGoOn = (each: ManagedRecordingContinuity) =>
+    !conferences.has(each.id) && !each.archived && !each.shouldEndAfterPageLoss && !endOf(each);
+  return recordings.filter(mayGoOn).toSorted((one, other) => other.retainedAt - one.retainedAt);
 }
 
 async function readCapabilities(
@@ -75,10 +78,7 @@ async function readCapabilities(
     if (!navigator.onLine) throw refuse('network_unavailable', failure);
     if (candidates.length === 0) throw refuse('protocol_unavailable', failure);
     if (!isRetryableError(failure)) throw refuse('recovery_failed', failure);
-    for (const recording of candidates) {
-      await own(recording);
-      recording.noteResumeConnectionFailure();
-    }
+    for (const recording of candidates) recording.noteResumeConnectionFailure();
     const areAbandoned = candidates.every(({ resumeAbandoned }) => resumeAbandoned);
     throw refuse(areAbandoned ? 'protocol_unavailable' : 'recovery_failed', failure);
   }
@@ -87,14 +87,19 @@ async function readCapabilities(
 async function choose(
   ownerId: number,
   sampleRate: number,
-  candidates: readonly ManagedRecordingContinuity[],
-  checks: RetainedRecordingChecks,
+  unfinished: readonly ManagedRecordingContinuity[],
+  { continuedId, ...checks }: PersonalContinuityOptions,
 ): Promise<OpenedContinuity> {
+  const isWanted = (each: ManagedRecordingContinuity): boolean =>
+    continuedId === undefined
+      ? each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each)
+      : each.id === continuedId;
+  const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
     throw refuse('protocol_unavailable');
 
-  const earlier = await chooseRetained(candidates, sampleRate, own, checks);
+  const earlier = await chooseRetained(candidates, sampleRate, isWanted, checks);
   const continuity = earlier?.recording ?? newContinuity(ownerId, sampleRate, capabilities);
   try {
     if (continuity.liveOnly && !supportsLiveOnly(capabilities))
@@ -122,11 +127,14 @@ async function leaveOthers(
   if (isNews) notifyContinuityRecovery();
 }
 
-/** Decides which recording a start of the user goes on with. Fails when that would not be safe. */
+/**
+ * Decides which recording a start of the user goes on with: the one that they have chosen, or that ran until a moment ago,
+ * else a new one. Fails when that would not be safe.
+ */
 export async function openPersonalRecordingContinuity(
   ownerId: number,
   sampleRate: number,
-  { startNew, ...checks }: PersonalContinuityOptions,
+  options: PersonalContinuityOptions,
 ): Promise<OpenedContinuity> {
   const controls: RecordingControlOwnership[] = [];
   let recordings: ManagedRecordingContinuity[] = [];
@@ -141,8 +149,10 @@ export async function openPersonalRecordingContinuity(
     recordings = retained.recordings;
     abandonedBefore = recordings.filter(({ resumeAbandoned }) => resumeAbandoned).length;
     await controlDamaged(retained.damagedIds, controls);
-    const candidates = startNew ? [] : candidatesOf(ownerId, recordings);
-    opened = await choose(ownerId, sampleRate, candidates, checks);
+    const unfinished = options.startNew ? [] : unfinishedOf(ownerId, recordings);
+    // Who records in another window is told so, also when that has paused.
+    for (const recording of unfinished) await own(recording);
+    opened = await choose(ownerId, sampleRate, unfinished, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
     return opened;
   } catch (failure) {

@@ -18,8 +18,6 @@ export interface ReattachOptions {
   /** A pause that was only made for this, so that nobody has to confirm its end. */
   pauseOperationId?: string;
   onPause?: (operationId: string) => void;
-  /** Called before anything changes when nobody has to confirm that it goes on. */
-  onGoesOn?: () => void;
   capturedMediaEnd?: LiveClock;
   /** Fails once the recording is not to go on any more. */
   assertActive?: () => void;
@@ -38,7 +36,6 @@ export async function reattachManagedRecording(
     onStage,
     pauseOperationId,
     onPause,
-    onGoesOn,
     capturedMediaEnd,
     assertActive,
   }: ReattachOptions = {},
@@ -64,7 +61,6 @@ export async function reattachManagedRecording(
   // What its user wanted last may not have reached the service.
   const isForUser = intent ? intent === 'paused' : isPausedForUser;
 
-  if (!isForUser) onGoesOn?.();
   if (state !== PAUSED) {
     onStage?.('pausing');
     const pause = await continuity.request(RecordingControlAction.PAUSE);

@@ -1,4 +1,8 @@
-import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingResumeMode,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecordingContinuity } from '../continuity.ts';
 import { hasEnded } from '../device/deviceRecording.ts';
 
@@ -9,6 +13,17 @@ export function endOf({
 }: ManagedRecordingContinuity): 'recording_finished' | 'recording_stopping' | undefined {
   if (hasEnded(snapshot)) return 'recording_finished';
   return stopping ? 'recording_stopping' : undefined;
+}
+
+/** Whether it waits for a word of its user, whose last wish may not have reached the service. */
+export function isPausedByUser({
+  pendingCaptureIntent: intent,
+  snapshot,
+}: ManagedRecordingContinuity): boolean {
+  if (intent) return intent === 'paused';
+  const { state, resumeMode } = snapshot ?? {};
+  const isPaused = state === RecordingState.PAUSED || state === RecordingState.PAUSING;
+  return isPaused && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
 }
 
 /** The service has never heard of the recording, as far as this device knows. */

@@ -1,10 +1,29 @@
 import { restoreLostRecords } from '#base/backups.ts';
 import { recordingPointerKey } from '#features/recorder/conference/recoveryPointer.ts';
+import type { KeptRecording } from '../device/keptRecording.ts';
 import { keptRecordingPrefix } from '../device/storedRecording.ts';
 import { associationPrefix } from './associations.ts';
 
-/** Brings back the recordings of a user that local storage has lost, with the broadcasts that they belong to. */
+/** A damaged record is older than any other. */
+function savedAt(record: string): number {
+  try {
+    return Number((JSON.parse(record) as Partial<KeptRecording>).elapsedClockTime ?? 0);
+  } catch {
+    return -1;
+  }
+}
+
+/**
+ * Brings back what local storage has lost of a user's recordings, with the broadcasts that they belong to. A killed browser
+ * may have written down the middle of a recording, but not its end.
+ */
 export async function restoreRecordings(userId: number): Promise<void> {
-  const lost = [keptRecordingPrefix(userId), associationPrefix(userId), recordingPointerKey];
-  await Promise.all(lost.map(restoreLostRecords));
+  await Promise.all([
+    restoreLostRecords(
+      keptRecordingPrefix(userId),
+      (backup, stored) => savedAt(backup) > savedAt(stored),
+    ),
+    restoreLostRecords(associationPrefix(userId)),
+    restoreLostRecords(recordingPointerKey),
+  ]);
 }

@@ -38,7 +38,7 @@ export function CheckInWeekCard({
 
   return (
     <div className="grid gap-4">
-      <div className="flex items-center gap-1">
+      <div className="flex flex-wrap items-center gap-1">
         <h3 className="flex-1 text-base font-semibold">{t('growthCenter.checkInTitle')}</h3>
         <IconButton
           aria-label={t('growthCenter.calendar')}

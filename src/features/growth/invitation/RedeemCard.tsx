@@ -99,7 +99,7 @@ export function RedeemCard({ userId, accepting, onRedeemed, onOutdated }: Redeem
         </Notice>
       ) : (
         <Form className="flex flex-wrap items-end gap-3" onSubmit={look}>
-          <div className="min-w-48 flex-1">
+          <div className="min-w-0 flex-1 basis-48">
             <TextField
               label={t('invitation.referral.input')}
               autoComplete="off"

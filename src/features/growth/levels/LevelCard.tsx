@@ -149,7 +149,7 @@ export function LevelCard({ home, initialLevel, emblem, action, onClaim }: Level
 
   return (
     <section aria-labelledby={titleId} className="grid gap-5">
-      <div className="flex items-center justify-between gap-2">
+      <div className="flex flex-wrap items-center justify-between gap-2">
         <StateChip state={state} />
         <fieldset
           aria-label={t('growthCenter.switchLevel')}

@@ -73,9 +73,9 @@ export function LevelRewardRow(props: LevelRewardRowProps) {
   const { reward } = props.item;
   const value = rewardValue(reward.specification);
   return (
-    <li className="flex items-center gap-3 text-sm">
+    <li className="flex flex-wrap items-center gap-3 text-sm">
       <RewardArt art={rewardArt(reward.specification)} />
-      <div className="min-w-0 flex-1">
+      <div className="min-w-0 flex-1 basis-24">
         <p className="font-medium wrap-anywhere">
           {reward.name}
           {value && <span className="ml-2 text-muted">{value}</span>}

@@ -19,7 +19,7 @@ export function DailyTaskList({ home, compact = false }: { home: GrowthHome; com
         const Icon = isShare ? Share2Icon : MicIcon;
         const reward = count === 1 ? 'growthCenter.taskReward' : 'growthCenter.taskTierReward';
         return (
-          <li key={task.task_id} className="flex items-center gap-3 text-sm">
+          <li key={task.task_id} className="flex flex-wrap items-center gap-3 text-sm">
             <span
               aria-hidden
               className={cn(
@@ -29,7 +29,7 @@ export function DailyTaskList({ home, compact = false }: { home: GrowthHome; com
             >
               <Icon size={compact ? 16 : 18} />
             </span>
-            <div className="min-w-0 flex-1">
+            <div className="min-w-0 flex-1 basis-24">
               <p className="font-medium wrap-anywhere">{task.name}</p>
               {task.description && (
                 <p className="truncate text-xs text-muted" title={task.description}>

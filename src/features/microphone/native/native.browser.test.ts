@@ -136,6 +136,7 @@ test('what a killed application has recorded is found again, and nothing with so
   };
   const killed = await record(1, identity);
   const ofAnother = await record(2, { ...identity, ownerId: 8 });
+  localStorage.removeItem(`vorlane.nativeRecording.${ofAnother}`);
   const ofNobody = await record(3);
   await record(0);
   await record(0, identity);

@@ -12,6 +12,7 @@ import {
   type NativeSessionMetadata,
   readNativeSessionMetadata,
   removeNativeSessionMetadata,
+  restoreNativeSessionMetadata,
 } from './sessionMetadata.ts';
 
 /** A recording that the phone has kept although the application has gone away. */
@@ -103,6 +104,7 @@ export async function recoverNativeRecorderSessions(
     }
   }
 
+  await restoreNativeSessionMetadata();
   const { sessions } = await plugin.listSessions();
   for (const session of sessions.filter(({ active }) => !active)) {
     const identity = readNativeSessionMetadata(session.sessionId);

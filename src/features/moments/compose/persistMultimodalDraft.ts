@@ -8,7 +8,11 @@ import type { OnProgress } from './submission.ts';
 /** What it takes to make a moment with files. */
 export interface ComposeServices {
   uploadAsset: (file: File, kind: AssetKind, onProgress?: OnProgress) => Promise<MomentAsset>;
-  createMoment: (input: CreateMomentInput) => Promise<Moment>;
+  /** `beforeAsked`: told in which words the service is asked, before it is. */
+  createMoment: (
+    input: CreateMomentInput,
+    beforeAsked?: (attempt: { occurredAt: string; key: string }) => Promise<unknown>,
+  ) => Promise<Moment>;
 }
 
 interface MultimodalDraft {

@@ -88,8 +88,8 @@ export default function MeetingGuidePage() {
           {t('conference.guide.exitDemo')}
         </Button>
       </header>
-      <p className="vl-guide__notice">{t('conference.guide.demoNotice')}</p>
       <div ref={canvas} className="vl-guide__canvas">
+        <p className="vl-guide__notice">{t('conference.guide.demoNotice')}</p>
         {isBroadcastStep(target) ? (
           <GuideBroadcastWorkspace demo={demo} target={target} onNext={next} />
         ) : (

@@ -114,7 +114,9 @@ function PreferenceSwitch({ label, ...toggle }: PreferenceSwitchProps) {
   const id = useId();
   return (
     <div className="flex min-h-11 items-center justify-between gap-4 pl-7.5">
-      <label htmlFor={id}>{label}</label>
+      <label htmlFor={id} className="min-w-0 wrap-anywhere">
+        {label}
+      </label>
       <Switch id={id} {...toggle} />
     </div>
   );

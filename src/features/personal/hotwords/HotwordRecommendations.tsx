@@ -54,8 +54,8 @@ export function HotwordRecommendations({ known, onAccepted }: HotwordRecommendat
   const isLoading = refreshing || view.loading;
   return (
     <section className="grid gap-3">
-      <header className="flex items-center gap-2">
-        <h3 className="min-w-0 flex-1 text-sm font-medium wrap-break-word">
+      <header className="flex flex-wrap items-center gap-2">
+        <h3 className="min-w-0 flex-1 basis-32 text-sm font-medium wrap-break-word">
           {t('settings.hotwordRecommendations')}
         </h3>
         <Button asChild variant="link" size="sm">

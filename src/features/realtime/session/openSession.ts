@@ -47,6 +47,8 @@ export interface RealtimeSessionPlan {
   checkpoint?: LoadedConferenceCheckpoint;
   /** Even if an earlier recording could be continued. */
   startNew?: boolean;
+  /** The earlier recording that the user has chosen to continue. */
+  continuedId?: string;
   /** Whether this device still holds sound of an earlier recording that was not uploaded. */
   hasLocalMedia(ownerId: number, recordingId: string): Promise<boolean>;
   onStage?: (stage: string) => void;
@@ -64,15 +66,17 @@ async function hasAvailableMoment(momentId: number): Promise<boolean> {
 
 /** The managed recording of a start. Without a user there is none. */
 async function chooseContinuity(
-  { ownerId, conferenceTarget: target, checkpoint, startNew, hasLocalMedia }: RealtimeSessionPlan,
+  plan: RealtimeSessionPlan,
   sampleRate: number,
 ): Promise<OpenedContinuity | undefined> {
+  const { ownerId, conferenceTarget: target, checkpoint, startNew, continuedId } = plan;
   if (ownerId === undefined) return undefined;
   if (target)
     return openConferenceRecordingContinuity({ ownerId, sampleRate, target, recovery: checkpoint });
   return openPersonalRecordingContinuity(ownerId, sampleRate, {
     startNew,
-    hasLocalMedia: (id) => hasLocalMedia(ownerId, id),
+    continuedId,
+    hasLocalMedia: (id) => plan.hasLocalMedia(ownerId, id),
     hasAvailableMoment,
   });
 }

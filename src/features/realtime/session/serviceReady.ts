@@ -11,9 +11,6 @@ import {
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
 import type { ManagedRecordingContinuity } from '#features/continuity/continuity.ts';
 
-/** "awaits_user": an earlier recording was paused, and its user has to say that it goes on. */
-type Readiness = 'capture' | 'awaits_user';
-
 interface ReadyPlan {
   /** An earlier recording goes on. */
   isRestored: boolean;
@@ -22,27 +19,25 @@ interface ReadyPlan {
   assertGoesOn(): void;
 }
 
-/** Takes up an earlier recording. */
+/** Takes up an earlier recording. Whoever presses "Record" wants it to go on, also where it had paused. */
 async function reattach(
   continuity: ManagedRecordingContinuity,
   { conferenceTarget, assertGoesOn }: ReadyPlan,
-): Promise<Readiness> {
+): Promise<void> {
   channel.isRecovering = true;
   try {
     await continuity.waitFor(() => channel.connection.isStarted);
-    const state = await reattachManagedRecording(continuity, {
+    // Should this attempt fail, the next one finds a pause that no user has made.
+    rememberCaptureIntent('active');
+    await reattachManagedRecording(continuity, {
       failure: (code) =>
         conferenceTarget
           ? new ConferenceRecordingContinuityError(code)
           : new PersonalRecordingContinuityError(code),
       onStage: showResumeStage,
-      // Should this attempt fail, the next one finds a pause that no user has made.
-      onGoesOn: () => rememberCaptureIntent('active'),
       assertActive: assertGoesOn,
     });
-    if (state === 'awaiting_user_confirmation') return 'awaits_user';
     if (continuity.liveOnly && continuity.liveEdgeRequired) await continuity.skipToLive();
-    return 'capture';
   } finally {
     channel.isRecovering = false;
     wakeAudioPacer();
@@ -50,14 +45,12 @@ async function reattach(
 }
 
 /** Nothing is captured before the service is ready for it. One that does not manage the recording is always ready. */
-export async function untilServiceReady(plan: ReadyPlan): Promise<Readiness> {
+export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   const { continuity } = channel;
-  if (!continuity) return 'capture';
+  if (!continuity) return;
   showResumeStage(plan.isRestored ? 'attaching' : 'preparing');
   void connectRealtime();
-  let readiness: Readiness = 'capture';
-  if (plan.isRestored) readiness = await reattach(continuity, plan);
+  if (plan.isRestored) await reattach(continuity, plan);
   else await continuity.waitFor(() => continuity.captureReady);
   showResumeStage();
-  return readiness;
 }

@@ -1,4 +1,5 @@
 import {
+  finishRealtimeCapture,
   managedRecording,
   rememberCaptureIntent,
   sendBeforePause,
@@ -102,6 +103,10 @@ function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
 /** Who has read that this device stores nothing must not read that all is safe. */
 const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
 
+/** What was heard before the pause is stored. A disk that was full then may have room now. */
+export const soundStored = async ({ control }: Take): Promise<unknown> =>
+  control.captureFlush?.catch(() => finishRealtimeCapture());
+
 /** "again": the service could not hear of it now, and may soon. */
 type Agreement = 'agreed' | 'again' | 'refused';
 
@@ -114,7 +119,7 @@ export async function agreeOnPause(
   const isWanted = () =>
     take.isCurrent() && managedRecording() === continuity && !continuity.stopping;
   try {
-    const [control] = await Promise.all([request, take.control.captureFlush]);
+    const [control] = await Promise.all([request, soundStored(take)]);
     if (!isWanted()) return 'refused';
     await sendBeforePause(continuity);
     await orOverNewConnection(() => settle(continuity, control), isWanted);

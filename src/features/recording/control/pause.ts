@@ -16,7 +16,13 @@ import {
 } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { runningTake, type Take } from '../take/take.ts';
-import { agreeOnPause, agreeOnResume, controlErrorMessage, takeBackResume } from './agreement.ts';
+import {
+  agreeOnPause,
+  agreeOnResume,
+  controlErrorMessage,
+  soundStored,
+  takeBackResume,
+} from './agreement.ts';
 import { endRecording, forgetRetry } from './stop.ts';
 
 const recorderState = () => useRecorderStore.getState();
@@ -143,7 +149,7 @@ export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
   showResuming();
   try {
     rememberCaptureIntent('active');
-    await control.captureFlush;
+    await soundStored(take);
     if (continuity) {
       await control.pauseSeal;
       await agreeOnResume(continuity, restart, isWanted);

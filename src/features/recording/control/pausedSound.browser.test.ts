@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
+import { managedRecording } from '#features/realtime/transcription.ts';
+import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { t } from '#texts/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { recorderSteps } from '../recorderSteps.ts';
@@ -15,6 +17,14 @@ const recorder = useRecorderStore.getState;
 test.each([
   ['is paused', () => recorder().pauseRecording()],
   ['is about to lose its page', () => window.dispatchEvent(new Event('beforeunload'))],
+  [
+    'is hidden, and may be swiped away',
+    () => {
+      const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+      document.dispatchEvent(new Event('visibilitychange'));
+      hidden.mockRestore();
+    },
+  ],
 ])('all that was said is on the device when a recording %s', async (_, end) => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
@@ -59,6 +69,25 @@ test('whoever is paused because the device stores nothing reads that, and not th
   await expect.poll(() => recorder().pausing).toBe(false);
   expect(recorder().error).toBe(t('errors.chunkSaveFailed'));
   disk.mockRestore();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('a pause that found the disk full is agreed on as soon as there is room again', async () => {
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
+  const { put } = IDBObjectStore.prototype;
+  const disk = vi.spyOn(IDBObjectStore.prototype, 'put');
+  disk.mockImplementation(function (this: IDBObjectStore, ...item) {
+    if (this.name === 'audio') throw new DOMException('The disk is full', 'QuotaExceededError');
+    return put.apply(this, item);
+  });
+  recorder().pauseRecording();
+  await expect(runningTake()!.control.captureFlush).rejects.toThrow('The disk is full');
+  disk.mockRestore();
+  recorder().retryPendingCaptureIntent({ immediate: true });
+  await expect.poll(() => managedRecording()?.pendingCaptureIntent).toBeUndefined();
+  expect(managedRecording()?.snapshot?.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -27,6 +27,8 @@ export interface RecordingGuide {
   close: () => void;
   /** Remembers the user, and runs what waits for the guide. */
   complete: () => void;
+  /** Runs what waits for the guide, which comes another time. */
+  skip: () => void;
   /** Runs the action at once, or after the user went through the guide. */
   beforeFirstRecording: (action: () => unknown) => void;
   miniProgramConsentDialog: ReactNode;
@@ -92,6 +94,12 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     setOpen(false);
   }
 
+  function skip(): void {
+    const action = waiting.current;
+    close();
+    void action?.();
+  }
+
   /** A phone may take the permission away again, so there it counts, not whether the guide was seen. */
   async function runOnceAllowed(action: () => unknown): Promise<void> {
     const isAllowed =
@@ -112,10 +120,9 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     close,
     complete() {
       if (userId !== undefined) rememberRecordingGuide(userId);
-      const action = waiting.current;
-      close();
-      void action?.();
+      skip();
     },
+    skip,
     beforeFirstRecording: (action) => consent.beforeRecording(() => runOnceAllowed(action)),
     miniProgramConsentDialog: consent.dialog,
     refresh,

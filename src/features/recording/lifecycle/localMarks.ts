@@ -13,8 +13,11 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
   const isNew = (id: number) => storedText(markPrefix(userId) + id).read() !== '1';
   const added = momentIds.filter((id) => isId(id) && isNew(id));
   for (const id of added) storedText(markPrefix(userId) + id).write('1');
-  if (added.some((id) => !isNew(id))) window.dispatchEvent(new Event(changed));
+  if (added.some((id) => !isNew(id))) tellLocalMoments();
 }
+
+/** What this device remembers of its recordings has changed. */
+export const tellLocalMoments = (): void => void window.dispatchEvent(new Event(changed));
 
 /** What this tab knows by itself: it serves where nobody is signed in, and where a mark could not be written. */
 const tabMoments = (userId?: number) =>

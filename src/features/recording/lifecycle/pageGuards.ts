@@ -37,6 +37,8 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   const onVisibilityChange = () => {
     // The mini program takes a page away without another word.
     if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
+    // Nor does a phone whose browser is swiped away.
+    else if (document.hidden && recorder.getState().recording) recorder.storeLastSound();
     if (!document.hidden && recorder.getState().recording) recorder.refreshElapsed();
   };
 

@@ -12,6 +12,7 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import {
@@ -66,15 +67,18 @@ export function InterruptedRecordingResumeNotice() {
   // Whoever takes notes would go on writing for a whole meeting that nobody records any more.
   const mayOpen = useTurnToOpen(offer !== undefined, { urgent: true });
 
-  async function resume(): Promise<void> {
+  async function resume({ id }: ResumableRecording): Promise<void> {
     replace(undefined);
     void navigate(appRoutes.record);
-    const { setConferenceTarget, startRecording, resumeRecording } = useRecorderStore.getState();
+    const { setConferenceTarget, startRecording } = useRecorderStore.getState();
     // A session that was chosen earlier must not get what belongs to the user alone.
     setConferenceTarget(undefined);
-    await startRecording();
-    // One that was paused waits for a word of the user, and has it.
-    await resumeRecording();
+    await startRecording({ continuedId: id });
+  }
+
+  function decline(): void {
+    setDismissedId(offer?.id);
+    declineLostRecordings(userId!);
   }
 
   async function finish({ id }: ResumableRecording): Promise<void> {
@@ -92,7 +96,7 @@ export function InterruptedRecordingResumeNotice() {
   return (
     <FloatingSheet
       open={mayOpen}
-      onClose={() => setDismissedId(offer?.id)}
+      onClose={decline}
       title={t(offer?.paused ? 'recordingResume.pausedTitle' : 'recordingResume.title')}
       width="min(28rem, 100%)"
     >
@@ -108,7 +112,7 @@ export function InterruptedRecordingResumeNotice() {
             <Button variant="secondary" loading={finishing} onClick={() => void finish(offer)}>
               {t('recordingResume.finish')}
             </Button>
-            <Button disabled={finishing} onClick={() => void resume()}>
+            <Button disabled={finishing} onClick={() => void resume(offer)}>
               {t('recordingResume.resume')}
             </Button>
           </div>

@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { oneAfterAnother } from '#base/oneAfterAnother.ts';
 import { storedKeys } from '#base/stored.ts';
-import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
+import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/recordingCheck.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
@@ -11,6 +11,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
+import { tellLocalMoments } from '../lifecycle/localMarks.ts';
 import { showInterrupted } from '#features/recorder/changes.ts';
 import { isRecordingUnderWay } from '#features/recorder/recorderActivity.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -27,11 +28,8 @@ export interface ResumableRecording {
   paused: boolean;
 }
 
-const isPaused = (state: RecordingState): boolean =>
-  state === RecordingState.PAUSED || state === RecordingState.PAUSING;
-
-const isResumable = (state: RecordingState): boolean =>
-  isPaused(state) || state === RecordingState.ACTIVE || state === RecordingState.RESUMING;
+const { ACTIVE, RESUMING, PAUSED, PAUSING } = RecordingState;
+const resumable = [ACTIVE, RESUMING, PAUSED, PAUSING];
 
 /** Asks the service. Nothing when another page has the recording, or when it cannot go on. */
 async function checkWithService(
@@ -43,18 +41,16 @@ async function checkWithService(
     await recording.forget();
     return undefined;
   }
-  if (recording.stopping || !isResumable(snapshot.state)) return undefined;
+  if (recording.stopping || !resumable.includes(snapshot.state)) return undefined;
   // Without a second of it at the service there is nothing to go on with.
   if (!hasDurableAudio(snapshot) && !snapshot.audioSegment?.mediaStartMs) return undefined;
   const { title, managedMomentOccurredAt } = recording.retainedStart!;
-  const { pendingCaptureIntent: intent } = recording;
   return {
     id: recording.id,
     momentId: recording.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.retainedAt,
-    // What its user wanted last may not have reached the service.
-    paused: intent ? intent === 'paused' : isPaused(snapshot.state),
+    paused: isPausedByUser(recording),
   };
 }
 
@@ -72,6 +68,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
   let unanswered: unknown;
   try {
     await restoreRecordings(userId).catch(() => {});
+    tellLocalMoments();
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
     held = ManagedRecordingContinuity.retained(userId);

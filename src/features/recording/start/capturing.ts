@@ -8,7 +8,6 @@ import {
   storeLiveSound,
 } from '#features/realtime/transcription.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import type { PreparedTake } from '../take/take.ts';
 
@@ -24,8 +23,9 @@ function noteRecorded({ clock }: PreparedTake): void {
 /** Keeps what the recorder writes, second by second. */
 function keepEachSecond(take: PreparedTake): void {
   const { recorder, copies, clock } = take;
+  clock.onLeftOut = (ms) => copies.leaveOut(ms);
   recorder.ondataavailable = ({ data }) => {
-    copies.leaveOut(clock.hear(data.size));
+    clock.hear(data.size);
     copies.add(data);
     noteRecorded(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.
@@ -36,8 +36,6 @@ function keepEachSecond(take: PreparedTake): void {
 export interface CaptureBeginning {
   /** It goes on from what an earlier page has recorded. */
   isContinued: boolean;
-  /** The user has to say that it goes on. */
-  awaitsUser: boolean;
   isTranscribed: boolean;
 }
 
@@ -54,7 +52,7 @@ function noteContinued(): void {
 /** From here on every sound counts. */
 export function beginCapture(
   take: PreparedTake,
-  { isContinued, awaitsUser, isTranscribed }: CaptureBeginning,
+  { isContinued, isTranscribed }: CaptureBeginning,
 ): void {
   keepEachSecond(take);
   saveWhenStopped(take);
@@ -63,24 +61,15 @@ export function beginCapture(
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
   const countsAlone = placeAfterEarlierSound(recordedMs);
-  if (!awaitsUser) startRealtimeCapture();
-  copies.start({ paused: awaitsUser, recordedMs: countsAlone ? recordedMs : undefined });
+  startRealtimeCapture();
+  copies.start(countsAlone ? recordedMs : undefined);
   recorder.start(copies.sliceMs);
-  if (awaitsUser) {
-    recorder.pause();
-    copies.pause();
-    sound?.inputs.pauseMicrophone();
-    clock.pause();
-  }
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);
 
-  const { UNSPECIFIED } = RecordingPauseReason;
-  take.enter(awaitsUser ? 'paused' : 'recording', {
-    pauseReason: awaitsUser
-      ? (managedRecording()?.snapshot?.pauseReason ?? UNSPECIFIED)
-      : undefined,
+  take.enter('recording', {
+    pauseReason: undefined,
     microphone: sound?.inputs.microphone,
     resumeStage: undefined,
     minimized: false,

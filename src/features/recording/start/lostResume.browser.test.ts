@@ -23,11 +23,7 @@ const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 /** A recording whose page was lost while it ran. */
-async function loseRecording({
-  recordedMs = 0,
-  liveOnly = false,
-  isPaused = false,
-} = {}): Promise<TestDevice> {
+async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise<TestDevice> {
   await service.reset();
   await signIn();
   const device = new TestDevice();
@@ -37,7 +33,7 @@ async function loseRecording({
   await device.send();
   await device.recording.refresh();
   expect(device.recording.momentId).toBeDefined();
-  device.recording.keep({ recordedMs, captureIntent: isPaused ? 'paused' : undefined });
+  device.recording.keep({ recordedMs });
   device.socket!.close();
   device.recording.dispose();
   return device;
@@ -123,7 +119,7 @@ test.each([
   ['has heard of it', true],
   ['has not heard of it yet', false],
 ])(
-  'a recording that was paused when its page was lost is continued paused, where it stood, if the service %s',
+  'a recording that was paused when its page was lost goes on only for who chooses it, if the service %s',
   async (_, isHeard) => {
     await service.reset();
     await signIn();
@@ -143,14 +139,15 @@ test.each([
     const userId = useAuthStore.getState().user!.id;
     expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
     await recorder().startRecording();
-    expect(recorder()).toMatchObject({
-      recording: true,
-      paused: true,
-      error: undefined,
-      elapsed: 3,
-    });
-    await recorder().resumeRecording();
-    expect(recorder()).toMatchObject({ paused: false, error: undefined });
+    expect(recorder()).toMatchObject({ recording: true, paused: false, elapsed: 0 });
+    await expect.poll(() => recorder().activeMomentId).toBeDefined();
+    expect(recorder().activeMomentId).not.toBe(recording.momentId);
+    recorder().stopRecording();
+    await expect.poll(recorder).toMatchObject({ stopping: false, saving: false });
+
+    await recorder().startRecording({ continuedId: recording.id });
+    expect(recorder()).toMatchObject({ recording: true, paused: false, error: undefined });
+    expect(recorder().elapsed).toBeGreaterThanOrEqual(3);
     await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
     recorder().stopRecording();
     await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.momentId);
@@ -158,9 +155,8 @@ test.each([
 );
 
 test('who ends an earlier recording without another word has it saved', async () => {
-  const device = await loseRecording({ isPaused: true });
+  const device = await loseRecording();
   await recorder().startRecording();
-  expect(recorder()).toMatchObject({ recording: true, paused: true });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.momentId);
   expect(recorder().finishError).toBeUndefined();

@@ -110,6 +110,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
     ownerId: request.ownerId,
     conferenceTarget: request.conferenceTarget,
     startNew: request.startNew,
+    continuedId: request.continuedId,
     source: request.source,
     isNeeded: request.programStream !== undefined,
     hasLocalMedia: hasRecoverableSegmentedRecordingMedia,
@@ -119,9 +120,14 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   showRecordingKey(identity.idempotencyKey);
-  const sessionId = sound.phone?.sessionId;
-  if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: request.ownerId!, ...identity });
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
+  const sessionId = sound.phone?.sessionId;
+  if (sessionId)
+    saveNativeSessionMetadata(sessionId, {
+      ownerId: request.ownerId!,
+      startedAt: startedAt.toISOString(),
+      ...identity,
+    });
   return { identity, startedAt, isRestored, isTranscribed: session !== undefined };
 }
 
@@ -161,7 +167,7 @@ export async function recordTake(take: Take): Promise<void> {
     identity,
     startedAt,
     recorder,
-    filename: `${recordingFileName(startedAt, identity.timeZone)}.${extensionForMime(recorder.mimeType)}`,
+    filename: `${recordingFileName(startedAt, identity)}.${extensionForMime(recorder.mimeType)}`,
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
     momentId: checkpoint?.momentId ?? (isRestored ? transcribedMomentId() : undefined),
     isOfConference: conferenceTarget !== undefined,
@@ -175,13 +181,11 @@ export async function recordTake(take: Take): Promise<void> {
     if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);
     stages.enter('server_ready');
     const { assertGoesOn } = take;
-    const readiness = isTranscribed
-      ? await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn })
-      : 'capture';
+    if (isTranscribed) await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn });
     take.assertGoesOn();
     // Without them the transcript only lacks what was said before, which the moment will have.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
-    beginCapture(prepared, { isContinued, awaitsUser: readiness === 'awaits_user', isTranscribed });
+    beginCapture(prepared, { isContinued, isTranscribed });
   } catch (failure) {
     copies.discard();
     throw failure;

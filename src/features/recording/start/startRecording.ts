@@ -14,6 +14,7 @@ import {
   isRetryableError,
 } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -100,8 +101,6 @@ function failureShown({ signal, stages }: Take, failure: unknown): Partial<Recor
   return {
     error,
     permissionIssue: failure instanceof RecordingPermissionError ? failure.permission : undefined,
-    recoveryAmbiguous:
-      failure instanceof PersonalRecordingContinuityError && failure.code === 'ambiguous',
   };
 }
 
@@ -157,7 +156,8 @@ export async function startRecording(request: StartRequest): Promise<void> {
   installRecorderLifecycle();
 
   for (let attempt = 1; ; attempt += 1) {
-    const ownerId = useAuthStore.getState().user?.id;
+    // The session knows whose it is before the account has been loaded.
+    const ownerId = useAuthStore.getState().user?.id ?? accessTokenUserId();
     const take = new Take({ ...request, source, mimeType, ownerId, conferenceTarget });
     try {
       await recordTake(take);

@@ -1,7 +1,9 @@
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
+import type { MomentAsset } from '#records/moments/moment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
+import { markRecordingUploadRecoveryRequest } from './marks.ts';
 import type { FallbackMoment } from './records.ts';
 import { registerRecordingUploadRecovery } from './register.ts';
 import { copyLock } from './send.ts';
@@ -16,22 +18,32 @@ async function hasRoomFor({ size }: File): Promise<boolean> {
   return quota - usage > 10 * size;
 }
 
-/** Keeps a copy of an imported file while this page sends it. Should the page be lost, the next one makes the moment of it. */
+/** Tells the next page in which words the service is asked for the moment now. */
+export type NoteRequest = (asset: MomentAsset, moment: FallbackMoment) => Promise<unknown>;
+
+/**
+ * Keeps a copy of an imported file while this page sends it. Should the page be lost, the next one makes the moment of it:
+ * the same one, as long as this page notes what it asks for before it does.
+ */
 export async function keepWhileSent<Result>(
   file: File,
   fallbackMoment: Omit<FallbackMoment, 'idempotencyKey'>,
-  send: () => Promise<Result>,
+  send: (note: NoteRequest) => Promise<Result>,
 ): Promise<Result> {
   const ownerId = accessTokenUserId();
   const hasRoom = await hasRoomFor(file).catch(() => false);
-  if (ownerId === undefined || !hasRoom) return send();
+  if (ownerId === undefined || !hasRoom) return send(async () => {});
   const recoveryId = randomUuid();
   const release = await holdLock(copyLock(recoveryId));
   const input = { recoveryId, ownerId, file, durationSec: 0, fallbackMoment };
   // A full disk is no reason not to send the file.
   const kept = registerRecordingUploadRecovery({ ...input, state: 'STANDBY' }).catch(() => {});
+  const note: NoteRequest = async (asset, moment) => {
+    await kept;
+    await markRecordingUploadRecoveryRequest(recoveryId, asset, moment);
+  };
   try {
-    return await send();
+    return await send(note);
   } finally {
     await kept;
     await completeRecordingUploadRecovery(recoveryId);

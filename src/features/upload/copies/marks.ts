@@ -32,6 +32,13 @@ const enter = (recoveryId: string, state: CopyState, lastError?: string) =>
 export const markRecordingUploadRecoveryActionRequired = (recoveryId: string, failure?: unknown) =>
   enter(recoveryId, 'ACTION_REQUIRED', failure ? uploadFailureMessage(failure) : undefined);
 
+/** The service is asked for the moment now, and may have it before this page hears of it. */
+export const markRecordingUploadRecoveryRequest = (
+  recoveryId: string,
+  asset: MomentAsset,
+  fallbackMoment: FallbackMoment,
+) => mark(recoveryId, { asset, fallbackMoment });
+
 export const markRecordingUploadRecoveryCloudProcessing = (recoveryId: string) =>
   enter(recoveryId, 'CLOUD_PROCESSING');
 

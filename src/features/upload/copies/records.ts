@@ -1,5 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { isRecord } from '#base/isRecord.ts';
+import type { KnowledgePlacement } from '#records/moments/calls.ts';
 import type { MomentAsset, MomentType } from '#records/moments/moment.ts';
 import { isUploadCheckpoint, type UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
@@ -10,6 +11,7 @@ export interface FallbackMoment {
   timeZone?: string;
   /** A conversation, when not given. */
   type?: MomentType;
+  knowledge?: KnowledgePlacement;
   idempotencyKey: string;
 }
 

@@ -3,6 +3,8 @@ import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { momentAssetsApi } from '#records/assets/api.ts';
 import { momentsApi } from '#records/moments/api.ts';
+import { momentSourceFromAsset } from '#records/moments/moment.ts';
+import { momentsToSumUp } from '#records/moments/momentsToSumUp.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 import { resetSession } from '#transport/session/generation.ts';
@@ -92,6 +94,34 @@ test('an imported file is sent by its page alone, or by the next one when that i
   await expect.poll(() => storedCopies.getAll()).toEqual([]);
   const { moments } = await momentsApi.listMoments();
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
+});
+
+test('an import whose page was lost while the service made its moment has no other one', async () => {
+  const file = new File(['an old talk'], 'talk.mp3', { type: 'audio/mpeg' });
+  const about = { title: 'Import', type: 'file' as const, occurredAt: '2026-03-05T10:00:00Z' };
+  const idempotencyKey = randomUuid();
+  const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio');
+  let momentId: number | undefined;
+  void keepWhileSent(file, about, async (note) => {
+    await note(asset, { ...about, idempotencyKey });
+    const { id } = await momentsApi.createMoment({
+      title: about.title,
+      type: about.type,
+      occurred_at: about.occurredAt,
+      sources: [momentSourceFromAsset(asset)],
+      idempotency_key: idempotencyKey,
+    });
+    momentId = id;
+    return new Promise(() => {});
+  });
+  await expect.poll(() => momentId).toBeDefined();
+  const [copy] = (await storedCopies.getAll()) as StoredRecordingRecovery[];
+  await navigator.locks.request(copyLock(copy!.recoveryId), { steal: true }, () => {});
+  await openAgain();
+  window.dispatchEvent(new Event('online'));
+  await expect.poll(() => storedCopies.getAll()).toEqual([]);
+  expect((await titles()).filter((title) => title === 'Import')).toHaveLength(1);
+  expect(momentsToSumUp()).toContain(momentId);
 });
 
 test('a recording that ends after its user has signed out waits for that user alone', async () => {

@@ -5,6 +5,7 @@ import { momentAssetsApi } from '#records/assets/api.ts';
 import { assetFileRules } from '#records/assets/fileRules.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#records/assets/uploadErrors.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
+import { noteToSumUp } from '#records/moments/momentsToSumUp.ts';
 import { announceNewMoment } from '#records/moments/newMoments.ts';
 import { t } from '#texts/texts.ts';
 import { errorBody } from '#transport/failures/errors.ts';
@@ -100,6 +101,21 @@ async function leaveDeletedMoment(record: RecordingUploadRecoveryRecord): Promis
 const haveArrived = async ({ segmentedLocalId, momentId, file }: RecordingUploadRecoveryRecord) =>
   segmentedLocalId !== undefined && momentId !== undefined && isInMoment(momentId, file);
 
+/** Asks for the moment in the words of the lost page, which may have been heard: then there is one already. */
+async function finishImport(
+  recoveryId: string,
+  moment: FallbackMoment,
+  asset: MomentAsset,
+): Promise<boolean> {
+  const isCurrent = ownerGuard();
+  const momentId = await createRecordedMoment(moment, asset);
+  if (!isCurrent()) return false;
+  noteToSumUp(momentId);
+  await completeRecordingUploadRecovery(recoveryId);
+  announceNewMoment();
+  return true;
+}
+
 /** Goes on from wherever the last try ended. */
 async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> {
   const isCurrent = ownerGuard();
@@ -121,6 +137,7 @@ async function send(recoveryId: string, signal?: AbortSignal): Promise<boolean> 
   const { fallbackMoment, momentId: known } = record;
   if (known === undefined) {
     if (!fallbackMoment || !isCurrent()) return false;
+    if (fallbackMoment.type === 'file') return finishImport(recoveryId, fallbackMoment, asset);
     const momentId = await createRecordedMoment(fallbackMoment);
     if (!isCurrent()) return false;
     await change(record, { momentId });

@@ -134,7 +134,7 @@ export function SessionForm({
       {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
       <div className="flex flex-wrap justify-between gap-2">
         {session && (
-          <div className="flex flex-wrap gap-2">
+          <div className="flex min-w-0 flex-wrap gap-2">
             <Button
               variant="ghost"
               className="text-danger aria-disabled:opacity-45"

@@ -112,7 +112,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
 
   return (
     <section aria-labelledby={titleId} className="vl-manage-venues">
-      <div className="flex items-center justify-between gap-2">
+      <div className="flex flex-wrap items-center justify-between gap-2">
         <h3 id={titleId} className="font-semibold">
           {t('conference.manage.venues')}
         </h3>

@@ -30,12 +30,6 @@ export interface SegmentedRecordingOptions {
   onPersistenceError?: (failure: unknown) => void;
 }
 
-interface CaptureStart {
-  paused?: boolean;
-  /** What earlier pages have recorded, where the managed audio says less. */
-  recordedMs?: number;
-}
-
 /**
  * Keeps what is recorded on this device, second by second, and lets it be sent meanwhile: the recorder's own file in
  * parts, and beside it segments that can each be played alone, in case the parts cannot be used.
@@ -107,13 +101,12 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.requestSync();
   }
 
-  /** With managed audio, a recording that starts paused has no segment until it goes on. */
-  async start({ paused = false, recordedMs }: CaptureStart = {}): Promise<void> {
+  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  async start(recordedMs?: number): Promise<void> {
     if (this.#isStarted || this.#finish || this.#isAborted) return;
     this.#isStarted = true;
     this.clock.start(recordedMs);
-    if (paused && this.options.recording) this.clock.pause();
-    else this.segments.start();
+    this.segments.start();
     this.claim.keep(() => this.segments.abandon(new Error('Recording capture lease was lost')));
     const startedAt = new Date(this.clock.startedAt).toISOString();
     // The time of the preparation will do as well.

@@ -1,0 +1,19 @@
+import { isId } from '#base/isId.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
+
+const stored = () =>
+  ownRecord('momentsToSumUp', (ids): number[] => (Array.isArray(ids) ? ids.filter(isId) : []));
+
+/** The new moments that nobody has asked the service to sum up yet, as far as this device knows. */
+export const momentsToSumUp = (): number[] => stored().read();
+
+/** Keeps in mind that a moment is to be summed up, also should the service not hear of it now. */
+export function noteToSumUp(momentId: number): void {
+  const { read, write } = stored();
+  write([...new Set([...read(), momentId])]);
+}
+
+export function forgetToSumUp(momentId: number): void {
+  const { read, write } = stored();
+  write(read().filter((id) => id !== momentId));
+}
