@@ -114,3 +114,48 @@ test('a revoked invite lets nobody register', async () => {
   await ask(`POST /admin/invites/${code}:revoke`, {});
   expect((await register('two@example.com')).body.code).toBe('AUTH_INVITE_CODE_INVALID');
 });
+
+test('only the address of the super administrator opens everything, not another account of that name', async () => {
+  const code = 'admin@example.com';
+  const credential = { authorization_code: { code } };
+  const { body } = await client.ask('POST /auth/oauth/login', { provider: 'apple', credential });
+  const { ticket } = body.onboarding as { ticket: string };
+  const { tokens } = (await client.ask('POST /auth/oauth/complete', { ticket })).body;
+  const { accessToken } = tokens as { accessToken: string };
+  expect((await client.ask('GET /users/me', undefined, accessToken)).status).toBe(200);
+  expect((await client.ask('GET /admin/users', undefined, accessToken)).status).toBe(403);
+});
+
+test('whoever acts as a user sees what they see, and leaves no way into their account', async () => {
+  const [{ id }] = (await ask('GET /admin/users?query=maud@example.com')).body.users as [
+    { id: string },
+  ];
+  const acting = await ask(`POST /admin/users/${id}:impersonate`, { reason: 'Help' });
+  const statusOf = async (call: string) => {
+    const body = call.startsWith('GET') ? undefined : { newPassword: 'long-enough-1' };
+    return (await client.ask(call, body, acting.body.accessToken as string)).status;
+  };
+  expect(await statusOf('GET /users/me')).toBe(200);
+  for (const call of [
+    'POST /auth/password/set',
+    'POST /auth/cli/tickets',
+    'POST /auth/oauth/bind',
+    'GET /admin/access/me',
+    'DELETE /users/me',
+  ])
+    expect.soft([call, await statusOf(call)]).toEqual([call, 403]);
+});
+
+test('no signature that the service gives for something else opens an account', async () => {
+  const [, payload] = admin.split('.');
+  // Of all that is signed, the end is what could be read as a token.
+  const program = {
+    levels: [{ level: 1, active: true }],
+    rewards: [{ rewardId: 'gift', name: `.${payload}` }],
+  };
+  const { body } = await ask('POST /admin/growth/programs:validate', { program });
+  const { validationToken } = body.validation as { validationToken: string };
+  expect(validationToken).toBeTruthy();
+  const forged = `${JSON.stringify(program)}.${validationToken}`;
+  expect((await client.ask('GET /users/me', undefined, forged)).status).toBe(401);
+});

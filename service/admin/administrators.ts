@@ -9,7 +9,7 @@ import type { Call } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { State } from '../ground/state.ts';
-import { accountsOf } from '../signin/accounts.ts';
+import { accountsOf, subjectOf } from '../signin/accounts.ts';
 
 /** What a user may administer, beside what their roles say. */
 interface Principal {
@@ -65,8 +65,9 @@ export class Administrators {
 
   /** The one account that nobody can lock out. */
   isSuper(uid: number) {
-    const { identities = [] } = accountsOf(this.state).get(uid) ?? {};
-    return identities.some(({ subject }) => subject === 'admin@example.com');
+    const account = accountsOf(this.state).get(uid);
+    // What other providers call somebody may look like an address.
+    return account !== undefined && subjectOf(account, 'email') === 'admin@example.com';
   }
 
   rolesOf(uid: number) {

@@ -102,7 +102,7 @@ export const adminGrowth: Family = (ground) => {
   /** Stands for what was checked: whatever changes afterwards is not what was. */
   const tokenFor = ({ levels, tasks, rewards, levelRewards }: GrowthProgram) => {
     const content = create(GrowthProgramSchema, { levels, tasks, rewards, levelRewards });
-    return state.sign(JSON.stringify(toJson(GrowthProgramSchema, content)));
+    return state.sign('growth programme', JSON.stringify(toJson(GrowthProgramSchema, content)));
   };
 
   function list(asked: Asked) {

@@ -49,7 +49,7 @@ export const adminUsers: Family = (ground) => {
       throw new Refusal(403, 'ADMIN_ACCESS_DENIED', 'They may do more than you');
     administrators.note(asked.uid, account.id, 'user.impersonate', '', String(reason));
     const granted = reply(AdminImpersonateResponseSchema, {
-      accessToken: issueAccessToken(state, account.id),
+      accessToken: issueAccessToken(state, { uid: account.id, actor: asked.uid }),
       expiresIn: BigInt(accessTokenSeconds),
       user: accountMessage(asked, account),
     });

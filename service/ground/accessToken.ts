@@ -3,25 +3,33 @@ import type { State } from './state.ts';
 
 export const accessTokenSeconds = 15 * 60;
 
-const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
-
-/** A signed token that says who calls. */
-export function issueAccessToken(state: State, uid: number) {
-  const expiry = Math.floor(Date.now() / 1000) + accessTokenSeconds;
-  const content = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode({ uid, exp: expiry })}`;
-  return `${content}.${state.sign(content)}`;
+/** Whom a token lets in. */
+interface Bearer {
+  uid: number;
+  /** The administrator who acts as the user. */
+  actor?: number;
 }
 
-/** The user whom the token names, unless it is not ours or has expired. */
-export function readAccessToken(state: State, token: string) {
-  const [header, payload, signature] = token.split('.');
-  if (!payload || !signature) return undefined;
-  const expected = Buffer.from(state.sign(`${header}.${payload}`));
+const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
+
+const header = encode({ alg: 'HS256', typ: 'JWT' });
+
+/** A signed token that says who calls. */
+export function issueAccessToken(state: State, bearer: Bearer) {
+  const exp = Math.floor(Date.now() / 1000) + accessTokenSeconds;
+  const content = `${header}.${encode({ ...bearer, exp })}`;
+  return `${content}.${state.sign('access token', content)}`;
+}
+
+/** Whom the token lets in: nobody if it is not ours or has expired. */
+export function readAccessToken(state: State, token: string): Bearer | undefined {
+  const [kind, payload, signature, more] = token.split('.');
+  if (kind !== header || !payload || !signature || more !== undefined) return undefined;
+  const expected = Buffer.from(state.sign('access token', `${header}.${payload}`));
   const given = Buffer.from(signature);
   if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
-  const { uid, exp } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as {
-    uid: number;
+  const { exp, ...bearer } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Bearer & {
     exp: number;
   };
-  return exp * 1000 > Date.now() ? uid : undefined;
+  return exp * 1000 > Date.now() ? bearer : undefined;
 }

@@ -5,10 +5,22 @@ import { Refusal } from './refusal.ts';
 import { Routes } from './routes.ts';
 import type { State } from './state.ts';
 
+/** What would outlast the visit of an administrator who acts as the user, or be noted in the user's name. */
+const forOwnersOnly = /^(\w+ \/(auth|admin)\/|DELETE \/users\/me$)/;
+
 /** The user whom the token names; refuses callers who may not ask. */
-export function identify(state: State, caller: Caller, token: string | null | undefined) {
-  const uid = token ? readAccessToken(state, token) : undefined;
-  if (uid && state.table('accounts').get(uid)) return uid;
+export function identify(
+  state: State,
+  caller: Caller,
+  { method, path }: Asked,
+  token: string | null | undefined,
+) {
+  const { uid, actor } = (token && readAccessToken(state, token)) || {};
+  if (uid && state.table('accounts').get(uid)) {
+    if (actor === undefined || !forOwnersOnly.test(`${method} ${path}`)) return uid;
+    if (caller === 'user')
+      throw new Refusal(403, 'IMPERSONATION_NOT_ALLOWED', 'Only the owner of the account may');
+  }
   if (caller === 'anyone') return 0;
   throw new Refusal(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
 }
@@ -19,7 +31,11 @@ function idempotencyKey({ headers, query, body }: Asked) {
   return headers['idempotency-key'] ?? query.get('idempotency[key]') ?? member?.key;
 }
 
+/** Of each user. */
 const keptAnswers = 500;
+
+/** Whoever repeats a request because its answer was lost does so within minutes. */
+const secretsKeptMs = 10 * 60_000;
 
 interface StoredAnswer {
   uid: number;
@@ -61,7 +77,7 @@ export class Api {
 
   #known(asked: Asked, caller: Caller, params: Asked['params']) {
     const token = asked.headers.authorization?.replace(/^Bearer /, '');
-    return { ...asked, params, uid: identify(this.state, caller, token) };
+    return { ...asked, params, uid: identify(this.state, caller, asked, token) };
   }
 
   /** The events that answer the request, if it is answered with events. */
@@ -96,7 +112,7 @@ export class Api {
   async #once(key: string, asked: Asked, answer: Call[3]) {
     const { uid, method, path } = asked;
     const id = `${uid} ${method} ${path} ${key}`;
-    const body = this.state.sign(JSON.stringify([asked.body, String(asked.query)]));
+    const body = this.state.sign('request', JSON.stringify([asked.body, String(asked.query)]));
     const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
     if (earlier && earlier.body !== body) {
       throw new Refusal(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
@@ -114,10 +130,14 @@ export class Api {
   }
 
   #write(id: string, answer: StoredAnswer) {
-    if (answer.reply.isSecret) return;
+    if (answer.reply.isSecret) {
+      setTimeout(() => this.#unwritten.delete(id), secretsKeptMs).unref();
+      return;
+    }
     try {
       this.#answers.put(id, answer);
-      for (const old of this.#answers.ids().slice(0, -keptAnswers)) this.#answers.delete(old);
+      for (const old of this.#answers.ids(answer.uid).slice(0, -keptAnswers))
+        this.#answers.delete(old);
       this.#unwritten.delete(id);
     } catch (failure) {
       // On a full disk, what was done is done all the same.

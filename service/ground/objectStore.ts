@@ -227,7 +227,7 @@ export class ObjectStore {
         key,
         policy,
         OSSAccessKeyId: accessKey,
-        Signature: this.state.sign(policy),
+        Signature: this.state.sign('upload form', policy),
         'x-oss-forbid-overwrite': String(!sha256),
         'Content-Type': contentType,
       },
@@ -268,7 +268,7 @@ export class ObjectStore {
   }
 
   #sign = (...address: [method: string, key: string, expires: number, grant: string]) =>
-    this.state.sign(JSON.stringify(address));
+    this.state.sign('object address', JSON.stringify(address));
 
   #check(method: string, key: string, query: URLSearchParams) {
     const expires = Number(query.get('Expires'));
@@ -299,7 +299,7 @@ export class ObjectStore {
   async #takeForm(request: IncomingMessage) {
     const { fields, file } = await readUploadForm(request);
     const policy = fields.get('policy') ?? '';
-    if (fields.get('Signature') !== this.state.sign(policy)) {
+    if (fields.get('Signature') !== this.state.sign('upload form', policy)) {
       throw new StoreRefusal(403, 'SignatureDoesNotMatch');
     }
     const allowed = JSON.parse(Buffer.from(policy, 'base64').toString()) as {

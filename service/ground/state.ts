@@ -6,6 +6,20 @@ import { Table, type Codec } from './table.ts';
 /** The numbers in ids such as "12", "segment-12", or the uid of an owner. */
 const numbersInIds = /(?:^\["|[iI]d":"?)[a-z-]*(\d{1,15})(?=[" ,}])/g;
 
+/** What a signature proves. */
+type Purpose =
+  | 'access token'
+  | 'growth programme'
+  | 'upload form'
+  | 'object address'
+  | 'invitation'
+  | 'recording device'
+  | 'referral'
+  | 'request';
+
+/** Earlier versions had one key for everything. What they signed for good still holds, but opens no account. */
+const withNewKey: Purpose[] = ['access token', 'growth programme', 'upload form'];
+
 /** Everything that the service remembers, in one folder. */
 export class State {
   readonly #items: Items;
@@ -63,11 +77,12 @@ export class State {
     return this.#numbers.put(kind, last + 1);
   }
 
-  /** Proves later that this service wrote the text. */
-  sign(text: string) {
+  /** Proves later that this service wrote the text, and what for: each purpose has a key of its own. */
+  sign(purpose: Purpose, text: string) {
     const secrets = this.table<string>('secrets');
+    const earlier = withNewKey.includes(purpose) ? undefined : secrets.get('signature');
     const secret =
-      secrets.get('signature') ?? secrets.put('signature', randomBytes(32).toString('hex'));
+      secrets.get(purpose) ?? secrets.put(purpose, earlier ?? randomBytes(32).toString('hex'));
     return createHmac('sha256', secret).update(text).digest('base64url');
   }
 

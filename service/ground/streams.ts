@@ -38,7 +38,7 @@ export class Streams {
       throw new Refusal(404, 'UNKNOWN_ADDRESS', `${asked.path} is not known here`);
     }
     const [, , caller, follow] = route.entry;
-    const uid = identify(this.state, caller, asked.query.get('access_token'));
+    const uid = identify(this.state, caller, asked, asked.query.get('access_token'));
     this.#server.handleUpgrade(request, connection, head, (socket) => {
       socket.on('error', console.error);
       if (closeCode) socket.close(closeCode);

@@ -41,9 +41,9 @@ export class Table<Item> {
     }
   }
 
-  /** Their ids, the oldest first. */
-  ids() {
-    return this.items.idsOf(this.kind);
+  /** Their ids, or those of what belongs to the user, the oldest first. */
+  ids(uid?: number) {
+    return uid === undefined ? this.items.idsOf(this.kind) : [...this.#idsOf(uid)];
   }
 
   entries() {
@@ -62,7 +62,7 @@ export class Table<Item> {
 
   /** What belongs to the user. */
   of(uid: number) {
-    return this.#read([...this.#idsOf(uid)]).map(([, item]) => item);
+    return this.#read(this.ids(uid)).map(([, item]) => item);
   }
 
   /** Looks at all of that while others have their turns: the first look takes a while. */

@@ -20,14 +20,14 @@ import { isOpen } from './tasks.ts';
 /** The code by which others name the user. People read it out: it has no sign that looks like another. */
 export const referralCodeOf = (state: State, uid: number) =>
   state
-    .sign(`referral ${uid}`)
+    .sign('referral', `referral ${uid}`)
     .toUpperCase()
     .replaceAll(/[^A-HJ-NP-Z2-9]/g, '')
     .slice(0, 12);
 
 /** Tells who came by a share of the user. */
 export const shareReferralOf = (state: State, uid: number) =>
-  state.sign(`referral from a share of ${uid}`);
+  state.sign('referral', `referral from a share of ${uid}`);
 
 /** What a registration may say of who brought the new user. */
 type ReferralSource = { case?: string; value?: string };

@@ -38,7 +38,7 @@ export const projectInvitations: Family = (ground) => {
   const { state } = ground;
   /** In place of its token, each has a digest: the link is shown once. */
   const invitations = new Shelf(state, 'project_invitation', ProjectInvitationSchema);
-  const digestOf = (token: string) => state.sign(`invitation ${token}`);
+  const digestOf = (token: string) => state.sign('invitation', `invitation ${token}`);
   const seen = (invitation: ProjectInvitation) => ({
     ...invitation,
     token: '',

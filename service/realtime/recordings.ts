@@ -86,7 +86,8 @@ export class Recordings {
   stateFor(uid: number, id: string, captureToken: string) {
     const { shelves, state } = this.ground;
     const recording = shelves.recordings.get(uid, id);
-    if (this.#devices.get(id)?.proof === state.sign(captureToken)) return recording.snapshot!;
+    if (this.#devices.get(id)?.proof === state.sign('recording device', captureToken))
+      return recording.snapshot!;
     throw new Refusal(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
   }
 
@@ -109,7 +110,7 @@ export class Recordings {
     if (!context) throw new Refusal(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
     if (!shelves.recordings.find(uid, id)) {
       shelves.recordings.expectFree(uid, id);
-      this.#devices.put(id, { uid, proof: state.sign(captureToken) });
+      this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
       beginRecording(this.ground, uid, start);
     }
     const { generation } = this.stateFor(uid, id, captureToken);

@@ -47,6 +47,7 @@ export const handoff: Family = ({ state, sessions }) => {
     const request = read(WechatMiniProgramPhoneLoginRequestSchema, asked);
     checkInvite(state, request.inviteCode);
     const person = request.phoneCode;
+    if (!person) throw new Refusal(400, 'AUTH_CREDENTIAL_INVALID', 'It needs a code');
     const account = findAccount(state, 'wechat', person) ?? addAccount(state, 'wechat', person);
     return reply(WechatMiniProgramPhoneLoginResponseSchema, {
       loginCode: tickets.issue({ uid: account.id, challenge: request.codeChallenge }),

@@ -1,4 +1,4 @@
-import { timestampFromMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampFromMs, timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { create } from '#schema/runtime.ts';
 import {
@@ -30,6 +30,12 @@ import { takeSample } from './samples.ts';
 const { QUEUED, COMPLETED } = DurableJobStatus;
 
 const assessmentMs = 15 * 60 * 1000;
+
+/** What is thought of a sample holds for a while: then it has to be recorded anew. */
+const withoutExpired = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot =>
+  slot.assessment && timestampMs(slot.assessment.expiresAt!) <= Date.now()
+    ? { ...slot, assessment: undefined }
+    : slot;
 
 const isCollecting = (flow: VoiceprintEnrollmentFlow) => flow.state === 'collecting';
 
@@ -110,7 +116,9 @@ export const enrollment: Family = (ground) => {
     const request = read(CommitVoiceprintEnrollmentFlowRequestSchema, asked);
     const flow = current(asked, request.expectedRevision);
     const confirmed = new Set(request.confirmations.map(({ assessmentId }) => assessmentId));
-    const isReady = flow.slots.every(({ assessment }) => confirmed.has(assessment!.assessmentId));
+    const isReady = flow.slots
+      .map(withoutExpired)
+      .every(({ assessment }) => assessment && confirmed.has(assessment.assessmentId));
     if (!isReady)
       throw new Refusal(412, 'VOICEPRINT_ENROLLMENT_UNCONFIRMED', 'A sample is not confirmed');
     const registrationJob = create(VoiceprintMutationJobSchema, {
@@ -142,7 +150,8 @@ export const enrollment: Family = (ground) => {
     if (flow.state === 'committing') return put(uid, register(uid, flow));
     const isAssessing = flow.slots.some(({ status }) => status !== COMPLETED);
     if (isAssessing) return put(uid, { ...flow, slots: flow.slots.map(step) });
-    return reply(VoiceprintEnrollmentFlowSchema, flow);
+    const slots = flow.slots.map(withoutExpired);
+    return reply(VoiceprintEnrollmentFlowSchema, { ...flow, slots });
   }
 
   function cancel(asked: Asked) {

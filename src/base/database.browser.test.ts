@@ -1,5 +1,5 @@
 import type { DBSchema } from 'idb';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createDatabase } from './database.ts';
 
 interface Shelf extends DBSchema {
@@ -99,3 +99,15 @@ test.each(['', ', and a third waits for it'])(
     await expect.poll(() => count().catch(() => -1)).toBe(0);
   },
 );
+
+test('a browser that does not answer is asked again', async () => {
+  const open = indexedDB.open.bind(indexedDB);
+  const silence = (event: Event) => event.stopImmediatePropagation();
+  const opening = vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    const request = open(`${name}-lost`);
+    for (const event of ['upgradeneeded', 'success']) request.addEventListener(event, silence);
+    return request;
+  });
+  onTestFinished(() => opening.mockRestore());
+  expect(await titles()).toEqual([]);
+});

@@ -48,6 +48,8 @@ export interface Database<Schema extends DBSchema> {
 
 /** In milliseconds, how long an opening may wait for its turn without a word. */
 const patience = 10_000;
+/** WebKit forgets to answer now and then, and answers whoever asks again. */
+const patienceWithOne = 5000;
 
 /** The databases that other pages hold. Whoever opens them again would wait behind the first, without a word. */
 const held = new Set<string>();
@@ -61,27 +63,50 @@ export const openUnblocked = <Schema extends DBSchema>(
   new Promise((resolve, reject) => {
     const refuse = () => reject(new Error(`${name} is in use by another page`));
     if (held.has(name)) return refuse();
-    let isGivenUp = false;
+    let isOver = false;
+    const timers: ReturnType<typeof setTimeout>[] = [];
+    const stopWaiting = () => timers.forEach(clearTimeout);
+    const end = () => {
+      isOver = true;
+      stopWaiting();
+    };
     const giveUp = () => {
-      isGivenUp = true;
+      end();
       held.add(name);
       refuse();
     };
-    // Behind the opening of a third page the browser does not say that this one is blocked.
-    const timer = setTimeout(giveUp, patience);
-    openDB<Schema>(name, version, {
-      ...callbacks,
-      upgrade(...change) {
-        clearTimeout(timer);
-        return upgrade?.(...change);
-      },
-      blocked: giveUp,
-    })
-      .then((database) => (isGivenUp ? database.close() : resolve(database)), reject)
-      .finally(() => {
-        clearTimeout(timer);
+
+    async function ask(): Promise<void> {
+      try {
+        const database = await openDB<Schema>(name, version, {
+          ...callbacks,
+          upgrade(...change) {
+            stopWaiting();
+            return upgrade?.(...change);
+          },
+          blocked: giveUp,
+        });
+        if (isOver) return database.close();
+        end();
+        resolve(database);
+      } catch (failure) {
+        end();
+        reject(failure as Error);
+      } finally {
         held.delete(name);
-      });
+      }
+    }
+
+    // Behind the opening of a third page the browser does not say that this one is blocked.
+    timers.push(
+      setTimeout(() => void ask(), patienceWithOne),
+      setTimeout(() => {
+        giveUp();
+        // Nor does it say when it has lost an opening: the next one who asks later finds out.
+        setTimeout(() => held.delete(name), patience);
+      }, patience),
+    );
+    void ask();
   });
 
 /** A database of this device. It opens at its first use, and again after the browser has closed it. */

@@ -1,4 +1,3 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { MomentAssetUploadTicket } from '#schema/vorlane/moment/v1/asset_upload_pb.ts';
 import { isRecord } from '#base/isRecord.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
@@ -49,14 +48,24 @@ export async function uploadWithCheckpoint(
     return asset;
   }
 
-  /** The ticket has expired, but the bytes may have arrived in time. */
-  async function completeLate(file: FileAnnouncement, isLastTry: boolean): Promise<MomentAsset> {
+  /**
+   * The store has refused the file. Its ticket may have expired, which the service knows, not the clock of this device;
+   * and the bytes may have arrived before.
+   */
+  async function completeRefused(
+    file: FileAnnouncement,
+    refusal: ObjectStoreRejection,
+    isLastTry: boolean,
+  ): Promise<MomentAsset> {
+    const { uploadId } = checkpoint;
     try {
       return await complete();
     } catch (failure) {
-      if (findMissing(failure, checkpoint.uploadId) !== 'upload') throw failure;
+      const missing = findMissing(failure, uploadId);
+      if (!missing) throw failure;
+      if (missing === 'object') await abortUpload(uploadId!).catch(() => {});
       await keep(newUploadCheckpoint());
-      if (isLastTry) throw failure;
+      if (missing === 'object' || isLastTry) throw refusal;
       return send(file, true);
     }
   }
@@ -69,18 +78,13 @@ export async function uploadWithCheckpoint(
       throw uploadResponseError('ticket', 'upload_id_changed');
     await keep({ clientUploadKey, uploadId, objectUploaded: false });
 
-    const isExpired = () => timestampMs(ticket.expiresAt!) <= Date.now();
-    if (isExpired()) return completeLate(file, isLastTry);
     try {
       const objectUploaded = await road.send(ticket);
       await keep({ clientUploadKey, uploadId, objectUploaded });
       if (objectUploaded) onProgress?.(1);
     } catch (failure) {
       if (!(failure instanceof ObjectStoreRejection)) throw failure;
-      if (isExpired()) return completeLate(file, isLastTry);
-      await abortUpload(uploadId).catch(() => {});
-      await keep(newUploadCheckpoint());
-      throw failure;
+      return completeRefused(file, failure, isLastTry);
     }
     try {
       return await complete();

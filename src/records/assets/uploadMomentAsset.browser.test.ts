@@ -57,10 +57,17 @@ test('a file that the object store refuses is given up at the service', async ()
     async () => new Response('<Error><Code>AccessDenied</Code></Error>', { status: 403 }),
   );
   await expect(upload()).rejects.toBeInstanceOf(ObjectStoreRejection);
-  expect(await uploadCalls()).toEqual(['initiate', 'abort']);
+  expect(await uploadCalls()).toEqual(['initiate', 'complete', 'abort']);
   expect(kept.at(-1)).toEqual({
     clientUploadKey: expect.not.stringMatching(kept[0]!.clientUploadKey),
   });
+});
+
+test('a device whose clock is ahead sends its files all the same', async () => {
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 7_200_000);
+  expect(await upload()).toMatchObject({ size_bytes: file.size });
+  expect(await uploadCalls()).toEqual(['initiate', 'complete']);
 });
 
 test('an upload ends with the session, so that the next user never sends it', async () => {

@@ -4,8 +4,8 @@ import { fromJson } from '#schema/runtime.ts';
 import { executiveBriefFromRunBundle } from './executiveBrief.ts';
 
 const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
-const address = (downloadUrl: string, expiresAt = inAnHour) => ({
-  image: { contentType: 'IMAGE/PNG; q=1', downloadUrl, expiresAt },
+const address = (downloadUrl: string) => ({
+  image: { contentType: 'IMAGE/PNG; q=1', downloadUrl, expiresAt: inAnHour },
 });
 
 function read(brief: object, { runId = 'r', documentRevision = '5', madeBy = 'r' } = {}) {
@@ -41,10 +41,6 @@ test.each<[string, object, Parameters<typeof read>[1]?]>([
   ['Invalid executive brief image', { image: { contentType: 'image/gif' } }],
   ['Invalid or expired executive brief URL', address('http://example.com')],
   ['Invalid or expired executive brief URL', address('https://ann@example.com')],
-  [
-    'Invalid or expired executive brief URL',
-    address('https://example.com', '2020-01-01T00:00:00Z'),
-  ],
   [
     'Missing executive brief image location',
     { image: { contentType: 'image/png', inlineContent: '' } },

@@ -24,9 +24,9 @@ export interface ExecutiveBrief {
 
 function mapDownload(address: string, expiresAt: ArtifactContent['expiresAt']) {
   const expires_at = timestampToIso(expiresAt);
-  const isInTime = expires_at !== undefined && Date.parse(expires_at) > Date.now();
   const url = isSecureAddress(address) ? new URL(address) : undefined;
-  if (!isInTime || !url || url.username || url.password)
+  // Whether it has expired the service knows: the clock of this device may be wrong.
+  if (!expires_at || !url || url.username || url.password)
     throw new Error('Invalid or expired executive brief URL');
   return { download_url: url.href, expires_at };
 }

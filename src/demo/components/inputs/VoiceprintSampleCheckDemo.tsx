@@ -5,7 +5,6 @@ import { VoiceprintSlotProgress } from '#features/speakers/voiceprints/enrollmen
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Card } from '#ui/common/Card.tsx';
-import { useNow } from '#ui/environment/useNow.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 const scenarios = { checking: '检查中', confirm: '需要确认', expired: '样本过期' };
@@ -13,19 +12,19 @@ type Scenario = keyof typeof scenarios;
 const scenarioNames = Object.keys(scenarios) as Scenario[];
 
 /** Three samples, of which the second one is doubtful. */
-const slotsIn = (scenario: Scenario, now: number): VoiceprintEnrollmentSlot[] =>
+const slotsIn = (scenario: Scenario): VoiceprintEnrollmentSlot[] =>
   [1, 2, 3].map((slot) => {
     if (scenario === 'checking') return { slot, status: DurableJobStatus.RUNNING };
     const isDoubtful = slot === 2;
+    const action = isDoubtful ? 'confirm' : 'pass';
     return {
       slot,
       status: DurableJobStatus.COMPLETED,
       assessment: {
         id: `demo-${slot}`,
-        action: isDoubtful ? 'confirm' : 'pass',
+        action: scenario === 'expired' ? 'reevaluate' : action,
         reasons: isDoubtful ? ['short_effective_speech', 'low_speech_ratio'] : [],
         duplicateFeatureIds: [],
-        expiresAt: new Date(now + (scenario === 'confirm' ? 60_000 : -1000)).toISOString(),
       },
     };
   });
@@ -33,7 +32,6 @@ const slotsIn = (scenario: Scenario, now: number): VoiceprintEnrollmentSlot[] =>
 /** What the service says about the samples of a voice, and what the user says to it. */
 export function VoiceprintSampleCheckDemo() {
   const showToast = useToast();
-  const now = useNow();
   const [scenario, setScenario] = useState<Scenario>('confirm');
   const [isConfirmed, confirm] = useState(false);
   return (
@@ -59,7 +57,7 @@ export function VoiceprintSampleCheckDemo() {
             </Button>
           ))}
         </div>
-        <VoiceprintSlotProgress slots={slotsIn(scenario, now)} total={3} now={now} />
+        <VoiceprintSlotProgress slots={slotsIn(scenario)} total={3} />
         {scenario === 'confirm' && (
           <VoiceprintEnrollmentConfirm
             enrollment={{

@@ -15,7 +15,6 @@ const GrowthFeedbackToast = lazyPart(
   async () => (await import('./GrowthFeedbackToast.tsx')).GrowthFeedbackToast,
 );
 
-const secondsOnPage = 7;
 /** In milliseconds. */
 const shortPulse = 18;
 
@@ -66,18 +65,9 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
     // Once shown it does not come back here, whether or not the service learns of it.
     growthApi.acknowledgeGrowthFeedback(id).catch(() => {});
   }
-  const closeByItself = useEffectEvent(close);
   useEffect(() => {
-    if (!isVisible) return undefined;
     // Missing on many devices, and refused with a complaint before the first touch.
-    if (navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulse);
-    let secondsLeft = secondsOnPage;
-    const clock = setInterval(() => {
-      // While the user looks at another page, nobody reads it.
-      if (!document.hidden) secondsLeft -= 1;
-      if (secondsLeft === 0) closeByItself();
-    }, 1000);
-    return () => clearInterval(clock);
+    if (isVisible && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulse);
   }, [isVisible]);
 
   return isVisible && feedback && <GrowthFeedbackToast feedback={feedback} onClose={close} />;

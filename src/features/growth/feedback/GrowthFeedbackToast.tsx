@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
+import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ChevronRightIcon, FlameIcon, XIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -14,13 +15,17 @@ interface GrowthFeedbackToastProps {
   onClose: () => void;
 }
 
+const secondsOnPage = 7;
+
 /** Tells what the user has just earned. */
 export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackToastProps) {
   const { t } = useTranslation();
   const { xp_earned: xp, level_before, level_after, streak_days } = feedback;
+  const card = useReadFor<HTMLDivElement>(secondsOnPage, onClose);
   const isLevelUp = level_after > level_before;
   return (
     <div
+      ref={card}
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output may hold no headings
       role="status"
       aria-live="polite"

@@ -144,3 +144,22 @@ test('a microphone counts as lost when it stays muted, is replaced or unplugged'
   expect(await listMicrophones()).toEqual([]);
   expect(lost).toHaveBeenCalledTimes(2);
 });
+
+test('a microphone is lost when it is no longer listed, not when the list fails', async () => {
+  const [device] = await listMicrophones();
+  const stream = await openMicrophoneStream(device!.deviceId);
+  openedStreams.push(stream);
+  const lost = vi.fn();
+  watchMicrophoneDevice(stream, device!, lost);
+  const changeDevices = async () => {
+    navigator.mediaDevices.dispatchEvent(new Event('devicechange'));
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  const list = vi.spyOn(navigator.mediaDevices, 'enumerateDevices');
+  list.mockRejectedValueOnce(new Error('busy'));
+  await changeDevices();
+  expect(lost).not.toHaveBeenCalled();
+  list.mockResolvedValueOnce([]);
+  await changeDevices();
+  expect(lost).toHaveBeenCalledOnce();
+});

@@ -41,8 +41,9 @@ export function watchMicrophoneDevice(
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {
-      const listed = await listMicrophones().catch(() => []);
-      if (!listed.some(({ deviceId }) => deviceId === device.deviceId)) return lose();
+      // A list that fails tells nothing of the microphone.
+      const listed = await listMicrophones().catch(() => undefined);
+      if (listed?.every(({ deviceId }) => deviceId !== device.deviceId)) return lose();
     }
     check();
   };

@@ -60,8 +60,10 @@ export function useSamplePreview() {
   async function toggle(featureId: string, sampleId: string): Promise<void> {
     if (played?.loading) return;
     const isHeard = played?.sampleId === sampleId && played.featureId === featureId;
-    if (isHeard && audio.src && expiry.current - Date.now() > shortestValidity)
-      return audio.paused ? play() : audio.pause();
+    if (isHeard && audio.src) {
+      if (!audio.paused) return audio.pause();
+      if (expiry.current - Date.now() > shortestValidity) return play();
+    }
 
     stop();
     const mine = {};
@@ -71,11 +73,6 @@ export function useSamplePreview() {
       const preview = await voiceprintApi.getVoiceprintSamplePreview(featureId, sampleId);
       if (wanted.current !== mine) return;
       expiry.current = Date.parse(preview.expires_at ?? '');
-      if (!(expiry.current > Date.now())) {
-        stop();
-        refuse();
-        return;
-      }
       audio.setAttribute('src', preview.download_url);
       setPlayed({ featureId, sampleId, loading: false, playing: false });
       await play();

@@ -23,7 +23,7 @@ const task = (
   }) as VoiceprintHistoryReconciliation;
 
 test('the newest change that changed something is told, for five seconds', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   useVoiceprintHistoryStore.setState({
     order: ['idle', 'replaced', 'partly', 'done'],
     tasks: {

@@ -1,13 +1,12 @@
-import { useEffect } from 'react';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { CheckIcon, CircleAlertIcon, ClockIcon, LoaderCircleIcon, XIcon } from '#ui/icons/icons.ts';
 import { useVoiceprintHistoryStore } from './historyStore.ts';
 import type { VoiceprintHistoryReconciliation } from '#records/speakers/voiceprintHistory.ts';
 
-/** In milliseconds. */
-const timeOnPage = 5000;
+const secondsOnPage = 5;
 
 /** Whether earlier recordings are other than before. */
 const isWorthTelling = (task: VoiceprintHistoryReconciliation): boolean =>
@@ -57,9 +56,11 @@ interface HistoryCardProps {
 function HistoryCard({ task, onClose }: HistoryCardProps) {
   const { t } = useTranslation();
   const { look, title, detail } = useStageTexts(task);
+  const card = useReadFor(secondsOnPage, onClose);
   const { Icon, tone } = look;
   return (
     <section
+      ref={card}
       role={task.stage === 'failed' ? 'alert' : 'status'}
       data-passing=""
       className={cn(
@@ -84,15 +85,10 @@ export function VoiceprintHistoryNotice() {
   const task = useVoiceprintHistoryStore(({ order, tasks }) =>
     order.map((id) => tasks[id]).find((each) => each && isWorthTelling(each)),
   );
-  const id = task?.reconciliation_id;
-  useEffect(() => {
-    if (id === undefined) return undefined;
-    const leaving = setTimeout(() => useVoiceprintHistoryStore.getState().dismiss(id), timeOnPage);
-    return () => clearTimeout(leaving);
-  }, [id]);
   if (!task) return null;
   return (
     <HistoryCard
+      key={task.reconciliation_id}
       task={task}
       onClose={() => useVoiceprintHistoryStore.getState().dismiss(task.reconciliation_id)}
     />

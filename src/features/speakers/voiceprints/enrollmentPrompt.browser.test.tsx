@@ -62,9 +62,7 @@ test('a sample is added when the user has confirmed it, and the same one is not 
 
 test('a sample whose assessment has run out can be recorded again', async () => {
   const flow = { flowId: 'late', state: 'collecting', revision: '2', targetFeatureId: 'f' };
-  const expiresAt = new Date(Date.now() - 1000).toISOString();
-  const assessment = { assessmentId: 'a', action: 'pass', expiresAt };
-  const slots = [{ slot: 1, status: 'DURABLE_JOB_STATUS_COMPLETED', assessment }];
+  const slots = [{ slot: 1, status: 'DURABLE_JOB_STATUS_COMPLETED' }];
   const voiceprint = { featureId: 'f', status: 'VOICEPRINT_STATUS_ACTIVE' };
   await service.script('GET /voiceprints/f', { status: 200, body: { voiceprint } });
   const answer = { status: 200, body: { ...flow, slots } };

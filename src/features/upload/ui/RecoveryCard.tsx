@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { useTurnToOpen } from '#ui/opening/useTurnToOpen.ts';
+import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon, HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
@@ -33,19 +34,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const isOnlyHere = !shown.durable;
   useTurnToOpen(isOnlyHere, { urgent: true });
   const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();
-  const card = useRef<HTMLElement>(null);
-  useEffect(() => {
-    if (stays || collapsed) return undefined;
-    let secondsLeft = secondsOnPage;
-    const count = () => {
-      // Behind another notice, nobody has read it yet.
-      if (card.current!.getClientRects().length > 0) secondsLeft -= 1;
-      if (secondsLeft === 0) setCollapsed(true);
-      else clock = setTimeout(count, 1000);
-    };
-    let clock = setTimeout(count, 1000);
-    return () => clearTimeout(clock);
-  }, [stays, collapsed]);
+  const card = useReadFor(stays ? undefined : secondsOnPage, () => setCollapsed(true));
   if (collapsed) return null;
 
   const manual = items.filter((item) => concernsUser(item, isOnline));

@@ -49,7 +49,7 @@ test('the notice sends all that failed at one press, and leaves with the last', 
 });
 
 test('the notice makes room after a while', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   await leaveBehind('Whole');
   draw(<RecordingUploadRecoveryNotice />);
   await expect.element(button('Retry')).toBeVisible();

@@ -14,7 +14,6 @@ import { KnownVoices } from './KnownVoices.tsx';
 import { SlotChoice } from './SlotChoice.tsx';
 import { isSlotAssessing, isSlotSaved } from './slots.ts';
 import { type Enrollment, useEnrollmentSlots } from './useEnrollmentSlots.ts';
-import { useNow } from '#ui/environment/useNow.ts';
 import { VoiceprintEnrollmentConfirm } from './VoiceprintEnrollmentConfirm.tsx';
 import { VoiceprintSlotProgress } from './VoiceprintSlotProgress.tsx';
 
@@ -107,12 +106,10 @@ export function EnrollmentSlots({
   ...recorder
 }: EnrollmentSlotsProps) {
   const { t } = useTranslation();
-  const now = useNow();
   const enrollment = useEnrollmentSlots({
     kind,
     targetFeatureId: target?.feature_id ?? '',
     readySample: captureOnly ? undefined : initialSample,
-    now,
   });
   const { flow, error, busy, step, slot, numbers, cancel } = enrollment;
   useEnrollmentNews(enrollment, {
@@ -140,12 +137,11 @@ export function EnrollmentSlots({
           numbers={numbers}
           slots={slots}
           chosen={slot}
-          now={now}
           onChoose={enrollment.chooseSlot}
           disabled={busy || !isOurTurn}
         />
       )}
-      {recorder.onboarding && !isReady && slots.some((each) => isSlotSaved(each, now)) && (
+      {recorder.onboarding && !isReady && slots.some((each) => isSlotSaved(each)) && (
         <p className="text-sm text-muted">{t('onboard.voiceGoesOn')}</p>
       )}
       {slot && !isFree && isOurTurn && (
@@ -174,7 +170,7 @@ export function EnrollmentSlots({
           }}
         />
       )}
-      <VoiceprintSlotProgress slots={slots} total={numbers.length} now={now} />
+      <VoiceprintSlotProgress slots={slots} total={numbers.length} />
       {!target && (
         <KnownVoices
           slots={slots}

@@ -9,17 +9,15 @@ interface SlotChoiceProps {
   slots: readonly VoiceprintEnrollmentSlot[];
   /** Nothing while no sample is missing. */
   chosen?: number;
-  /** In milliseconds. */
-  now: number;
   onChoose: (slot: number) => void;
   disabled: boolean;
 }
 
 /** Which sample is recorded next. */
-export function SlotChoice({ numbers, slots, chosen, now, onChoose, disabled }: SlotChoiceProps) {
+export function SlotChoice({ numbers, slots, chosen, onChoose, disabled }: SlotChoiceProps) {
   const { t } = useTranslation();
   const isDone = (number: number) =>
-    slots.some((each) => each.slot === number && isSlotSaved(each, now));
+    slots.some((each) => each.slot === number && isSlotSaved(each));
   return (
     <div
       // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a legend cannot share its line

@@ -28,16 +28,14 @@ interface VoiceprintSlotProgressProps {
   slots: readonly VoiceprintEnrollmentSlot[];
   /** How many the voiceprint needs. */
   total: number;
-  /** In milliseconds: an assessment does not hold for ever. */
-  now: number;
 }
 
 /** What the service thinks of each sample that was sent. */
-export function VoiceprintSlotProgress({ slots, total, now }: VoiceprintSlotProgressProps) {
+export function VoiceprintSlotProgress({ slots, total }: VoiceprintSlotProgressProps) {
   const { t } = useTranslation();
 
   function stateOf(slot: VoiceprintEnrollmentSlot) {
-    if (isSlotSaved(slot, now))
+    if (isSlotSaved(slot))
       return {
         icon: <CircleCheckIcon size={16} className="text-success" />,
         text: t('voiceprintEnrollment.saved'),

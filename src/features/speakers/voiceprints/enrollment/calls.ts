@@ -72,9 +72,8 @@ export async function commitVoiceprintEnrollment(
   key: string,
   signal?: AbortSignal,
 ) {
-  const now = Date.now();
   const confirmations = slots.map((sample) => {
-    if (!isSlotSaved(sample, now)) throw new Error('Assessment must be renewed');
+    if (!isSlotSaved(sample)) throw new Error('Assessment must be renewed');
     const { id: assessmentId, reasons: acknowledgedReasonCodes } = sample.assessment!;
     return { slot: sample.slot, assessmentId, identityConfirmed: true, acknowledgedReasonCodes };
   });

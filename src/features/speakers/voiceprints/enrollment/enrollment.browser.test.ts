@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { voiceprintEnrollmentApi } from './api.ts';
 import type { VoiceprintEnrollmentFlow } from './flow.ts';
@@ -13,6 +13,8 @@ beforeEach(async () => {
   await service.reset();
 });
 
+afterEach(() => vi.restoreAllMocks());
+
 async function settled(flow: VoiceprintEnrollmentFlow): Promise<VoiceprintEnrollmentFlow> {
   let latest = flow;
   while (isFlowProcessing(latest))
@@ -20,7 +22,9 @@ async function settled(flow: VoiceprintEnrollmentFlow): Promise<VoiceprintEnroll
   return latest;
 }
 
-test('three good samples become a voiceprint', async () => {
+test('three good samples become a voiceprint, whatever the clock of the device says', async () => {
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
   let flow = await voiceprintEnrollmentApi.createVoiceprintEnrollment({
     displayName: 'Bo',
     subject: 'other',
@@ -45,9 +49,9 @@ test('three good samples become a voiceprint', async () => {
   );
   await assess(3, speaker);
   await assess(2, speaker);
-  expect(isFlowReadyToCommit(flow, Date.now())).toBe(false);
+  expect(isFlowReadyToCommit(flow)).toBe(false);
   await assess(1, speaker);
-  expect(isFlowReadyToCommit(flow, Date.now())).toBe(true);
+  expect(isFlowReadyToCommit(flow)).toBe(true);
 
   flow = await settled(await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, 'commit'));
   expect(flow).toMatchObject({

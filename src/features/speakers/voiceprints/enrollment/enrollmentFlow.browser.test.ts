@@ -79,7 +79,7 @@ test('a voiceprint that was made once is found again, unless it has been deleted
     return flow.store.getState().flow;
   };
   for (const slot of [1, 2, 3]) await flow.assess(sample, slot);
-  await expect.poll(() => isFlowReadyToCommit(state()!, Date.now())).toBe(true);
+  await expect.poll(() => isFlowReadyToCommit(state()!)).toBe(true);
   await flow.commit();
   await expect.poll(() => state()!.state).toBe('completed');
   const { id, result } = state()!;

@@ -152,7 +152,13 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
         if (flow.state !== 'collecting') return refresh();
         const commitKey = record.commitKey ?? randomUuid();
         note({ commitKey });
-        return take(await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, commitKey));
+        try {
+          return take(await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, commitKey));
+        } catch (failure) {
+          // A sample may no longer hold: the service knows which.
+          await refresh().catch(() => {});
+          throw failure;
+        }
       }),
 
     cancel: () =>

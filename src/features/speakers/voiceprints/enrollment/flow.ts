@@ -4,7 +4,6 @@ import type {
   VoiceprintEnrollmentAssessment as VoiceprintEnrollmentAssessmentMessage,
   VoiceprintEnrollmentFlow as VoiceprintEnrollmentFlowMessage,
 } from '#schema/vorlane/voiceprint/v1/enrollment_pb.ts';
-import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import {
   parseVoiceprintRegistrationResult,
   type VoiceprintRegistrationResult,
@@ -22,7 +21,6 @@ export interface VoiceprintEnrollmentAssessment {
   reasons: string[];
   /** Voiceprints that sound alike. */
   duplicateFeatureIds: string[];
-  expiresAt: string;
 }
 
 export interface VoiceprintEnrollmentSlot {
@@ -54,11 +52,10 @@ function parseAssessment(
   assessment: VoiceprintEnrollmentAssessmentMessage,
 ): VoiceprintEnrollmentAssessment {
   const action = actions.find((each) => each === assessment.action);
-  const expiresAt = timestampToIso(assessment.expiresAt);
-  if (!assessment.assessmentId || !action || !expiresAt)
+  if (!assessment.assessmentId || !action || !assessment.expiresAt)
     throw new Error('Invalid enrollment assessment');
   const { assessmentId: id, reasons, duplicateFeatureIds } = assessment;
-  return { id, action, reasons, duplicateFeatureIds, expiresAt };
+  return { id, action, reasons, duplicateFeatureIds };
 }
 
 export function parseVoiceprintEnrollmentFlow(

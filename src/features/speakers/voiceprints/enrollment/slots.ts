@@ -5,24 +5,10 @@ import type { VoiceprintEnrollmentFlow, VoiceprintEnrollmentSlot } from './flow.
 export const requiredSlots = (targetFeatureId = ''): number[] =>
   targetFeatureId ? [1] : [1, 2, 3];
 
-/** The service took the sample; its word holds for a while only. */
-export const isSlotAccepted = ({ status, assessment }: VoiceprintEnrollmentSlot): boolean =>
+/** The sample will do for the voiceprint. That holds for a while only: then its slot has no assessment any more. */
+export const isSlotSaved = ({ status, assessment }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.COMPLETED &&
   (assessment?.action === 'pass' || assessment?.action === 'confirm');
-
-/** The sample will do for the voiceprint. */
-export const isSlotSaved = (slot: VoiceprintEnrollmentSlot, now: number): boolean =>
-  isSlotAccepted(slot) && Date.parse(slot.assessment!.expiresAt) > now;
-
-/** The one whose assessment ended first, so that a later end does not interrupt the recording of another sample. */
-export const firstExpiredSlot = (
-  slots: readonly VoiceprintEnrollmentSlot[],
-  now: number,
-): number | undefined =>
-  slots
-    .filter((each) => isSlotAccepted(each) && !isSlotSaved(each, now))
-    .map(({ slot, assessment }) => ({ slot, end: Date.parse(assessment!.expiresAt) }))
-    .sort((one, other) => one.end - other.end)[0]?.slot;
 
 export const isSlotAssessing = ({ status }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.QUEUED || status === DurableJobStatus.RUNNING;
@@ -31,28 +17,30 @@ export const isSlotAssessing = ({ status }: VoiceprintEnrollmentSlot): boolean =
 export const isFlowProcessing = ({ state, slots }: VoiceprintEnrollmentFlow): boolean =>
   state === 'committing' || (state === 'collecting' && slots.some(isSlotAssessing));
 
-export const isFlowReadyToCommit = (
-  { state, targetFeatureId, slots }: VoiceprintEnrollmentFlow,
-  now: number,
-): boolean =>
+export const isFlowReadyToCommit = ({
+  state,
+  targetFeatureId,
+  slots,
+}: VoiceprintEnrollmentFlow): boolean =>
   state === 'collecting' &&
   requiredSlots(targetFeatureId).every((number) =>
-    slots.some((each) => each.slot === number && isSlotSaved(each, now)),
+    slots.some((each) => each.slot === number && isSlotSaved(each)),
   );
 
 /** What an enrollment needs next: a sample, the word of the service, or that of the user. */
 export type EnrollmentStep = 'loading' | 'record' | 'wait' | 'confirm' | 'done';
 
-export function enrollmentStep(
-  {
-    flow,
-    loading,
-    awaitsReadySample,
-  }: { flow?: VoiceprintEnrollmentFlow; loading: boolean; awaitsReadySample: boolean },
-  now: number,
-): EnrollmentStep {
+export function enrollmentStep({
+  flow,
+  loading,
+  awaitsReadySample,
+}: {
+  flow?: VoiceprintEnrollmentFlow;
+  loading: boolean;
+  awaitsReadySample: boolean;
+}): EnrollmentStep {
   if (loading) return 'loading';
   if (flow?.state === 'completed') return 'done';
   if (awaitsReadySample || (flow && isFlowProcessing(flow))) return 'wait';
-  return flow && isFlowReadyToCommit(flow, now) ? 'confirm' : 'record';
+  return flow && isFlowReadyToCommit(flow) ? 'confirm' : 'record';
 }

@@ -1,12 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
-import {
-  enrollmentStep,
-  firstExpiredSlot,
-  isSlotAccepted,
-  isSlotAssessing,
-  requiredSlots,
-} from './slots.ts';
+import { enrollmentStep, isSlotAssessing, isSlotSaved, requiredSlots } from './slots.ts';
 import { useVoiceprintEnrollmentFlow } from './useVoiceprintEnrollmentFlow.ts';
 
 interface EnrollmentSlotsOptions {
@@ -16,17 +10,10 @@ interface EnrollmentSlotsOptions {
   targetFeatureId: string;
   /** A sample that needs no recording. */
   readySample?: VoiceprintEnrollmentInput;
-  /** In milliseconds. */
-  now: number;
 }
 
 /** An enrollment whose samples are taken one after the other. */
-export function useEnrollmentSlots({
-  kind,
-  targetFeatureId,
-  readySample,
-  now,
-}: EnrollmentSlotsOptions) {
+export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
   const { flow, loading, busy, error } = enrollment;
   const [chosen, chooseSlot] = useState<number>();
@@ -37,7 +24,7 @@ export function useEnrollmentSlots({
   const numbers = requiredSlots(targetFeatureId);
   const isOpen = (number: number) => {
     const sent = flow?.slots.find((each) => each.slot === number);
-    return !sent || (!isSlotAssessing(sent) && !isSlotAccepted(sent));
+    return !sent || (!isSlotAssessing(sent) && !isSlotSaved(sent));
   };
 
   /** A failure is found in the enrollment. */
@@ -72,7 +59,7 @@ export function useEnrollmentSlots({
 
   return {
     ...enrollment,
-    step: enrollmentStep({ flow, loading, awaitsReadySample }, now),
+    step: enrollmentStep({ flow, loading, awaitsReadySample }),
     isConfirmed: confirmed !== undefined && confirmed === flow?.revision,
     confirm: (isTrue: boolean) => setConfirmed(isTrue ? flow?.revision : undefined),
     awaitsReadySample,
@@ -80,7 +67,7 @@ export function useEnrollmentSlots({
     cancel,
     numbers,
     /** To be recorded next: the one that the user wants, else the first that is missing or no longer holds. */
-    slot: chosen ?? numbers.find(isOpen) ?? firstExpiredSlot(flow?.slots ?? [], now),
+    slot: chosen ?? numbers.find(isOpen),
     chooseSlot,
   };
 }

@@ -1,0 +1,24 @@
+import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+
+/**
+ * Tells when the notice that holds the reference could be read for so many seconds. Those in which nobody sees the page,
+ * or another notice covers this one, don't count. A notice that stays has no such time.
+ */
+export function useReadFor<Notice extends HTMLElement>(
+  seconds: number | undefined,
+  onRead: () => void,
+): RefObject<Notice | null> {
+  const notice = useRef<Notice>(null);
+  const isRead = useEffectEvent(onRead);
+  useEffect(() => {
+    if (seconds === undefined) return undefined;
+    let left = seconds;
+    const clock = setInterval(() => {
+      if (document.hidden || !notice.current?.getClientRects().length) return;
+      left -= 1;
+      if (left === 0) isRead();
+    }, 1000);
+    return () => clearInterval(clock);
+  }, [seconds]);
+  return notice;
+}
