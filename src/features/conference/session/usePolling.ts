@@ -8,7 +8,7 @@ export function usePolling(interval: number | undefined, look: () => Promise<voi
     const page = new AbortController();
     let isLooking = false;
     async function lookOnce() {
-      if (document.hidden || isLooking) return;
+      if (document.hidden || !navigator.onLine || isLooking) return;
       isLooking = true;
       await look().catch(() => {});
       isLooking = false;
