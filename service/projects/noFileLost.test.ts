@@ -34,6 +34,14 @@ test.each(disks)('members lose no text, whatever breaks off: %s %s %s', async (.
     expect(await playWildly(state, { seed, disks: kinds.filter(Boolean) }, 40)).toEqual([]);
 });
 
+test.each<[number, ...DiskKind[]]>([
+  [35815, 'apart', 'apart'],
+  [204100, 'loose', 'loose'],
+  [210437, 'loose', 'loose', 'loose'],
+])('a game that once lost a text loses none: %d', async (seed, ...kinds) => {
+  expect(await playWildly(state, { seed, disks: kinds }, 40)).toEqual([]);
+});
+
 test.each(disks)('who works alone finds it as they left it: %s %s %s', async (...kinds) => {
   for (let seed = 1; seed <= 4; seed += 1)
     expect(await playInTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);

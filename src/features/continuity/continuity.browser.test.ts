@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { RecordingControlAction as Action } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState as State } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -180,6 +180,37 @@ test('a live-only recording leaves out what it could not send, and goes on with 
   recording.liveEdgeRequired = true;
   expect(await recording.recoverAudioPage()).toEqual([]);
   expect((await callsOf(':heartbeat')).at(-1)!.body).toMatchObject({ deviceLabel: 'Web' });
+  recording.dispose();
+});
+
+/** Another page keeps the store busy until the test ends. */
+async function holdAudioStore(): Promise<void> {
+  const opened = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open('vorlane-recording-continuity');
+    opening.onsuccess = () => resolve(opening.result);
+  });
+  const audio = opened.transaction('audio', 'readwrite').objectStore('audio');
+  let isHeld = true;
+  const hold = () => {
+    if (isHeld) audio.count().onsuccess = hold;
+  };
+  hold();
+  onTestFinished(() => {
+    isHeld = false;
+    opened.close();
+  });
+}
+
+test('a live-only recording waits for a store that does not answer only once', async () => {
+  const device = new TestDevice();
+  const { recording } = device;
+  recording.enableLiveTranscriptionOnly();
+  await device.connect();
+  await holdAudioStore();
+  // In more time than the queue has room for.
+  for (let second = 0; second < 20; second += 1) await device.record(5);
+  const page = await recording.recoverAudioPage();
+  expect(page.at(-1)!.sequence).toBe(100n);
   recording.dispose();
 });
 

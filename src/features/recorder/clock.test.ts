@@ -28,3 +28,39 @@ test.each([
   clock.stop();
   expect(clock.elapsedSeconds).toBe(expected);
 });
+
+test('sound that a busy device hands over late counts, though it looked like a sleep', () => {
+  const clock = new RecordingClock();
+  clock.start();
+  const hear = (ms: number, bytes: number) => {
+    vi.advanceTimersByTime(ms);
+    clock.hear(bytes);
+  };
+  for (let second = 0; second < 10; second += 1) hear(1000, 8000);
+  hear(20_000, 400);
+  hear(1000, 21 * 8000);
+  hear(1000, 8000);
+  clock.stop();
+  expect(clock.elapsedSeconds).toBe(32);
+});
+
+test('what the browser lets nobody hear does not count', () => {
+  const leftOut: number[] = [];
+  const clock = new RecordingClock();
+  clock.onLeftOut = (ms) => leftOut.push(ms);
+  clock.start();
+  vi.advanceTimersByTime(3000);
+  clock.stand();
+  vi.advanceTimersByTime(9000);
+  clock.refresh();
+  expect(clock.elapsedSeconds).toBe(3);
+  const between = performance.now() - 1000;
+  clock.goOn();
+  vi.advanceTimersByTime(2000);
+  clock.stop();
+  expect([clock.elapsedSeconds, leftOut]).toEqual([5, [9000]]);
+  expect([between, performance.now()].map((time) => clock.stoodStillAt(time))).toEqual([
+    true,
+    false,
+  ]);
+});

@@ -6,6 +6,10 @@ const second = 1000;
 const sleepMs = 5000;
 /** Less than this part of the usual sound is that of the second after a sleep. */
 const leastSound = 0.25;
+/** More than this part is sound that has waited. */
+const lateSound = 1.5;
+/** In milliseconds. So long after a supposed sleep its sound may still come in, where a busy device was only late. */
+const lateSoundMs = 30_000;
 
 /** A desktop shows the time in other windows, too. */
 const isClockSeen = (): boolean => !document.hidden || isDesktopHost();
@@ -21,11 +25,17 @@ export class RecordingClock {
   offsetMs = 0;
   /** Of this page, in whole seconds. Stays after the stop, for the finish. */
   elapsedSeconds = 0;
+  /** Told of time that was left out, as nothing was heard in it; below 0 when it was heard after all. */
+  onLeftOut?: (ms: number) => void;
   #pausedAt?: number;
+  /** Since when the browser lets nothing be heard, and when that was so last. */
+  #standsSince?: number;
+  #lastStandstill = { from: 0, until: 0 };
   #ticker?: ReturnType<typeof setInterval>;
   #heardAt = 0;
   /** What came of the recorder so far, in milliseconds and bytes. */
   readonly #heard = { ms: 0, bytes: 0 };
+  #slept = { ms: 0, until: 0 };
 
   /** `offsetMs`: what an earlier page has recorded of it. */
   start(offsetMs = 0): void {
@@ -40,7 +50,7 @@ export class RecordingClock {
     const { startedAt, offsetMs } = this;
     return startedAt === undefined
       ? offsetMs
-      : offsetMs + (this.#pausedAt ?? performance.now()) - startedAt;
+      : offsetMs + (this.#pausedAt ?? this.#standsSince ?? performance.now()) - startedAt;
   }
 
   #count(): void {
@@ -48,23 +58,63 @@ export class RecordingClock {
       this.elapsedSeconds = Math.floor((this.recordedMs - this.offsetMs) / second);
   }
 
+  #leaveOut(ms: number): void {
+    if (this.startedAt === undefined) return;
+    this.startedAt += ms;
+    this.refresh();
+    this.onLeftOut?.(ms);
+  }
+
   /**
    * The recorder has handed over what it has heard since the last time. A laptop that was closed has heard nothing, though
-   * the clock went on; a page that only stood still gets all of it at once. Returns for how many milliseconds it has slept.
+   * the clock went on. A page that only stood still gets all of it, at once or a little later.
    */
-  hear(bytes: number): number {
+  hear(bytes: number): void {
     const now = performance.now();
     const ms = now - this.#heardAt;
     this.#heardAt = now;
-    const usual = (this.#heard.bytes / this.#heard.ms) * ms;
-    if (this.startedAt !== undefined && ms > sleepMs && bytes < usual * leastSound) {
-      this.startedAt += ms - second;
-      this.refresh();
-      return ms - second;
+    const soundMs = bytes / (this.#heard.bytes / this.#heard.ms);
+    if (ms > sleepMs && soundMs < ms * leastSound) {
+      this.#slept = { ms: ms - second, until: now };
+      this.#leaveOut(ms - second);
+      return;
+    }
+    if (now - this.#slept.until < lateSoundMs && soundMs > ms * lateSound) {
+      const lateMs = Math.min(this.#slept.ms, soundMs - ms);
+      this.#slept.ms -= lateMs;
+      this.#leaveOut(-lateMs);
+      return;
     }
     this.#heard.ms += ms;
     this.#heard.bytes += bytes;
-    return 0;
+  }
+
+  get standsStill(): boolean {
+    return this.#standsSince !== undefined;
+  }
+
+  /** From now on nothing is heard, though nobody has paused. */
+  stand(): void {
+    if (this.startedAt === undefined || this.isPaused) return;
+    this.#standsSince ??= performance.now();
+    this.refresh();
+  }
+
+  /** Something is heard again. */
+  goOn(): void {
+    if (this.#standsSince === undefined) return;
+    const until = performance.now();
+    const ms = until - this.#standsSince;
+    this.#lastStandstill = { from: this.#standsSince, until };
+    this.#standsSince = undefined;
+    this.#heardAt += ms;
+    this.#leaveOut(ms);
+  }
+
+  /** Whether nothing could be heard at that time, on the clock of `performance.now()`. */
+  stoodStillAt(time: number): boolean {
+    const { from, until } = this.#lastStandstill;
+    return time > (this.#standsSince ?? Infinity) || (time > from && time < until);
   }
 
   /** Shows how long has been recorded. */
@@ -78,6 +128,7 @@ export class RecordingClock {
   }
 
   pause(): void {
+    this.goOn();
     this.#pausedAt = performance.now();
     this.refresh();
   }
@@ -91,6 +142,7 @@ export class RecordingClock {
 
   /** The time shown stays: it is the length of what is being saved. */
   stop(): void {
+    this.goOn();
     this.refresh();
     this.end();
   }

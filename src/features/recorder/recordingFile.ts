@@ -1,7 +1,8 @@
 import { t } from '#texts/texts.ts';
-import { twoDigits } from '#texts/twoDigits.ts';
+import { readDate } from '#texts/dateValue.ts';
 import { wallClockParts } from '#texts/wallClockParts.ts';
 import { baseMimeType } from '#base/baseMimeType.ts';
+import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 
 /** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
 export function isIOSNativeAudioMime(mime: string): boolean {
@@ -16,13 +17,24 @@ export function isIOSNativeAudioMime(mime: string): boolean {
   );
 }
 
+const minute = 60_000;
+
 /**
- * A file is called by when it began, which is its place among others: "recording-20260314-090500". What goes on in another
- * time zone keeps to that of its beginning.
+ * A file is called by when it began, which is its place among others: "recording-20260314-090500". What goes on keeps to
+ * the clock on the wall at the beginning of the whole recording, in another time zone and in the night in which the
+ * clocks are changed.
  */
-export function recordingFileName(time: Date, timeZone?: string): string {
-  const { year, month, day, hour, minute } = wallClockParts(time, timeZone)!;
-  const date = [year, month, day].map(twoDigits).join('');
-  const clock = [hour, minute, time.getSeconds()].map(twoDigits).join('');
+export function recordingFileName(
+  time: Date,
+  { occurredAt, timeZone }: Partial<Pick<RecordingIdentity, 'occurredAt' | 'timeZone'>> = {},
+): string {
+  const beginning = readDate(occurredAt) ?? time;
+  const wall = wallClockParts(beginning, timeZone)!;
+  const shown = Date.UTC(wall.year, wall.month - 1, wall.day, wall.hour, wall.minute);
+  const ahead = shown - Math.floor(beginning.getTime() / minute) * minute;
+  const [date, clock] = new Date(time.getTime() + ahead)
+    .toISOString()
+    .replaceAll(/[-:]/g, '')
+    .split(/[T.]/);
   return `${t('recorder.fileNamePrefix')}-${date}-${clock}`;
 }

@@ -23,7 +23,7 @@ async function storedAfter(recording: DeviceRecording, after: bigint): Promise<N
   if (first && after >= BigInt(first.sequence) - 1n) return fromMemory();
   const segmentId = liveOnly ? segment.segmentId : undefined;
   const range = { afterSequence: after, limit: pageSize, segmentId };
-  return orWithoutStore(recording, readPcmFrames(id, range), fromMemory);
+  return orWithoutStore(recording, () => readPcmFrames(id, range), fromMemory);
 }
 
 /** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
@@ -64,7 +64,11 @@ export async function restoreAudioCursor(recording: DeviceRecording): Promise<vo
   if (!liveOnly) await queue.flush();
   const segmentId = liveOnly ? recording.segment.segmentId : undefined;
   const range = { limit: 1, backwards: true, segmentId };
-  const [last] = await orWithoutStore(recording, readPcmFrames(id, range), () => []);
+  const [last] = await orWithoutStore(
+    recording,
+    () => readPcmFrames(id, range),
+    () => [],
+  );
   recording.assertActive();
   if (!last) return;
   const sequence = BigInt(last.sequence);

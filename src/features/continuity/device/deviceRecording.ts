@@ -66,17 +66,24 @@ interface CapturedFrame {
  * would not grow, either.
  */
 export async function orWithoutStore<Result>(
-  { liveOnly }: DeviceRecording,
-  work: Promise<Result>,
+  recording: DeviceRecording,
+  ask: () => Promise<Result>,
   instead: () => Result,
 ): Promise<Result> {
-  if (!liveOnly) return work;
+  if (!recording.liveOnly) return ask();
+  // To wait for it once more would cost the sound that comes in meanwhile.
+  if (recording.isStoreSilent) return instead();
+  const work = ask();
   const answered = work.then((result) => ({ result }));
   const answer = await withinTime(answered, storePatience).catch((failure: unknown) => {
     if (isDiskFull(failure)) throw failure;
     reportUnexpectedError(failure);
   });
-  return answer ? answer.result : instead();
+  if (answer) return answer.result;
+  recording.isStoreSilent = true;
+  const hearAgain = () => void (recording.isStoreSilent = false);
+  work.then(hearAgain, hearAgain);
+  return instead();
 }
 
 /**
@@ -97,6 +104,8 @@ export class DeviceRecording {
   liveEdgeRequired = false;
   /** The last frame found the queue full. */
   liveCacheBacklogged = false;
+  /** It has left something unanswered, and still does. */
+  isStoreSilent = false;
   /** What was captured last, stored where that is possible, in the order of its numbers. */
   newestFrames: NewPcmFrame[] = [];
   /** Called whenever frames of the current segment have been stored. */
@@ -246,7 +255,11 @@ export class DeviceRecording {
 
   async #store(frames: CapturedFrame[]): Promise<void> {
     const stored = frames.map(({ frame }) => frame);
-    await orWithoutStore(this, putPcmFrames(stored), () => {});
+    await orWithoutStore(
+      this,
+      () => putPcmFrames(stored),
+      () => {},
+    );
     this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
     const { cursor, frame } = frames.at(-1)!;
     // Whoever controls the recording after this page finds in the store how far its frames have come.

@@ -5,16 +5,19 @@ import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
 /** Kept beside what the phone recorded, for the case that the application is killed before the recording ends. */
 export interface NativeSessionMetadata extends RecordingIdentity {
   ownerId: number;
+  /** When this part of the recording began, as ISO 8601. An earlier version did not note it. */
+  startedAt?: string;
 }
 
 const isFilled = (value: unknown): value is string => typeof value === 'string' && value !== '';
 
 function parseMetadata(stored: unknown): NativeSessionMetadata | undefined {
   if (!isRecord(stored)) return undefined;
-  const { ownerId, title, occurredAt, timeZone, idempotencyKey } = stored;
+  const { ownerId, startedAt, title, occurredAt, timeZone, idempotencyKey } = stored;
   if (!Number.isSafeInteger(ownerId)) return undefined;
   if (![title, occurredAt, timeZone, idempotencyKey].every(isFilled)) return undefined;
-  return { ownerId, title, occurredAt, timeZone, idempotencyKey } as NativeSessionMetadata;
+  const known = { ownerId, title, occurredAt, timeZone, idempotencyKey } as NativeSessionMetadata;
+  return isFilled(startedAt) ? { ...known, startedAt } : known;
 }
 
 const prefix = 'vorlane.nativeRecording.';
@@ -30,8 +33,16 @@ export const readNativeSessionMetadata = (sessionId: string): NativeSessionMetad
 
 export const saveNativeSessionMetadata = (
   sessionId: string,
-  { ownerId, title, occurredAt, timeZone, idempotencyKey }: NativeSessionMetadata,
-): void => metadataOf(sessionId).write({ ownerId, title, occurredAt, timeZone, idempotencyKey });
+  { ownerId, startedAt, title, occurredAt, timeZone, idempotencyKey }: NativeSessionMetadata,
+): void =>
+  metadataOf(sessionId).write({
+    ownerId,
+    startedAt,
+    title,
+    occurredAt,
+    timeZone,
+    idempotencyKey,
+  });
 
 export const removeNativeSessionMetadata = (sessionId: string): void =>
   metadataOf(sessionId).remove();

@@ -54,6 +54,20 @@ test('a paused microphone is let go of, and another takes its place in the same 
   await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
 });
 
+test('what the browser has stopped goes on by itself, though nobody sees the page', async () => {
+  const onStandstill = vi.fn();
+  const mixing = vi.spyOn(AudioContext.prototype, 'createMediaStreamDestination');
+  await open('microphone', { onStandstill });
+  const context = mixing.mock.contexts.at(-1) as AudioContext;
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden');
+  await context.suspend();
+  await expect.poll(() => onStandstill.mock.lastCall).toEqual([true]);
+  await expect.poll(() => onStandstill.mock.lastCall, { timeout: 15_000 }).toEqual([false]);
+  expect(context.state).toBe('running');
+  visibility.mockRestore();
+  mixing.mockRestore();
+});
+
 test('a lost microphone is told of, and leaves silence', async () => {
   const onMicrophoneInterrupted = vi.fn();
   const { stream } = await open('microphone', { onMicrophoneInterrupted });

@@ -21,3 +21,23 @@ export function keepContextRunning(
   for (const event of ['focus', 'pageshow']) window.addEventListener(event, resume, { signal });
   resume();
 }
+
+/** In milliseconds. The system may want a hidden page to be still for a moment. */
+const patience = 4000;
+
+/** Tells when the browser stops what is being recorded, and when it goes on. It is woken up though nobody sees the page. */
+export function watchStandstill(
+  context: AudioContext,
+  signal: AbortSignal,
+  onChange: (standsStill: boolean) => void,
+): void {
+  let waking: ReturnType<typeof setInterval> | undefined;
+  const follow = () => {
+    clearInterval(waking);
+    const standsStill = context.state !== 'running' && context.state !== 'closed';
+    if (standsStill) waking = setInterval(() => context.resume().catch(() => {}), patience);
+    onChange(standsStill);
+  };
+  context.addEventListener('statechange', follow, { signal });
+  signal.addEventListener('abort', () => clearInterval(waking));
+}

@@ -3,7 +3,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { waitForAudioContextRunning } from '../audio/context.ts';
 import { microphoneSelectionCancelled, stopStreamTracks } from '../devices/devices.ts';
 import { RecordingGateAbort } from './failures.ts';
-import { keepContextRunning } from './contextRunning.ts';
+import { keepContextRunning, watchStandstill } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import {
   type CaptureOptions,
@@ -23,6 +23,7 @@ function refuse(failure: DOMException): never {
 export async function openDisplayAudio({
   signal,
   onSystemInterrupted,
+  onStandstill,
 }: CaptureOptions): Promise<SystemAudioCapture> {
   const context = requireMixAudioContext();
   const output = createMonoOutput(context);
@@ -74,5 +75,6 @@ export async function openDisplayAudio({
   });
 
   keepContextRunning(context, closing.signal);
+  if (onStandstill) watchStandstill(context, closing.signal, onStandstill);
   return openOrCleanUp({ stream: output.stream, cleanup }, acquire, signal);
 }

@@ -8,7 +8,7 @@ import {
 } from '../devices/devices.ts';
 import { type OpenMicrophone, openSelectedMicrophone } from '../devices/openSelected.ts';
 import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
-import { keepContextRunning } from './contextRunning.ts';
+import { keepContextRunning, watchStandstill } from './contextRunning.ts';
 import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 import { SpokenError } from '../spokenError.ts';
@@ -25,15 +25,19 @@ class MicrophoneCapture implements RecordingCapture {
   readonly #onInterrupted?: () => void;
   #detach?: () => void;
 
-  constructor(system?: SystemAudioCapture, onInterrupted?: () => void) {
+  constructor(
+    system?: SystemAudioCapture,
+    { onMicrophoneInterrupted, onStandstill }: CaptureOptions = {},
+  ) {
     this.#system = system;
-    this.#onInterrupted = onInterrupted;
+    this.#onInterrupted = onMicrophoneInterrupted;
     const output = createMonoOutput(this.#context);
     this.stream = output.stream;
     this.sampleRate = this.#context.sampleRate;
     this.#mix.connect(output);
     if (system) this.#context.createMediaStreamSource(system.stream).connect(this.#mix);
     keepContextRunning(this.#context, this.#closing.signal);
+    if (onStandstill) watchStandstill(this.#context, this.#closing.signal, onStandstill);
   }
 
   readonly releaseMicrophone = (): void => {
@@ -102,14 +106,15 @@ class MicrophoneCapture implements RecordingCapture {
 /** Opens the user's microphone, mixed with the system's sound where that is given. */
 export async function openMicrophoneCapture(
   system?: SystemAudioCapture,
-  { signal, onMicrophoneInterrupted }: CaptureOptions = {},
+  options: CaptureOptions = {},
 ): Promise<RecordingCapture> {
+  const { signal } = options;
   const opened = system ? [system.cleanup] : [];
   const closeAll = () => opened.forEach((close) => close());
   signal?.addEventListener('abort', closeAll);
   try {
     // Its audio thread starts while the microphone opens.
-    const capture = new MicrophoneCapture(system, onMicrophoneInterrupted);
+    const capture = new MicrophoneCapture(system, options);
     opened.push(capture.cleanup);
     await capture.attach(await openSelectedMicrophone(signal));
     return capture;

@@ -43,6 +43,8 @@ export async function openRecordingCapture(
       throw failure;
     });
   if (!isSystemAudioCaptureAvailable()) throw new SpokenError(t('errors.browserNoSystemAudio'));
-  const system = await openSystemAudio(onSystemFailure, options);
-  return source === 'system' ? systemCapture(system) : openMicrophoneCapture(system, options);
+  if (source === 'system') return systemCapture(await openSystemAudio(onSystemFailure, options));
+  // The microphone is heard all the same.
+  const systemOptions = { ...options, onStandstill: undefined };
+  return openMicrophoneCapture(await openSystemAudio(onSystemFailure, systemOptions), options);
 }

@@ -17,6 +17,8 @@ export interface CaptureOptions {
   onSystemInterrupted?: (restore: () => Promise<void>) => void;
   /** The microphone is gone. The capture goes on with silence until it is resumed. */
   onMicrophoneInterrupted?: () => void;
+  /** The browser has stopped all that is recorded, or lets it go on. */
+  onStandstill?: (standsStill: boolean) => void;
 }
 
 /** Opens a capture, and leaves nothing open when that fails or is given up. */

@@ -179,6 +179,24 @@ test('says when a recording cannot be played, and tries again when asked', async
   await isHeardFrom(0);
 });
 
+test('says so when the browser cannot play this kind of sound', async () => {
+  const showToast = vi.fn(() => () => {});
+  const file = new File(['sounds like nothing'], 'lossless.m4a', { type: 'audio/mp4' });
+  const { id } = await uploadMomentAsset(file, 'audio', { durationSec: 5 });
+  const unplayable = await momentAssetsApi.getMomentAssetDownload(id);
+  draw(
+    <ToastContext value={showToast}>
+      <RecordingPlayer momentId={momentId} recording={unplayable} />
+    </ToastContext>,
+  );
+  const play = page.getByRole('button', { name: 'Play the recording' });
+  await play.click();
+  await expect
+    .poll(() => showToast.mock.calls)
+    .toEqual([['The recording can’t be played', 'error']]);
+  await expect.element(play).toBeVisible();
+});
+
 test('does not go on by itself after the system has paused it', async () => {
   const show = (download_url: string) =>
     draw(<RecordingPlayer momentId={momentId} recording={{ ...recording, download_url }} />);

@@ -212,7 +212,13 @@ export function recordingPlayer(first: PlayerInput) {
           void renewAndGoOn();
           return;
         }
-        if (time === 0) return;
+        if (time === 0) {
+          // The browser knows no such sound.
+          if (wantsPlay) input.onFailure();
+          wantsPlay = false;
+          showPlaying(false);
+          return;
+        }
         // A file that was broken off has nothing left where somebody jumped to, but its beginning can be played.
         wantsPlay = false;
         element!.pause();

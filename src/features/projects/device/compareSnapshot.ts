@@ -54,11 +54,24 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
     ...downloads.map(({ file }) => file.path),
     ...localDeletions.map(({ path }) => path),
   ]);
-  const left = scan.files.filter(({ path }) => leavesFolder.has(path));
-  const fromCloud = new Set(replaced.flatMap((path) => cloud.get(path)?.sha256 ?? []));
-  const fromFolder = new Set(left.map(({ sha256 }) => sha256));
-  for (const contents of [fromCloud, fromFolder]) contents.delete(emptySha256);
-  return { leavesFolder, fromCloud, fromFolder, changing: new Set([...replaced, ...leavesFolder]) };
+  const fromCloud = new Set<string>();
+  const fromFolder = new Set<string>();
+  /** The places that each content loses. */
+  const taken = new Map<string, Set<string>>();
+  function take(path: string, { sha256 }: { sha256: string }, from: Set<string>): void {
+    if (sha256 === emptySha256) return;
+    from.add(sha256);
+    taken.set(sha256, (taken.get(sha256) ?? new Set()).add(path));
+  }
+  for (const path of replaced) if (cloud.has(path)) take(path, cloud.get(path)!, fromCloud);
+  for (const file of scan.files) if (leavesFolder.has(file.path)) take(file.path, file, fromFolder);
+  return {
+    leavesFolder,
+    fromCloud,
+    fromFolder,
+    taken,
+    changing: new Set([...replaced, ...leavesFolder]),
+  };
 }
 
 /**

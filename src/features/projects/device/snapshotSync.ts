@@ -163,8 +163,8 @@ class SnapshotSync {
       notes,
       stored,
     );
-    const { fromCloud, fromFolder, changing } = takenAway({ scan, cloud }, plan);
-    this.#notes.holdBack(new Set([...fromCloud, ...fromFolder]), changing);
+    const { taken, changing } = takenAway({ scan, cloud }, plan);
+    this.#notes.holdBack(taken, changing);
     for (const { path, file } of plan.agreed) await this.#agree(path, file);
     return plan;
   }

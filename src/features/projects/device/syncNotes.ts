@@ -77,8 +77,8 @@ export class SyncNotes {
   }
 
   /** Contents are about to lose one of their places: until the end, no note speaks for their copies. */
-  #taken: ReadonlySet<string> = new Set();
-  holdBack(taken: ReadonlySet<string>, changing: ReadonlySet<string>): void {
+  #taken: ReadonlyMap<string, ReadonlySet<string>> = new Map();
+  holdBack(taken: ReadonlyMap<string, ReadonlySet<string>>, changing: ReadonlySet<string>): void {
     this.#taken = taken;
     for (const [path, { sha256 }] of this.known) {
       if (!taken.has(sha256) || changing.has(path)) continue;
@@ -106,8 +106,14 @@ export class SyncNotes {
     if (this.#waiting.length >= notesAtOnce) await this.flush();
   }
 
-  /** Whoever refused a change has left everything as it was. */
-  restore = (path: string): void => this.note(path, this.#before.get(path));
+  /** Whoever refused a change has left everything as it was, but for copies of the same text. */
+  restore(path: string): void {
+    const { sha256, ...before } = this.#before.get(path) ?? nothing;
+    const places = this.#taken.get(sha256);
+    const isCopy = places !== undefined && places.size > (places.has(path) ? 1 : 0);
+    if (isCopy) this.copies.set(path, sha256);
+    this.note(path, isCopy ? nothing : { sha256, ...before });
+  }
 
   /** Writes what waits. What comes while that goes on is written together. */
   flush(): Promise<void> {

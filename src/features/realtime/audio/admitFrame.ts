@@ -6,8 +6,9 @@ import { observeCaptureFrame } from '#features/recorder/iosAudioSession.ts';
 import type { CapturedFrame } from './capturePath.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { enqueueRealtimeFrame } from './enqueue.ts';
-import { realtimeRecordingFrameStartMs } from '#features/continuity/pcm.ts';
+import { pcmBytesDurationMs, realtimeRecordingFrameStartMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from './report.ts';
+import { placeAfterMissedSound, placeToleranceMs } from '../session/earlierSound.ts';
 
 const lagLimit = 1000;
 
@@ -29,6 +30,7 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
     return undefined;
   }
   audio.capturedAt = Date.now();
+  if (frame.startMs === undefined && !isInRecording(frame)) return undefined;
   const { paused, transcribeStatus } = useRecorderStore.getState();
   if (!paused && transcribeStatus !== 'degraded') pushWaveformLevel(frame.level);
   return enqueueRealtimeFrame({
@@ -36,6 +38,19 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
     audio: frame.audio,
     recordingStartMs: frame.startMs ?? startOf(frame),
   });
+}
+
+/** Live sound and the recording come from the same stream, but either may stand still without the other. */
+function isInRecording({ audio: { byteLength }, lagMs }: CapturedFrame): boolean {
+  const { audio, sampleRate } = channel;
+  const frameMs = pcmBytesDurationMs(byteLength, sampleRate);
+  const until = performance.now() - lagMs;
+  if (currentTake()?.clock.stoodStillAt(until - frameMs / 2)) return false;
+  if (audio.isStalled && until - frameMs - audio.heardUntil > placeToleranceMs)
+    placeAfterMissedSound();
+  audio.isStalled = false;
+  audio.heardUntil = until;
+  return true;
 }
 
 function startOf({ audio, lagMs }: CapturedFrame): number {

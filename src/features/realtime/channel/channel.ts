@@ -108,6 +108,10 @@ const newAudioPath = () => ({
   capturedAt: 0,
   enqueuedAt: 0,
   sentAt: 0,
+  /** No sound has come in for a while, though the page ran. */
+  isStalled: false,
+  /** When the last frame was complete, on the clock of `performance.now()`. */
+  heardUntil: 0,
   lastReport: '',
   capturedFrames: 0,
   /** Of these, how many were louder than silence. */

@@ -17,11 +17,13 @@ import { channel, clearSession, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
 import { endRealtimeTranscription } from './giveUp.ts';
+import { checkHealth } from './healthChecks.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
 import { newSessionId } from './restart.ts';
 import { resetRealtimeSession } from './reset.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
+import type { AudioContextStallRecovery } from './stallRecovery.ts';
 
 const socketAddress = 'GET /ws/realtime/transcribe';
 let recordingTime = 0;
@@ -118,6 +120,28 @@ test('what a busy device takes in late is heard without a gap, also when the rec
   const heardMs = async () => (await continuity.refresh()).watermarks?.durableAudio?.mediaEndMs;
   await expect.poll(heardMs).toBe(7600n);
   expect(continuity.incomplete).toBe(false);
+});
+
+test('words that follow a standstill of the live sound have their place behind it', async () => {
+  const continuity = await manage({ liveOnly: true });
+  testTake().clock.start();
+  await connectRealtime();
+  await expect.poll(() => continuity.captureReady).toBe(true);
+  channel.audio.isCapturing = true;
+  const hear = () => {
+    const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
+    void admitFrame({ audio, level: 1, lagMs: 0 });
+  };
+  hear();
+  await new Promise((resolve) => setTimeout(resolve, 2500));
+  const stall = { recover: () => false } as unknown as AudioContextStallRecovery;
+  checkHealth({ stall, nudge() {}, mayShowLoss: () => false, reportSilence() {} });
+  const place = () => {
+    hear();
+    return Number(continuity.segment.mediaStartMs);
+  };
+  await expect.poll(place).toBeGreaterThan(2500);
+  expect(continuity.incomplete).toBe(true);
 });
 
 test('a service that closes for good ends live transcription at once, and the recording goes on', async () => {

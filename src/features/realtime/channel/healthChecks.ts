@@ -50,14 +50,17 @@ function isSystemAudioSilent(): boolean {
 
 /** In a pause only a managed recording has something to do: to send what it has stored. */
 function isResting(): boolean {
+  if (currentTake()?.clock.standsStill) return true;
   const { connection, continuity, queue } = channel;
   const isSending = queue.length > 0 || (connection.socket?.bufferedAmount ?? 0) > 0;
   return useRecorderStore.getState().paused && !(continuity && isSending);
 }
 
 const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
-  const { capturedAt } = channel.audio;
+  const { audio } = channel;
+  const { capturedAt } = audio;
   if (useRecorderStore.getState().paused || Date.now() - capturedAt <= stallLimitMs) return false;
+  audio.isStalled = true;
   reportRealtimeAudio('audio_capture_stalled');
   nudge();
   const phone = currentTake()?.sound?.phone;

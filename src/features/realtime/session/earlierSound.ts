@@ -1,4 +1,6 @@
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { channel } from '../channel/channel.ts';
+import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 
 /** How much of the recording exists already, in milliseconds: the longest that this device or the service knows of. */
 export function recordedEarlierMs(): number {
@@ -15,7 +17,7 @@ export function recordedEarlierMs(): number {
 }
 
 /** So much live sound may be missing before the words that follow are moved to their place. */
-const placeToleranceMs = 2000;
+export const placeToleranceMs = 2000;
 
 /**
  * Live sound goes on where it broke off, although the recording may have gone on without it. Tells whether that is so, and
@@ -28,4 +30,13 @@ export function placeAfterEarlierSound(recordedMs: number): boolean {
   continuity.liveEdgeRequired = true;
   channel.isClockPending = true;
   return true;
+}
+
+/** The recording has gone on while no live sound came in: its words follow later, and those of now have their place behind it. */
+export function placeAfterMissedSound(): void {
+  const { continuity } = channel;
+  if (!continuity?.liveOnly) return markAudioIncomplete();
+  currentTake()?.countAlone();
+  continuity.liveEdgeRequired = true;
+  channel.isClockPending = true;
 }

@@ -23,8 +23,9 @@ function noteRecorded({ clock }: PreparedTake): void {
 /** Keeps what the recorder writes, second by second. */
 function keepEachSecond(take: PreparedTake): void {
   const { recorder, copies, clock } = take;
+  clock.onLeftOut = (ms) => copies.leaveOut(ms);
   recorder.ondataavailable = ({ data }) => {
-    copies.leaveOut(clock.hear(data.size));
+    clock.hear(data.size);
     copies.add(data);
     noteRecorded(take);
     // What waits to be stored goes along: each write by itself wakes the whole browser.

@@ -78,8 +78,31 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>): void {
   if (!recorder().recording) showError(message);
 }
 
+/** In milliseconds. Most often the sound is back by then. */
+const standstillPatience = 8000;
+
+/** While the browser has stopped the sound, nothing is recorded, and the time does not count. */
+function standstillOf(take: Take): (standsStill: boolean) => void {
+  let telling: ReturnType<typeof setTimeout> | undefined;
+  take.hearing.addEventListener('abort', () => clearTimeout(telling));
+  const tell = () => {
+    if (take.isCurrent() && take.clock.standsStill) showError(t('microphone.noSound'));
+  };
+  return (standsStill) => {
+    clearTimeout(telling);
+    if (standsStill) {
+      take.clock.stand();
+      telling = setTimeout(tell, standstillPatience);
+      return;
+    }
+    take.clock.goOn();
+    if (take.isCurrent() && recorder().error === t('microphone.noSound')) showError();
+  };
+}
+
 /** What the recorder does when one of its inputs is lost. */
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
+  onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
     if (take.isCurrent() && !recorder().paused && !interruptCaptureInput())
       pauseWithoutMicrophone(take);

@@ -120,9 +120,14 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   showRecordingKey(identity.idempotencyKey);
-  const sessionId = sound.phone?.sessionId;
-  if (sessionId) saveNativeSessionMetadata(sessionId, { ownerId: request.ownerId!, ...identity });
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
+  const sessionId = sound.phone?.sessionId;
+  if (sessionId)
+    saveNativeSessionMetadata(sessionId, {
+      ownerId: request.ownerId!,
+      startedAt: startedAt.toISOString(),
+      ...identity,
+    });
   return { identity, startedAt, isRestored, isTranscribed: session !== undefined };
 }
 
@@ -162,7 +167,7 @@ export async function recordTake(take: Take): Promise<void> {
     identity,
     startedAt,
     recorder,
-    filename: `${recordingFileName(startedAt, identity.timeZone)}.${extensionForMime(recorder.mimeType)}`,
+    filename: `${recordingFileName(startedAt, identity)}.${extensionForMime(recorder.mimeType)}`,
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
     momentId: checkpoint?.momentId ?? (isRestored ? transcribedMomentId() : undefined),
     isOfConference: conferenceTarget !== undefined,

@@ -95,9 +95,9 @@ export class LocalCopies {
     this.pieces?.resume();
   }
 
-  /** The device has slept, and heard nothing for so long. */
-  leaveOut(sleptMs: number): void {
-    this.pieces?.clock.leaveOut(sleptMs);
+  /** For so long nothing was heard, though nobody has paused. Below 0: it was heard after all. */
+  leaveOut(ms: number): void {
+    this.pieces?.clock.leaveOut(ms);
   }
 
   /** Nothing more is recorded. Returns the pieces, with what is left to do for them. */
@@ -138,7 +138,7 @@ export class LocalCopies {
   fileFromMemory(): File {
     const { recorder, startedAt, identity } = this.plan;
     const recorded = this.memory.toBlob(recorder.mimeType);
-    return fileWithAudioExtension(recorded, recordingFileName(startedAt, identity.timeZone));
+    return fileWithAudioExtension(recorded, recordingFileName(startedAt, identity));
   }
 
   #dropShellFile(): void {

@@ -30,6 +30,7 @@ test('a recording of a killed application becomes a moment; one of an unknown us
   const capture = await record();
   saveNativeSessionMetadata(capture.sessionId!, {
     ownerId,
+    startedAt: '2026-03-05T09:20:00Z',
     title: 'On the phone',
     occurredAt: '2026-03-05T09:00:00Z',
     timeZone: 'Europe/Paris',
@@ -43,7 +44,7 @@ test('a recording of a killed application becomes a moment; one of an unknown us
   const find = async () =>
     (await momentsApi.listMoments()).moments.find(({ title }) => title === 'On the phone');
   await expect.poll(find).toBeDefined();
-  const filename = /^recording-20260305090000\.(mp3|wav)$/;
+  const filename = /^recording-20260305-102000\.(mp3|wav)$/;
   const files = (await service.requests())
     .filter(({ call }) => call.endsWith('uploads:initiate'))
     .map(({ body }) => (body as { filename: string }).filename);

@@ -1,4 +1,5 @@
 import type { RecordingIdentity } from '#records/moments/recordingIdentity.ts';
+import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
@@ -15,11 +16,10 @@ import { retryRecordingUploadRecovery } from '../copies/send.ts';
 
 /** What was put together from chunks is raw sound, which is long to send. */
 async function readFile(
-  { kind, file }: NativeRecoveredSession,
-  { occurredAt }: RecordingIdentity,
+  { kind, file, identity: known }: NativeRecoveredSession,
+  identity: RecordingIdentity,
 ): Promise<File> {
-  const time = occurredAt.replaceAll(/\D/g, '').slice(0, 14);
-  const name = `${t('recorder.fileNamePrefix') || 'recording'}-${time}`;
+  const name = recordingFileName(new Date(known?.startedAt ?? identity.occurredAt), identity);
   const plain = fileWithAudioExtension(file, name);
   return kind === 'killed' ? convertToMp3File(file, name).catch(() => plain) : plain;
 }

@@ -5,6 +5,9 @@ export interface ManagedAudioSegment {
   mediaEndMs: bigint;
 }
 
+/** Live sound is a little behind, and counts by a clock of its own. */
+const toleratedMs = 2000;
+
 /**
  * Tells when something was recorded, in milliseconds since 1970: the pauses take no time. A recording that the service
  * manages counts the audio that it was given, until the live transcription ends.
@@ -18,6 +21,7 @@ export class CaptureClock {
   /** What earlier pages have recorded of the same recording, which is not in this copy. */
   #mediaBeforeMs = 0;
 
+  /** `startedAt`: as the recording counts, which another page may have begun by another clock. */
   constructor(
     public startedAt: number,
     private readonly segment?: () => ManagedAudioSegment,
@@ -42,8 +46,9 @@ export class CaptureClock {
 
   /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
   start(recordedMs?: number): void {
-    this.startedAt = Date.now();
-    this.#startedAt = performance.now();
+    const now = performance.now();
+    this.startedAt += now - this.#startedAt;
+    this.#startedAt = now;
     this.#mediaBeforeMs = Number(this.segment?.().mediaEndMs ?? 0);
     if (recordedMs === undefined) return;
     this.detach();
@@ -63,12 +68,16 @@ export class CaptureClock {
     this.#pausedAt = undefined;
   }
 
-  /** The device has slept, and heard nothing for so long. */
-  leaveOut(sleptMs: number): void {
-    this.#pausedFor += sleptMs;
+  /** For so long nothing was heard, though nobody has paused. Below 0: it was heard after all. */
+  leaveOut(ms: number): void {
+    this.#pausedFor += ms;
   }
 
+  /** Counts by itself. What live sound has missed of the recording counts, too. */
   detach(): void {
-    if (this.segment) this.#detached ??= { time: this.now(), ownTime: this.#ownTime };
+    if (!this.segment || this.#detached) return;
+    const ownTime = this.#ownTime;
+    const hasMissed = ownTime - this.now() > toleratedMs;
+    this.#detached = { time: hasMissed ? ownTime : this.now(), ownTime };
   }
 }
