@@ -30,7 +30,7 @@ interface Conversation {
 }
 
 export const ownConversations = ({ moments }: Shelves, uid: number): Conversation[] =>
-  moments.of(uid).map(({ moment }) => ({ id: moment!.id, reader: uid }));
+  moments.ids(uid).map((id) => ({ id: BigInt(id), reader: uid }));
 
 /** With less than this part of the best one's rank, a conversation only happens to have a word in common. */
 const closeToBest = 0.5;

@@ -52,14 +52,19 @@ export class Processor {
     return this.#underWay.get(id);
   }
 
-  begin(uid: number, id: bigint, level = DetailLevel.STANDARD, regenerating = false): Run {
+  /** Without a level of its own, the summary has that of the run before. */
+  begin(uid: number, id: bigint, wanted?: DetailLevel, regenerating = false): Run {
     const { shelves } = this.store;
     const { summaryRunId, processingGeneration } = shelves.moments.get(uid, id).moment!;
     const runId = summaryRunId || `run-${id}`;
     const about = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
     const first = create(RunSchema, about);
+    const before = shelves.runs.find(uid, runId) ?? first;
+    const known = DetailLevel[before.configName as keyof typeof DetailLevel];
+    const level = wanted || known || DetailLevel.STANDARD;
     shelves.runs.put(uid, runId, {
-      ...(shelves.runs.find(uid, runId) ?? first),
+      ...before,
+      configName: DetailLevel[level],
       status: RunStatus.RUNNING,
       startedAt: timestampNow(),
       finishedAt: undefined,

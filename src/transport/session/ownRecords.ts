@@ -28,6 +28,7 @@ const kept = {
   noteAttempts: { key: 'vorlane.noteAttempts.' },
   bindingCode: { key: 'vorlane.binding_code.' },
   onboardingAnswers: { key: 'vorlane.onboardingAnswers.' },
+  savedRecording: { key: 'vorlane.savedRecording.' },
   colleagueMoments: { key: 'vorlane.colleagueMoments.' },
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
