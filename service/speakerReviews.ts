@@ -21,7 +21,6 @@ import { Refusal } from './ground/refusal.ts';
 import { Shelf } from './ground/shelf.ts';
 import { sampleSpeakers } from './sample/speech.ts';
 import type { Shelves } from './shelves.ts';
-import { nextStatus } from './voices/changes.ts';
 
 const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
@@ -67,6 +66,7 @@ export const speakerReviews: Family = ({ shelves, state }) => {
       prompt: speakerReviewOf(shelves, uid, params.id!),
     });
 
+  /** The work is done at once, but a client that waits for it learns so when it asks again. */
   function compare(asked: Asked) {
     const { uid, params } = asked;
     const request = read(StartSpeakerVoiceprintCandidatesJobRequestSchema, asked);
@@ -84,30 +84,25 @@ export const speakerReviews: Family = ({ shelves, state }) => {
       momentId: BigInt(params.id!),
       speakerId,
       transcriptRevision,
-      status: DurableJobStatus.QUEUED,
+      status: DurableJobStatus.COMPLETED,
       candidates: known
         .slice(0, limit)
         .map((voiceprint, rank) => ({ voiceprint, similarity: 0.6 / (rank + 1) })),
       createdAt: timestampNow(),
     });
     jobs.put(uid, job.jobId, job);
-    const begun = { ...job, candidates: [] };
+    const begun = { ...job, status: DurableJobStatus.RUNNING, candidates: [] };
     return reply(StartSpeakerVoiceprintCandidatesJobResponseSchema, { job: begun });
   }
 
-  function proceed({ uid, params }: Asked) {
-    const job = jobs.get(uid, params.id!);
-    const status = nextStatus(job.status);
-    jobs.put(uid, job.jobId, { ...job, status });
-    const candidates = status === DurableJobStatus.COMPLETED ? job.candidates : [];
-    return reply(SpeakerVoiceprintCandidatesJobSchema, { ...job, status, candidates });
-  }
+  const candidates = ({ uid, params }: Asked) =>
+    reply(SpeakerVoiceprintCandidatesJobSchema, jobs.get(uid, params.id!));
 
   return {
     calls: [
       ['GET', '/moments/{id}/speaker-review', 'user', review],
       ['POST', '/moments/{id}/speakers/{speaker}/voiceprint-candidate-jobs', 'user', compare],
-      ['GET', '/voiceprint-candidate-jobs/{id}', 'user', proceed],
+      ['GET', '/voiceprint-candidate-jobs/{id}', 'user', candidates],
     ],
   };
 };

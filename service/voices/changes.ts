@@ -21,12 +21,7 @@ import { Shelf } from '../ground/shelf.ts';
 import { enrol, reconcileHistory, withSamples } from './enrol.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
-const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
-
-/** What a job that takes two looks says at the next one. */
-export const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : COMPLETED);
-
-/** Changes of voiceprints. Each is made at once, but its job tells so at the second look only. */
+/** Changes of voiceprints. Each is made at once, but a client that waits for it learns so when it asks again. */
 export const changes: Family = (ground) => {
   const { state, shelves } = ground;
   const { voiceprints } = shelves;
@@ -38,22 +33,14 @@ export const changes: Family = (ground) => {
     result: VoiceprintMutationJob['result'],
   ) {
     const jobId = `voiceprint-job-${state.nextId('voiceprint_mutation_job')}`;
-    const about = { jobId, kind, status: QUEUED, createdAt: timestampNow() };
-    const job = create(VoiceprintMutationJobSchema, about);
-    jobs.put(uid, jobId, { ...job, result });
+    const about = { jobId, kind, createdAt: timestampNow() };
+    const status = DurableJobStatus.COMPLETED;
+    jobs.put(uid, jobId, create(VoiceprintMutationJobSchema, { ...about, status, result }));
+    const job = { ...about, status: DurableJobStatus.RUNNING };
     return reply(StartVoiceprintMutationJobResponseSchema, { job });
   }
 
-  function proceed({ uid, params }: Asked) {
-    const job = jobs.get(uid, params.id!);
-    const status = nextStatus(job.status);
-    jobs.put(uid, job.jobId, { ...job, status });
-    const result = status === COMPLETED ? job.result : { case: undefined };
-    return reply(VoiceprintMutationJobSchema, { ...job, status, result });
-  }
-
-  /** Too late: see above. */
-  const cancel = ({ uid, params }: Asked) =>
+  const get = ({ uid, params }: Asked) =>
     reply(VoiceprintMutationJobSchema, jobs.get(uid, params.id!));
 
   async function register(asked: Asked) {
@@ -114,8 +101,9 @@ export const changes: Family = (ground) => {
       ['POST', '/voiceprint-merge-jobs', 'user', merge],
       ['POST', '/voiceprints/{id}/deletion-jobs', 'user', remove],
       ['POST', '/voiceprints/{id}/samples/{sample}/deletion-jobs', 'user', removeSample],
-      ['GET', '/voiceprint-mutation-jobs/{id}', 'user', proceed],
-      ['POST', '/voiceprint-mutation-jobs/{id}:cancel', 'user', cancel],
+      ['GET', '/voiceprint-mutation-jobs/{id}', 'user', get],
+      // Too late: see above.
+      ['POST', '/voiceprint-mutation-jobs/{id}:cancel', 'user', get],
     ],
   };
 };

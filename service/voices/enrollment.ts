@@ -23,11 +23,12 @@ import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
 import { assessSound } from './assess.ts';
-import { nextStatus } from './changes.ts';
 import { enrol } from './enrol.ts';
 import { takeSample } from './samples.ts';
 
-const { QUEUED, COMPLETED } = DurableJobStatus;
+const { QUEUED, RUNNING, COMPLETED } = DurableJobStatus;
+
+const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : COMPLETED);
 
 const assessmentMs = 15 * 60 * 1000;
 

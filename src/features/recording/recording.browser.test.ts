@@ -11,6 +11,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { recorderSteps } from './recorderSteps.ts';
+import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
 
 registerRecorderSteps(async () => recorderSteps);
@@ -85,7 +86,19 @@ test('a recording whose user leaves in the middle waits for them on the device',
   await expect.poll(() => recorder().localCommitPending).toBe(false);
 
   await signIn();
+  // It has ended with the session: nobody is asked whether it goes on.
+  expect(await lookupResumableRecording(useAuthStore.getState().user!.id)).toBeUndefined();
   await expect.poll(async () => (await audioOf(momentId)).audio).toHaveLength(1);
+});
+
+test('whose account is still loading records as themselves', async () => {
+  const { user, loadMe } = useAuthStore.getState();
+  useAuthStore.setState({ user: null });
+  await begin();
+  expect(runningTake()!.request.ownerId).toBe(user!.id);
+  await loadMe();
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
 test('a recording without a sound holds nobody up when its user leaves', async () => {

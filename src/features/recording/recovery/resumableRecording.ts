@@ -89,6 +89,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
       });
       if (!found) continue;
       showInterrupted(found.momentId);
+      tellLocalMoments();
       return found;
     }
   } catch {
