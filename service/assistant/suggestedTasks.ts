@@ -36,12 +36,12 @@ export interface TaskResult {
 
 /** The meeting that is asked about, or else the latest one. */
 export function meetingFor({ shelves }: Ground, { uid, momentIds = [] }: Place) {
-  const told = shelves.moments
-    .of(uid)
-    .flatMap(({ moment }) => (moment?.summary ? [moment] : []))
-    .filter(({ id }) => momentIds.length === 0 || momentIds.includes(id))
-    .toSorted((one, other) => timestampMs(other.occurredAt!) - timestampMs(one.occurredAt!));
-  return told[0];
+  for (const id of shelves.moments.latest(uid, 'moment.occurredAt')) {
+    if (momentIds.length > 0 && !momentIds.includes(BigInt(id))) continue;
+    const { moment } = shelves.moments.get(uid, id);
+    if (moment?.summary) return moment;
+  }
+  return undefined;
 }
 
 function summaryOf({ shelves }: Ground, uid: number, { summaryRunId }: MomentMessage) {
@@ -88,8 +88,9 @@ function weekly(ground: Ground, { uid }: Place): TaskResult {
   const weekAgo = Date.now() - 7 * dayMs;
   const isRecent = (at?: Parameters<typeof timestampMs>[0]) => at && timestampMs(at) > weekAgo;
   const talks = ground.shelves.moments
-    .of(uid)
-    .flatMap(({ moment }) => (isRecent(moment!.occurredAt) ? [moment!] : []))
+    .latest(uid, 'moment.occurredAt', weekAgo, Date.now())
+    .toReversed()
+    .map((id) => ground.shelves.moments.get(uid, id).moment!)
     .map(({ title, summary }) => `**${title}**${summary && `: ${summary}`}`);
   const done = todosOf(ground.state)
     .of(uid)

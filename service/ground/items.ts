@@ -125,6 +125,7 @@ export class Items {
     removeDatabase(file);
     renameSync(`${file}.new`, file);
     this.#databases[side] = new Database(file, schema);
+    this.#searchable.clear();
   }
 
   #on<Result>(side: Side, work: (database: Database) => Result): Result {
@@ -212,16 +213,27 @@ export class Items {
 
   /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
   idsWith(kind: string, path: string, value: Value): string[] {
-    if (this.#isClosed) return [];
     const member = `json ->> '$.${path}'`;
-    const name = `${kind} by ${path}`;
-    if (!this.#searchable.has(name)) {
-      const index = `CREATE INDEX IF NOT EXISTS "${name}" ON items (${member}) WHERE kind = '${kind}'`;
-      this.#on('main', (database) => database.run(index));
-      this.#searchable.add(name);
-    }
+    this.#makeSearchable(`${kind} by ${path}`, member, kind);
     const sql = `SELECT id FROM items WHERE kind = '${kind}' AND ${member} IS ? ORDER BY place`;
     return this.#all<{ id: string }>(sql, value).map(({ id }) => id);
+  }
+
+  /** What belongs to them, the latest first, by the time at this path. Times are looked for without their "Z". */
+  idsByTime(kind: string, owner: number, path: string, from = '', until = '~'): string[] {
+    const time = `rtrim(json ->> '$.${path}', 'Z')`;
+    this.#makeSearchable(`${kind} by time of ${path}`, `owner, ${time} DESC, place, id`, kind);
+    const sql = `
+      SELECT id FROM items WHERE kind = '${kind}' AND owner = ? AND ${time} BETWEEN ? AND ?
+      ORDER BY ${time} DESC, place`;
+    return this.#all<{ id: string }>(sql, owner, from, until).map(({ id }) => id);
+  }
+
+  #makeSearchable(name: string, members: string, kind: string) {
+    if (this.#isClosed || this.#searchable.has(name)) return;
+    const index = `CREATE INDEX IF NOT EXISTS "${name}" ON items (${members}) WHERE kind = '${kind}'`;
+    this.#on('main', (database) => database.run(index));
+    this.#searchable.add(name);
   }
 
   /** What has changed since, the earliest first. */

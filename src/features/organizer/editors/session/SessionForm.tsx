@@ -36,7 +36,7 @@ interface SessionFormProps {
 }
 
 export function SessionForm({
-  edited: { conferenceId, venues, pool, session },
+  edited: { conferenceId, timeZone, venues, pool, session },
   requestedVenueId,
   pending,
   save,
@@ -57,7 +57,10 @@ export function SessionForm({
     ),
   );
   const onAir = session && isOnAir(session);
-  const { form, change } = useSharedForm(draftOf(session, requestedVenueId), session?.etag ?? '');
+  const { form, change } = useSharedForm(
+    draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
+    session?.etag ?? '',
+  );
   // Its hall may be gone.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
