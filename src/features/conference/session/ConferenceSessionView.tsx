@@ -92,6 +92,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
       <SessionHeading
         session={detail.session}
+        venues={session.schedule.venues}
         organizerName={detail.conference.organizer_display_name}
         streaming={streaming}
         minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
