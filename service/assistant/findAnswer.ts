@@ -13,11 +13,15 @@ const askingWords = new Set(
   ),
 );
 
+/** So many words say what a question is about. Each more would be looked for in everything that was said. */
+const mostWords = 50;
+
 /** What to look for: the longer words and the names, and of Chinese each two characters. */
-export const wordsOf = (question: string) =>
-  (question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [])
-    .map((word) => word.toLowerCase())
-    .filter((word) => !askingWords.has(word));
+export function wordsOf(question: string) {
+  const words = question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [];
+  const telling = words.map((word) => word.toLowerCase()).filter((word) => !askingWords.has(word));
+  return [...new Set(telling)].slice(0, mostWords);
+}
 
 /** A conversation, and in whose place the user reads it. */
 interface Conversation {

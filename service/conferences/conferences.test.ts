@@ -141,8 +141,9 @@ test('each visitor has a conversation of their own, and a question sent twice is
   const chat = `http://localhost:${client.port}/api/v1/conferences/sharing-streets/sessions/${session!.sessionId}/chat`;
   const first = await fetch(`${chat}/history`);
   const headers = { cookie: first.headers.get('set-cookie')!, 'content-type': 'application/json' };
-  const body = JSON.stringify({ message: 'What about drill bits?', idempotency: { key: 'one' } });
-  const question = { method: 'POST', headers, body };
+  const { conversationId } = (await first.json()) as { conversationId: string };
+  const asked = { message: 'What about drill bits?', conversationId, idempotency: { key: 'one' } };
+  const question = { method: 'POST', headers, body: JSON.stringify(asked) };
   const messagesOf = async (visitor: HeadersInit, query = '') => {
     const history = await (await fetch(`${chat}/history${query}`, { headers: visitor })).json();
     return (history as { messages?: { role: string }[] }).messages ?? [];
@@ -160,6 +161,8 @@ test('each visitor has a conversation of their own, and a question sent twice is
   const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
   const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;
   expect(await ask(path, quoting)).toMatchObject({ code: 'CONFERENCE_CHAT_TRANSCRIPT_STALE' });
+  const endless = { message: 'Why is it so? '.repeat(10_000) };
+  expect(await ask(path, endless)).toMatchObject({ code: 'CONFERENCE_CHAT_TOO_LONG' });
 });
 
 test('only its organizer sees what is not published', async () => {

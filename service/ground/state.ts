@@ -11,14 +11,22 @@ type Purpose =
   | 'access token'
   | 'growth programme'
   | 'upload form'
+  | 'live picture'
+  | 'conversation'
   | 'object address'
   | 'invitation'
   | 'recording device'
   | 'referral'
   | 'request';
 
-/** Earlier versions had one key for everything. What they signed for good still holds, but opens no account. */
-const withNewKey: Purpose[] = ['access token', 'growth programme', 'upload form'];
+/** Earlier versions had one key for everything. What they signed for these is still in use. */
+const withEarlierKey: Purpose[] = [
+  'object address',
+  'invitation',
+  'recording device',
+  'referral',
+  'request',
+];
 
 /** Everything that the service remembers, in one folder. */
 export class State {
@@ -80,7 +88,7 @@ export class State {
   /** Proves later that this service wrote the text, and what for: each purpose has a key of its own. */
   sign(purpose: Purpose, text: string) {
     const secrets = this.table<string>('secrets');
-    const earlier = withNewKey.includes(purpose) ? undefined : secrets.get('signature');
+    const earlier = withEarlierKey.includes(purpose) ? secrets.get('signature') : undefined;
     const secret =
       secrets.get(purpose) ?? secrets.put(purpose, earlier ?? randomBytes(32).toString('hex'));
     return createHmac('sha256', secret).update(text).digest('base64url');

@@ -4,6 +4,7 @@ import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progr
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
+import { nameOfMoment } from '#records/moments/momentTitle.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -25,8 +26,9 @@ const steps = [
 ];
 const stepMs = 400;
 
-/** What a title has room for. */
-const firstSentence = (text: string) => shortened(text.split(/(?<=[.!?。！？])/)[0]!, 80);
+/** As a title: without its full stop, and no longer than one has room for. */
+const firstSentence = (text: string) =>
+  shortened(text.split(/(?<=[.!?。！？])/)[0]!.replace(/[.。]$/, ''), 80);
 
 interface Progress {
   sequence: bigint;
@@ -117,7 +119,7 @@ export class Processor {
       return;
     }
     const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
-    const title = shelves.moments.get(uid, id).moment!.title || firstSentence(summary);
+    const title = nameOfMoment(shelves.moments.get(uid, id).moment!.title, firstSentence(summary));
     const language = transcript?.languages[0] ?? '';
     const sections = sumUp(segments, files, level);
     fileSummary(shelves, uid, runId, { title, language, sections });

@@ -6,7 +6,7 @@ import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
 export type ColleagueAccess = 'read' | 'edit';
@@ -40,7 +40,7 @@ export async function readProjectMoments(
   pageToken?: string,
 ) {
   const page = await projectApi.listProjectMoments(project_id, pageToken);
-  const userId = String(accessTokenUserId());
+  const userId = String(currentUserId());
   const access = accessOf({ role });
   const others = page.items.filter(({ linked_by }) =>
     linked_by ? linked_by.user_id !== userId : access === 'read',

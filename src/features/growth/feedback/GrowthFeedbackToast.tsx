@@ -53,7 +53,7 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
             {xp >= 0 && '+'}
             {xp} <small className="text-xs font-normal">XP</small>
           </strong>
-          {isOfToday && (
+          {isOfToday && streak_days > 0 && (
             <span className="flex items-center gap-1 self-center text-xs">
               <FlameIcon size={13} />
               {t('growthFeedback.streak', { count: streak_days })}
