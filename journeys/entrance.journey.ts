@@ -87,6 +87,7 @@ test('signed in, old and shortened addresses lead on', async ({ page, service })
     ['/assistant/anything', '/chat'],
     ['/app/moments', '/'],
     ['/meetings/12345', '/moments/12345'],
+    ['/meetings/vorlane-demo/sessions/3', '/meetings'],
     ['/meetings/spring-summit/schedule?q=tide', '/meetings/spring-summit?q=tide#schedule'],
   ] as const) {
     await page.goto(from);

@@ -1,5 +1,11 @@
 import { hasFirefox } from '../tools/browser.mjs';
-import { expectEachOnce, hearNewest, leftOnDevice, record } from './support/recorder.ts';
+import {
+  expectEachOnce,
+  hearNewest,
+  leftOnDevice,
+  record,
+  recordedTitle,
+} from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneFirefox } from './support/tones.ts';
 
@@ -26,10 +32,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
   expectEachOnce(await hearNewest(page, service), { seconds: 11, takes: 3 });
 
-  await page
-    .getByText(/^Recording · \d\d:\d\d$/)
-    .first()
-    .click();
+  await page.getByText(recordedTitle).first().click();
   const position = page.getByRole('slider', { name: 'Position in the recording' });
   await expect(position).toBeVisible();
   await position.fill('5');

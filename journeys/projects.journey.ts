@@ -1,6 +1,6 @@
 import type { DesktopDouble } from '../src/hosts/doubles/desktop.ts';
 import { installHost } from './support/hosts.ts';
-import { Recorder } from './support/recorder.ts';
+import { Recorder, recordedTitle } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -121,6 +121,6 @@ test('a recording that was started in a project is filed there when the network 
   await page.unroute('**/moments:link');
   await expect(async () => {
     await page.goto('/projects/sample-mill-lane/meetings');
-    await expect(page.getByRole('main').getByText(/^Recording · /)).toBeVisible();
+    await expect(page.getByRole('main').getByText(recordedTitle)).toBeVisible();
   }).toPass();
 });

@@ -1,4 +1,11 @@
-import { expectWhole, hearNewest, leftOnDevice, record, Recorder } from './support/recorder.ts';
+import {
+  expectWhole,
+  hearNewest,
+  leftOnDevice,
+  record,
+  Recorder,
+  recordedTitle,
+} from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -22,7 +29,7 @@ test('one button records: what is said is written down at once, and every second
 
   await recorder.stop();
   await expect(recorder.startButton).toBeVisible();
-  await expect(page.getByText(/^Recording · \d\d:\d\d$/).first()).toBeVisible();
+  await expect(page.getByText(recordedTitle).first()).toBeVisible();
   expectWhole(await hearNewest(page, service), { seconds: 7, takes: 2 });
 
   await home.getByRole('button', { name: 'View', exact: true }).click();
@@ -69,7 +76,7 @@ test('a recording that is deleted on another device while it runs is kept for a 
   const seconds = await recorder.length();
   await recorder.stopButton.click();
   await page.getByRole('button', { name: 'Save as new' }).click();
-  await expect(page.getByRole('link', { name: /^Recording · / })).toBeVisible();
+  await expect(page.getByRole('link', { name: recordedTitle })).toBeVisible();
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
   expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -7,6 +7,7 @@ import {
   recordUntilFull,
   refuseSound,
   soundArrives,
+  recordedTitle,
 } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
@@ -43,7 +44,7 @@ test('who signs out in the middle gets the recording back, and nobody else does'
   await recorder.start();
   await recorder.reach(2);
   await recorder.stop();
-  await expect(page.getByText(/^Recording · /)).toHaveCount(1);
+  await expect(page.getByText(recordedTitle)).toHaveCount(1);
   expectWhole(await hearNewest(page, service, { email: stranger }), { seconds: 1 });
   const uploads = (await service.requests()).filter(
     ({ call }) => call === 'POST /recording-uploads',
@@ -75,7 +76,7 @@ test('a recording whose session is ended from another tab is in its moment as so
   await signInPage;
 
   await new SignInPage(page, service).signIn();
-  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
+  await expect(page.getByText(recordedTitle)).toHaveCount(1);
   await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
   await expect(page.getByRole('dialog', { name: 'Your recording was interrupted' })).toBeHidden();
   expectWhole(await hearNewest(page, service), { seconds });

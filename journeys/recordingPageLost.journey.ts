@@ -9,6 +9,7 @@ import {
   recordUntilFull,
   refuseSound,
   takesIn,
+  recordedTitle,
 } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
@@ -75,7 +76,7 @@ test('another device plays and shows what a lost one has sent, and gets the rest
   try {
     const other = await openDevice();
     await service.signIn(other);
-    await other.getByRole('link', { name: /^Recording · / }).click();
+    await other.getByRole('link', { name: recordedTitle }).click();
     await expect(other.getByText('Open Vorlane there to upload the rest')).toBeVisible();
     await other.getByRole('tab', { name: 'Transcript' }).click();
     await expect(other.getByRole('tabpanel').getByText(line)).toBeVisible();
@@ -86,7 +87,7 @@ test('another device plays and shows what a lost one has sent, and gets the rest
     await next.getByRole('button', { name: 'Finish it' }).click();
     await expectKept(next, service, { seconds: seconds - 2 });
     await expect(other.getByText('Open Vorlane there to upload the rest')).toBeHidden();
-    await expect(next.getByRole('link', { name: /^Recording · / })).toHaveCount(1);
+    await expect(next.getByRole('link', { name: recordedTitle })).toHaveCount(1);
   } finally {
     Date.now = now;
   }
@@ -183,7 +184,7 @@ test('a page that is reloaded while it saves a recording saves it all the same, 
   await sending;
   await page.reload();
   await expectKept(page, service, { seconds: 4 });
-  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
+  await expect(page.getByText(recordedTitle)).toHaveCount(1);
 });
 
 test('a second tab leaves a recording alone while the first has it, and goes on with it afterwards', async ({
@@ -225,5 +226,5 @@ test('a full disk pauses the recording, which goes on as soon as there is room a
   await recorder.reach(seconds + 5);
   await recorder.stop();
   await expectKept(page, service, { seconds: seconds + 4, takes: 2 });
-  await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
+  await expect(page.getByText(recordedTitle)).toHaveCount(1);
 });

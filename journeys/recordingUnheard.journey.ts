@@ -5,6 +5,7 @@ import {
   leftOnDevice,
   record,
   type Recorder,
+  recordedTitle,
 } from './support/recorder.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
@@ -49,6 +50,6 @@ for (const [ending, takes, end] of [
     await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
     expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
     await page.goto(service.address);
-    await expect(page.getByText(/^Recording · \d\d:\d\d$/)).toHaveCount(1);
+    await expect(page.getByText(recordedTitle)).toHaveCount(1);
   });
 }

@@ -1,4 +1,4 @@
-import { record } from './support/recorder.ts';
+import { record, recordedTitle } from './support/recorder.ts';
 import { expect, test } from './support/service.ts';
 
 test('watches on another device what this one records, through a lost connection, to its end', async ({
@@ -36,5 +36,5 @@ test('watches on another device what this one records, through a lost connection
 
   await recorder.stop();
   await expect(watcher.getByRole('button', { name: 'Start recording' })).toBeVisible();
-  await expect(watcher.getByText(/^Recording · /)).toBeVisible();
+  await expect(watcher.getByText(recordedTitle)).toBeVisible();
 });

@@ -208,7 +208,7 @@ test('a note is written down and summed up, and the stream tells how far it is',
       text: 'Agnes has tea.\n\nI will bring milk.\nWho cooks?\n| Cake | 2 |\n| - | - |',
     },
   ];
-  const { moment } = (await ask('POST /moments', { title: 'Tea', sources })).body;
+  const { moment } = (await ask('POST /moments', { title: 'Recording · 09:05', sources })).body;
   const { id } = moment as { id: string };
   const following = follow(id);
   await ask(`POST /moments/${id}/processing-jobs`, {});
@@ -227,7 +227,7 @@ test('a note is written down and summed up, and the stream tells how far it is',
   ];
   expect((await ask(`GET ${path}`)).body).toMatchObject({
     detail: { moment: { status: 'MOMENT_STATUS_DONE', summary: 'Agnes has tea.' } },
-    document: { templates: titles },
+    document: { title: 'Agnes has tea', templates: titles },
   });
 });
 

@@ -75,7 +75,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));
-  const api = new Api(state, calls, eventStreams, (uid) => shelves.moments.prepare(uid));
+  const api = new Api(state, calls, eventStreams);
   const sockets = new Streams(state, streams);
   const script = scriptable ? new Script(store, sockets) : undefined;
   // The build tool takes a while to load, so only hot reload pays for it.

@@ -5,6 +5,9 @@ import { secondsHeard, toneCount } from './tones.ts';
 /** In milliseconds. After each failure a device waits longer before it tries again, and a busy machine takes its time. */
 const longestWay = 90_000;
 
+/** What a recording is called, before and after it is summed up. */
+export const recordedTitle = /^(Recording · \d\d:\d\d|This is a sample conversation(?!\.))/;
+
 /** The answer of the service once the sound of a recording is in its moment. */
 export const soundArrives = (page: Page) =>
   page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWay });

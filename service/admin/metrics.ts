@@ -1,4 +1,4 @@
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   ListBusinessAccountClosuresResponseSchema,
   ListBusinessReferralRegistrationsResponseSchema,
@@ -25,11 +25,11 @@ export const adminMetrics: Family = ({ state, shelves }) => {
     const registeredSince = (time: number) =>
       BigInt(accounts.filter(({ createdAt }) => Date.parse(createdAt) > time).length);
     const activeSince = (time: number) => {
-      const recent = shelves.moments.all().filter(({ item }) => {
-        const { createdAt } = item.moment!;
-        return createdAt && timestampMs(createdAt) > time;
-      });
-      return BigInt(new Set(recent.map(({ uid }) => uid)).size);
+      const until = Date.now() + dayMs;
+      const recent = accounts.filter(
+        ({ id }) => shelves.moments.latest(id, 'moment.createdAt', time, until).length > 0,
+      );
+      return BigInt(recent.length);
     };
     return reply(GetBusinessMetricsOverviewResponseSchema, {
       overview: {

@@ -12,5 +12,5 @@ export const summaryOf = ({ shelves }: Store, { headers }: Asked, account: Accou
   avatarUrl: avatarUrlOf(account, headers.host),
   createdAt: timestampOf(account.createdAt),
   updatedAt: timestampOf(account.updatedAt),
-  momentCount: shelves.moments.of(account.id).length,
+  momentCount: shelves.moments.ids(account.id).length,
 });

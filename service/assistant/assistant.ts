@@ -10,80 +10,113 @@ import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { languageFor } from '../ground/language.ts';
 import { read, reply } from '../ground/messages.ts';
+import { tides } from '../sample/conversations/tides.ts';
 
-/** By language, four at a time. Each is 8 to 22 characters long. */
-const questions: Record<LanguageCode, string[][]> = {
-  en: [
-    ['What can you do?', 'Who spoke about tides?', 'What is still open?', 'Who carries the lathe?'],
-    ['What did Agnes build?', 'Where are the birds?', 'What went wrong?', 'Who needs an answer?'],
-  ],
-  zh: [
-    [
-      '你可以帮我做哪些事情？',
-      '谁在对话里提到过潮汐？',
-      '还有哪些事情没有完成？',
-      '谁负责搬运那台车床？',
+/** For everybody, and about the sample conversations. Each is 8 to 22 characters long. */
+const questions: Record<LanguageCode, { general: string[]; aboutSamples: string[] }> = {
+  en: {
+    general: [
+      'What can you do?',
+      'What is still open?',
+      'What went wrong?',
+      'Who needs an answer?',
     ],
-    [
+    aboutSamples: [
+      'Who spoke about tides?',
+      'Who carries the lathe?',
+      'What did Agnes build?',
+      'Where are the birds?',
+    ],
+  },
+  zh: {
+    general: [
+      '你可以帮我做哪些事情？',
+      '还有哪些事情没有完成？',
       '最近的对话里决定了什么？',
       '有哪些问题需要我答复？',
+    ],
+    aboutSamples: [
+      '谁在对话里提到过潮汐？',
+      '谁负责搬运那台车床？',
       '用户为什么放弃了预约？',
-      '下一次会议该谈些什么？',
+      '湿地里的鸟都在哪里？',
     ],
-  ],
-  ja: [
-    [
+  },
+  ja: {
+    general: [
       '何をお願いできますか？',
-      '潮の話をしたのは誰ですか？',
       'まだ終わっていないことは？',
-      '旋盤を運ぶのは誰ですか？',
-    ],
-    [
       '最近決まったことは何ですか？',
       '返事が必要な人は誰ですか？',
+    ],
+    aboutSamples: [
+      '潮の話をしたのは誰ですか？',
+      '旋盤を運ぶのは誰ですか？',
       '予約はなぜやめられたの？',
-      '次の会議で話すことは？',
+      '鳥はどこにいますか？',
     ],
-  ],
-  ko: [
-    [
+  },
+  ko: {
+    general: [
       '무엇을 도와줄 수 있나요?',
-      '조수 이야기는 누가 했나요?',
       '아직 남은 일은 무엇인가요?',
-      '선반은 누가 옮기나요?',
-    ],
-    [
       '최근에 무엇을 정했나요?',
       '누구에게 답해야 하나요?',
+    ],
+    aboutSamples: [
+      '조수 이야기는 누가 했나요?',
+      '선반은 누가 옮기나요?',
       '왜 예약을 포기했나요?',
-      '다음 회의 주제는 뭔가요?',
+      '새들은 어디에 있나요?',
     ],
-  ],
-  es: [
-    [
+  },
+  es: {
+    general: [
       '¿Qué puedes hacer?',
-      '¿Quién habló de mareas?',
       '¿Qué queda pendiente?',
-      '¿Quién lleva el torno?',
+      '¿Qué salió mal?',
+      '¿Quién espera algo?',
     ],
-    ['¿Qué construyó Agnes?', '¿Dónde están las aves?', '¿Qué salió mal?', '¿Quién espera algo?'],
-  ],
-  fr: [
-    ['Que peux-tu faire ?', 'Qui parle des marées ?', 'Que reste-t-il ?', 'Qui porte le tour ?'],
-    ['Qu’a bâti Agnes ?', 'Où sont les oiseaux ?', 'Qu’est-ce qui cloche ?', 'Qui attend un mot ?'],
-  ],
+    aboutSamples: [
+      '¿Quién habló de mareas?',
+      '¿Quién lleva el torno?',
+      '¿Qué construyó Agnes?',
+      '¿Dónde están las aves?',
+    ],
+  },
+  fr: {
+    general: [
+      'Que peux-tu faire ?',
+      'Que reste-t-il ?',
+      'Qu’est-ce qui cloche ?',
+      'Qui attend un mot ?',
+    ],
+    aboutSamples: [
+      'Qui parle des marées ?',
+      'Qui porte le tour ?',
+      'Qu’a bâti Agnes ?',
+      'Où sont les oiseaux ?',
+    ],
+  },
 };
 
 /** What the assistant can do and offers. No model answers here: it finds words in conversations. */
-export const assistant: Family = () => {
+export const assistant: Family = ({ shelves }) => {
   function starters(asked: Asked) {
     const { expectedBatchId } = read(ChatStartersRequestSchema, asked);
     const batch = expectedBatchId === '0' ? 1 : 0;
-    const offered = questions[languageFor(asked.headers['accept-language'])];
+    const { general, aboutSamples } = questions[languageFor(asked.headers['accept-language'])];
+    const hasSamples = shelves.moments
+      .of(asked.uid)
+      .some(({ moment }) => moment!.title === tides.title);
+    const [from, to] = [2 * batch, 2 * batch + 2];
+    const offered = hasSamples
+      ? [...general.slice(from, to), ...aboutSamples.slice(from, to)]
+      : general;
     return reply(ChatStarterBatchSchema, {
       batchId: String(batch),
       state: 'ready',
-      items: offered[batch]!.map((question, id) => ({ id: `${batch}-${id}`, question })),
+      items: offered.map((question, id) => ({ id: `${batch}-${id}`, question })),
     });
   }
 

@@ -13,11 +13,15 @@ const askingWords = new Set(
   ),
 );
 
+/** So many words say what a question is about. Each more would be looked for in everything that was said. */
+const mostWords = 50;
+
 /** What to look for: the longer words and the names, and of Chinese each two characters. */
-export const wordsOf = (question: string) =>
-  (question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [])
-    .map((word) => word.toLowerCase())
-    .filter((word) => !askingWords.has(word));
+export function wordsOf(question: string) {
+  const words = question.match(/\p{Script=Han}{2}|\p{L}{4,}|(?<!^)\p{Lu}\p{L}{2}/gu) ?? [];
+  const telling = words.map((word) => word.toLowerCase()).filter((word) => !askingWords.has(word));
+  return [...new Set(telling)].slice(0, mostWords);
+}
 
 /** A conversation, and in whose place the user reads it. */
 interface Conversation {
@@ -26,13 +30,13 @@ interface Conversation {
 }
 
 export const ownConversations = ({ moments }: Shelves, uid: number): Conversation[] =>
-  moments.of(uid).map(({ moment }) => ({ id: moment!.id, reader: uid }));
+  moments.ids(uid).map((id) => ({ id: BigInt(id), reader: uid }));
 
 /** With less than this part of the best one's rank, a conversation only happens to have a word in common. */
 const closeToBest = 0.5;
 
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
-export function findAnswer(
+export async function findAnswer(
   { shelves, search }: Pick<Store, 'shelves' | 'search'>,
   question: string,
   { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
@@ -41,9 +45,9 @@ export function findAnswer(
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
   const readers = new Set(among.map(({ reader }) => reader));
-  const ranks = new Map(
-    [...readers].flatMap((reader) => [...search.rank(reader, words.join(' '), 'OR')]),
-  );
+  const ranks = new Map<string, number>();
+  for (const reader of readers)
+    for (const [id, rank] of await search.rank(reader, words.join(' '), 'OR')) ranks.set(id, rank);
   const ranked = among
     .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
     // Of a conversation that the user names, the first words are better than none.

@@ -14,3 +14,10 @@ test.each([
   vi.useRealTimers();
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
 });
+
+test('the hour holds on the day when the clocks change', () => {
+  vi.setSystemTime('2026-03-07T20:00:00Z');
+  const { startAt } = readTime('call Ann tomorrow at 9', 'America/Los_Angeles');
+  vi.useRealTimers();
+  expect(startAt).toBe('2026-03-08T09:00:00-07:00');
+});

@@ -4,7 +4,9 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
+import { shownTexts } from '#texts/tables.ts';
 import type { Ground } from '../ground/calls.ts';
+import { languageFor } from '../ground/language.ts';
 import { dayMs } from '../ground/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
@@ -20,7 +22,7 @@ const wordings = readdirSync(locales).flatMap((language) => {
   const { quickStart } = JSON.parse(texts) as { quickStart: Record<string, string> };
   return Object.entries(quickStart).flatMap(([key, text]) => {
     const [, task] = /^(\w+?)(?:Meeting)?Prompt$/.exec(key) ?? [];
-    return task ? [{ task, text: text.trim() }] : [];
+    return task ? [{ language, task, text: text.trim() }] : [];
   });
 });
 
@@ -29,17 +31,17 @@ export interface TaskResult {
   answer: string;
   document?: { title: string; source: string };
   todos?: JsonObject[];
-  references?: ReturnType<typeof findAnswer>['references'];
+  references?: Awaited<ReturnType<typeof findAnswer>>['references'];
 }
 
 /** The meeting that is asked about, or else the latest one. */
 export function meetingFor({ shelves }: Ground, { uid, momentIds = [] }: Place) {
-  const told = shelves.moments
-    .of(uid)
-    .flatMap(({ moment }) => (moment?.summary ? [moment] : []))
-    .filter(({ id }) => momentIds.length === 0 || momentIds.includes(id))
-    .toSorted((one, other) => timestampMs(other.occurredAt!) - timestampMs(one.occurredAt!));
-  return told[0];
+  for (const id of shelves.moments.latest(uid, 'moment.occurredAt')) {
+    if (momentIds.length > 0 && !momentIds.includes(BigInt(id))) continue;
+    const { moment } = shelves.moments.get(uid, id);
+    if (moment?.summary) return moment;
+  }
+  return undefined;
 }
 
 function summaryOf({ shelves }: Ground, uid: number, { summaryRunId }: MomentMessage) {
@@ -86,8 +88,9 @@ function weekly(ground: Ground, { uid }: Place): TaskResult {
   const weekAgo = Date.now() - 7 * dayMs;
   const isRecent = (at?: Parameters<typeof timestampMs>[0]) => at && timestampMs(at) > weekAgo;
   const talks = ground.shelves.moments
-    .of(uid)
-    .flatMap(({ moment }) => (isRecent(moment!.occurredAt) ? [moment!] : []))
+    .latest(uid, 'moment.occurredAt', weekAgo, Date.now())
+    .toReversed()
+    .map((id) => ground.shelves.moments.get(uid, id).moment!)
     .map(({ title, summary }) => `**${title}**${summary && `: ${summary}`}`);
   const done = todosOf(ground.state)
     .of(uid)
@@ -116,11 +119,11 @@ function agenda(ground: Ground, { uid, timeZone }: Place): TaskResult {
 }
 
 /** Looks for what was said about the next appointment before. */
-function prep(ground: Ground, { uid }: Place): TaskResult {
+async function prep(ground: Ground, { uid }: Place): Promise<TaskResult> {
   const next = appointments(ground, uid).find(({ at }) => at > Date.now());
   if (!next) return { answer: 'No appointment is planned.' };
   const among = ownConversations(ground.shelves, uid);
-  const { answer, references } = findAnswer(ground, next.title, { among });
+  const { answer, references } = await findAnswer(ground, next.title, { among });
   const open = openTodos(ground, uid);
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }
@@ -157,12 +160,14 @@ function todos(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskResu
 const aboutMeeting = { followUp, slides, todos };
 
 /** Does what the client suggests to ask for. Other questions, and what needs a language model, get nothing. */
-export function doSuggestedTask(
+export async function doSuggestedTask(
   ground: Ground,
   question: string,
   place: Place,
-): TaskResult | undefined {
-  const task = wordings.find(({ text }) => question.trim() === text)?.task;
+): Promise<TaskResult | undefined> {
+  const { task, language } = wordings.find(({ text }) => question.trim() === text) ?? {};
+  // What is taken from a summary has its headings in the language of the question.
+  if (language) shownTexts.setState({ language: languageFor(language) });
   if (task === 'weekly') return weekly(ground, place);
   if (task === 'prep') return prep(ground, place);
   if (task === 'agenda') return agenda(ground, place);

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -30,7 +30,7 @@ import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply } from '../ground/messages.ts';
-import { cursorPage } from '../ground/pages.ts';
+import { cursorPage, longPage } from '../ground/pages.ts';
 import { Gone } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
 import type { State } from '../ground/state.ts';
@@ -105,16 +105,19 @@ export function deleteThreadsOf(state: State, { projectId }: Project) {
 export const threads: Family = (ground) => {
   const { state } = ground;
   const shelf = threadsOf(state);
-  function list(asked: Asked) {
+
+  async function list(asked: Asked) {
     const wanted = read(ListProfileChatSessionsRequestSchema, asked);
-    const found = shelf
-      .of(asked.uid)
-      .map(({ session }) => session!)
-      .filter(({ projectId }) => !wanted.projectId || projectId === wanted.projectId)
-      .filter(({ archived }) => wanted.includeArchived || !archived)
-      .filter((session) => isAtHand(state, asked.uid, session))
-      .sort((one, other) => timestampMs(other.updatedAt!) - timestampMs(one.updatedAt!));
-    const { page, pageInfo } = cursorPage(found, wanted.page);
+    const isWanted = (session: ProfileChatSession) =>
+      (!wanted.projectId || session.projectId === wanted.projectId) &&
+      (wanted.includeArchived || !session.archived) &&
+      isAtHand(state, asked.uid, session);
+    const look = (id: string) => {
+      const session = shelf.find(asked.uid, id)?.session;
+      return session && isWanted(session) ? session : undefined;
+    };
+    const ids = shelf.latest(asked.uid, 'session.updatedAt');
+    const { page, pageInfo } = await longPage(ids, look, wanted.page);
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
   }
 

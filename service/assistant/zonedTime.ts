@@ -14,7 +14,9 @@ export function zonedTime(timeZone: string, days: number, hour: number, minute: 
   const today = new Date(wallClock(Date.now(), timeZone));
   today.setUTCHours(hour, minute, 0, 0);
   const wall = today.getTime() + days * 24 * 60 * minuteMs;
-  const offset = (wallClock(wall, timeZone) - wall) / minuteMs;
+  const aheadAt = (time: number) => wallClock(time, timeZone) - time;
+  // The clocks may change between that hour in the zone and the same hour of universal time.
+  const offset = aheadAt(wall - aheadAt(wall)) / minuteMs;
   const sign = offset < 0 ? '-' : '+';
   const minutes = Math.abs(offset);
   const written = `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;

@@ -40,6 +40,8 @@ type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];
 type TranscriptSource = MessageInitShape<typeof ConferenceChatTranscriptSourceSchema>;
 
 const msBetweenWords = 30;
+/** Clients take 3000 signs, of which some are written with a dozen letters. */
+const longestQuestion = 36_000;
 /** For so long, whoever has lost an answer hears it again as it was told; later it stands in the conversation. */
 const repeatMs = 60_000;
 
@@ -82,7 +84,10 @@ export const conferenceChat: Family = (ground) => {
     const id = `${asked.visitor()} ${session.sessionId}`;
     const history =
       conversations.get(id) ??
-      create(GetConferenceChatHistoryResponseSchema, { conversationId: randomUUID() });
+      // It is kept from the first question on, under the same id.
+      create(GetConferenceChatHistoryResponseSchema, {
+        conversationId: ground.state.sign('conversation', id),
+      });
     const acceptingMessages = session.status !== ConferenceSessionStatus.CANCELLED;
     return { id, uid, session, history: { ...history, acceptingMessages } };
   }
@@ -94,9 +99,8 @@ export const conferenceChat: Family = (ground) => {
 
   function history(asked: Asked) {
     const { conversationId, page: wanted } = read(GetConferenceChatHistoryRequestSchema, asked);
-    const { id, history: found } = place(asked);
+    const { history: found } = place(asked);
     expectConversation(found, conversationId);
-    conversations.put(id, found);
     // What was said last is read first, and the pages after it go back.
     const { page, pageInfo } = cursorPage(found.messages.toReversed(), wanted, 100);
     const messages = page.toReversed();
@@ -183,6 +187,8 @@ export const conferenceChat: Family = (ground) => {
     const request = read(ConferenceChatRequestSchema, asked);
     const { id, uid, session, history: known } = place(asked);
     const key = request.idempotency?.key || randomUUID();
+    if (request.message.length + key.length > longestQuestion)
+      throw new Refusal(400, 'CONFERENCE_CHAT_TOO_LONG', 'The question is too long');
     const begun = told.get(`${id} ${key}`);
     if (begun) return begun.follow(request.afterSequence);
     expectConversation(known, request.conversationId);

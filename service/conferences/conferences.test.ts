@@ -51,6 +51,26 @@ const follow = ({ sessionId }: Session) =>
     '',
   );
 
+test('who listens to a session hears no more of it once it is taken back', async () => {
+  const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
+  await readSession('harbour-day', session!);
+  const listener = await follow(session!);
+  listener.send({ broadcastId: 0n });
+  await expect.poll(() => listener.messages.length).toBeGreaterThan(0);
+
+  const own = await client.ask('GET /organizer/conferences');
+  const { conferences } = own.body as { conferences: { slug: string; conferenceId: string }[] };
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const path = `/organizer/conferences/${conferenceId}/sessions`;
+  const { sessions } = (await client.ask(`GET ${path}`)).body as {
+    sessions: { sessions: { sessionId: string; etag: string }[] };
+  };
+  const { etag } = sessions.sessions.find(({ sessionId }) => sessionId === session!.sessionId)!;
+  const change = { expectedEtag: etag, published: false };
+  await client.ask(`POST ${path}/${session!.sessionId}:publish`, change);
+  expect(await listener.closed).toBe(1000);
+});
+
 test('a talk begins when somebody opens it, is read while it is held, and has its minutes afterwards', async () => {
   const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
   const { broadcast } = await readSession('harbour-day', session!);
@@ -121,8 +141,9 @@ test('each visitor has a conversation of their own, and a question sent twice is
   const chat = `http://localhost:${client.port}/api/v1/conferences/sharing-streets/sessions/${session!.sessionId}/chat`;
   const first = await fetch(`${chat}/history`);
   const headers = { cookie: first.headers.get('set-cookie')!, 'content-type': 'application/json' };
-  const body = JSON.stringify({ message: 'What about drill bits?', idempotency: { key: 'one' } });
-  const question = { method: 'POST', headers, body };
+  const { conversationId } = (await first.json()) as { conversationId: string };
+  const asked = { message: 'What about drill bits?', conversationId, idempotency: { key: 'one' } };
+  const question = { method: 'POST', headers, body: JSON.stringify(asked) };
   const messagesOf = async (visitor: HeadersInit, query = '') => {
     const history = await (await fetch(`${chat}/history${query}`, { headers: visitor })).json();
     return (history as { messages?: { role: string }[] }).messages ?? [];
@@ -140,6 +161,8 @@ test('each visitor has a conversation of their own, and a question sent twice is
   const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
   const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;
   expect(await ask(path, quoting)).toMatchObject({ code: 'CONFERENCE_CHAT_TRANSCRIPT_STALE' });
+  const endless = { message: 'Why is it so? '.repeat(10_000) };
+  expect(await ask(path, endless)).toMatchObject({ code: 'CONFERENCE_CHAT_TOO_LONG' });
 });
 
 test('only its organizer sees what is not published', async () => {

@@ -13,14 +13,15 @@ export interface FoundLine {
 export function findLines(segments: TranscriptSegment[], question: string): FoundLine[] {
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
+  const seen = new Set<TranscriptSegment>();
+  const isFirst = ({ segment }: { segment: TranscriptSegment }) =>
+    seen.size < seen.add(segment).size;
   return segments
     .flatMap((segment) =>
       [segment, ...segment.translations].map(({ text }) => ({ segment, text, hits: hitsIn(text) })),
     )
     .filter(({ hits }) => hits > 0)
     .toSorted((one, other) => other.hits - one.hits)
-    .filter(
-      ({ segment }, place, all) => all.findIndex((each) => each.segment === segment) === place,
-    )
+    .filter(isFirst)
     .slice(0, quotes);
 }

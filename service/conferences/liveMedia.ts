@@ -10,26 +10,30 @@ import type { Store } from '../store.ts';
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-/** Holds the live picture of a broadcast in pieces. */
-const folderOf = ({ broadcastId }: Named) => `public/conferences/live-${broadcastId}/`;
+/** Holds the live picture of a broadcast in pieces. Only who is told its name finds it. */
+const folderOf = ({ state }: Store, { broadcastId }: Named) =>
+  `public/conferences/live-${state.sign('live picture', String(broadcastId))}/`;
 
 /** The list by which players find the pieces. */
-export const pictureKey = (broadcast: Named) => `${folderOf(broadcast)}index.m3u8`;
+export const pictureKey = (store: Store, broadcast: Named) =>
+  `${folderOf(store, broadcast)}index.m3u8`;
 
-export const endPicture = ({ objects }: Store, broadcast: Named) =>
-  objects.deleteFolder(folderOf(broadcast));
+export const endPicture = (store: Store, broadcast: Named) =>
+  store.objects.deleteFolder(folderOf(store, broadcast));
 
-/** How the live picture is played, and for who holds the session, where to send it. */
+/** How the live picture is played, and for who holds the session, where to send it under a grant. */
 export function accessTo(
-  { objects }: Store,
+  store: Store,
   { headers }: Asked,
   broadcast: ConferenceBroadcast | undefined,
-  canPublish = false,
+  grant?: string,
 ): MessageInitShape<typeof ConferenceMediaAccessSchema> {
   if (!broadcast?.live)
     throw new Refusal(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
   const { broadcastId } = broadcast;
-  const key = pictureKey(broadcast);
+  const canPublish = grant !== undefined;
+  const { objects } = store;
+  const key = pictureKey(store, broadcast);
   const { url, expiresAt } = objects.address(headers.host!, key);
   return {
     broadcastId,
@@ -39,7 +43,7 @@ export function accessTo(
       provider: ConferenceCdnProvider.VOLCENGINE,
       streamName: `broadcast-${broadcastId}`,
       pushEndpoints: canPublish
-        ? [{ protocol: 'webtransport', url: objects.addressInFolder(headers.host!, key) }]
+        ? [{ protocol: 'webtransport', url: objects.addressInFolder(headers.host!, key, grant) }]
         : [],
       playEndpoints: [{ protocol: 'hls', url }],
       expiresAt,

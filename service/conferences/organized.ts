@@ -1,3 +1,4 @@
+import type { Conference } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import type { Asked } from '../ground/asked.ts';
 import type { Store } from '../store.ts';
 import { notFound } from './programme.ts';
@@ -22,6 +23,17 @@ export function organizedConference(store: Store, { uid, params }: Asked) {
   );
   if (found) return found;
   throw notFound('');
+}
+
+/** Under this grant, an address is good as long as the user organizes the conference. */
+export const organizerGrant = (uid: number, { conferenceId }: Pick<Conference, 'conferenceId'>) =>
+  `organizer ${uid} ${conferenceId}`;
+
+export function isOrganizerGranted(store: Store, about: string): boolean {
+  const [uid, id] = about.split(' ');
+  return organizedBy(store, Number(uid)).some(
+    ({ conference }) => String(conference.conferenceId) === id,
+  );
 }
 
 /** The session that the address names, of such a conference. */

@@ -118,6 +118,23 @@ test('a recording becomes what the audience reads and hears, until it is taken a
   expect(await ask(`POST ${path}:detach-moment`, { broadcastId })).not.toHaveProperty('hasMinutes');
 });
 
+test('the audience reads who speaks, and not what the organizer knows of them', async () => {
+  const { session, path } = await newSession('Sails');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  await ask(`POST ${path}:attach-moment`, { momentId: '1' });
+  const shown = await client.ask(
+    `GET /conferences/harbour-day/sessions/${session.sessionId}`,
+    undefined,
+    '',
+  );
+  const [told, known] = [shown.body, await ask('GET /moments/1/transcript')].map((body) =>
+    JSON.stringify(body),
+  );
+  expect(known).toContain('SELF');
+  expect(told).not.toContain('SELF');
+  expect(told).toContain('displayName');
+});
+
 test('a session has one broadcast at a time, which goes on until it is completed', async () => {
   const { session, path } = await newSession('Ropes');
   const prepare = `POST ${path}/broadcasts:prepare`;

@@ -68,6 +68,49 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await fetch(play)).status).toBe(404);
 });
 
+test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {
+  const { own, broadcastId } = await openBroadcast('Buoys');
+  const conferenceId = own.split('/')[3]!;
+  const { accessToken: admin } = await client.signIn('admin@example.com');
+  const { accessToken: helper } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+  async function letHelp(...userIds: string[]) {
+    const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, admin);
+    type Listed = { conference: { conferenceId: string; etag: string }; organizerUserId: string };
+    const { conference, organizerUserId } = (body.conferences as Listed[]).find(
+      (each) => each.conference.conferenceId === conferenceId,
+    )!;
+    const expectedEtag = conference.etag;
+    const additionalAdministrators = { userIds };
+    const change = { ...conference, organizerUserId, expectedEtag, additionalAdministrators };
+    const path = `POST /admin/conferences/${conferenceId}:update`;
+    expect((await client.ask(path, change, admin)).status).toBe(200);
+  }
+  await letHelp(id);
+  const askAs = async <Body>(call: string, body: object) =>
+    (await client.ask(call, body, helper)).body as Body;
+  const { access } = await askAs<Access>(`POST ${own}:join-media`, { broadcastId });
+  const { replayUpload } = await askAs<{ replayUpload: { replayUploadId: string } }>(
+    `POST ${own}/broadcasts/${broadcastId}/replay-uploads:initiate`,
+    { kind: 'CONFERENCE_REPLAY_MEDIA_KIND_VIDEO', mime_type: 'video/webm', filename: 'buoys.webm' },
+  );
+  const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
+  const part = { part_number: 1, size_bytes: 1, content_md5: 'DMF1ucDxtqgxw5niaXcmYQ==' };
+  const { ticket } = await askAs<{ ticket: { uploadUrl: string } }>(
+    `POST ${upload}/parts/1:initiate`,
+    part,
+  );
+  const addresses = [access.cdnLive.pushEndpoints[0]!.url, ticket.uploadUrl];
+  const send = () =>
+    Promise.all(
+      addresses.map(async (url) => (await fetch(url, { method: 'PUT', body: 'a' })).status),
+    );
+  expect(await send()).toEqual([200, 200]);
+  await letHelp();
+  expect(await send()).toEqual([403, 403]);
+  expect((await client.ask(`POST ${upload}/parts/2:initiate`, part, helper)).status).toBe(404);
+});
+
 /** Sends a video of the broadcast in two parts. Gives its upload, and what to tell at its end. */
 async function sendVideo({ own, broadcastId }: { own: string; broadcastId: string }) {
   const { replayUpload } = await ask<{ replayUpload: { replayUploadId: string } }>(

@@ -9,14 +9,16 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
-import { organizedSession } from './organized.ts';
+import { isOrganizerGranted, organizedSession, organizerGrant } from './organized.ts';
 
 /** Where organizers send the picture and the sound of what they broadcast. */
 export const ownMedia: Family = (ground) => {
+  ground.objects.grants.set('organizer', (about) => isOrganizerGranted(ground, about));
+
   function join(asked: Asked, wanted?: bigint) {
-    const { owner, session } = organizedSession(ground, asked);
+    const { owner, conference, session } = organizedSession(ground, asked);
     const broadcast = chosenBroadcast(ground, owner, session.sessionId, wanted);
-    return { access: accessTo(ground, asked, broadcast, true) };
+    return { access: accessTo(ground, asked, broadcast, organizerGrant(asked.uid, conference)) };
   }
 
   function joinSession(asked: Asked) {

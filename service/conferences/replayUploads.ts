@@ -21,7 +21,7 @@ import { inDays } from '../ground/days.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { chosenBroadcast } from './broadcasts.ts';
-import { organizedSession } from './organized.ts';
+import { organizedConference, organizedSession, organizerGrant } from './organized.ts';
 import { partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
 import { withIndex } from './withIndex.ts';
 
@@ -45,7 +45,11 @@ export const replayUploads: Family = (ground) => {
     replayUpload: { ...upload, uploadedPartCount: partsOf(uid, upload).length },
   });
 
-  const find = ({ uid, params }: Asked) => uploads.get(uid, params.upload!);
+  function find(asked: Asked) {
+    const upload = uploads.get(asked.uid, asked.params.upload!);
+    organizedConference(ground, { ...asked, params: { conference: String(upload.conferenceId) } });
+    return upload;
+  }
 
   function findOpen(asked: Asked) {
     const upload = find(asked);
@@ -88,7 +92,12 @@ export const replayUploads: Family = (ground) => {
     const { contentMd5 } = read(InitiateConferenceReplayUploadPartRequestSchema, asked);
     const upload = findOpen(asked);
     const key = partsFolder(asked.uid, upload) + Number(asked.params.part);
-    const { url, expiresAt } = objects.address(asked.headers.host!, key, 'PUT');
+    const { url, expiresAt } = objects.address(
+      asked.headers.host!,
+      key,
+      'PUT',
+      organizerGrant(asked.uid, upload),
+    );
     const headers = { 'Content-Type': upload.mimeType, 'Content-MD5': contentMd5 };
     const ticket = { uploadUrl: url, method: 'PUT', headers, expiresAt };
     return reply(InitiateConferenceReplayUploadPartResponseSchema, { ticket });

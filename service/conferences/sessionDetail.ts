@@ -1,5 +1,9 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
+import {
+  type SummarizeDocument,
+  SummarizeDocumentSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   ConferenceSpeakerBindingOrigin,
@@ -7,6 +11,7 @@ import {
 } from '#schema/vorlane/conference/v1/session_detail_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import type { Store } from '../store.ts';
+import { forGuests } from '../summary/forGuests.ts';
 import { translationKey } from '../summary/results.ts';
 import { presentBroadcast, recordingOf } from './broadcasts.ts';
 
@@ -22,12 +27,19 @@ export function detailOf(
   const { uid, runId, momentId, bindings } = recording;
   const { runs, documents, transcripts } = store.shelves;
   const run = runs.find(uid, runId);
-  const document = run && documents.find(uid, run.documentId);
+  const transcript = transcripts.find(uid, momentId);
+
+  function documentAt(key = ''): SummarizeDocument | undefined {
+    const found = documents.find(uid, key);
+    return found && forGuests(SummarizeDocumentSchema, found);
+  }
+  const document = documentAt(run?.documentId);
 
   function documentIn(language: string): SummarizeDocument[] {
     const isOriginal = language === run?.outputLanguages[0];
-    const key = isOriginal ? run.documentId : translationKey(run?.documentId ?? '', language);
-    const found = documents.find(uid, key);
+    const found = isOriginal
+      ? document
+      : documentAt(translationKey(run?.documentId ?? '', language));
     return found ? [{ ...found, language }] : [];
   }
 
@@ -37,8 +49,8 @@ export function detailOf(
     broadcast: presentBroadcast(store, broadcast),
     document,
     documents: languages.flatMap(documentIn),
-    availableLanguages: document ? run.outputLanguages : [],
-    transcript: transcripts.find(uid, momentId),
+    availableLanguages: (document && run?.outputLanguages) ?? [],
+    transcript: transcript && forGuests(MomentTranscriptSchema, transcript),
     speakerBindings: bindings.map((binding) => ({
       ...binding,
       origin: ConferenceSpeakerBindingOrigin.MANUAL,

@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws';
+import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { ListConferenceSessionBroadcastsResponseSchema } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import {
   GetConferenceSessionRequestSchema,
@@ -10,6 +11,7 @@ import type { Family } from '../ground/calls.ts';
 import { hear } from '../ground/frames.ts';
 import { read, reply } from '../ground/messages.ts';
 import { cursorPage } from '../ground/pages.ts';
+import { forGuests } from '../summary/forGuests.ts';
 import { followRun } from '../summary/followRun.ts';
 import { broadcastsOf, chosenBroadcast, presentBroadcast } from './broadcasts.ts';
 import { presentConference, publishedSession } from './programme.ts';
@@ -17,6 +19,8 @@ import { recordingInTime } from './recordingInTime.ts';
 import { detailOf } from './sessionDetail.ts';
 import { openStage } from './stage.ts';
 import { wantedPage } from './wantedPage.ts';
+
+const asGuestsHear = (event: RunEvent) => forGuests(RunEventSchema, event);
 
 /** The sessions of conferences, with what was and is broadcast of them. */
 export const conferenceSessions: Family = (ground) => {
@@ -44,18 +48,31 @@ export const conferenceSessions: Family = (ground) => {
     });
   }
 
+  /** Nobody hears more of a session than may open it. */
+  function endWhenTakenBack(socket: WebSocket, asked: Asked): void {
+    const timer = setInterval(() => {
+      try {
+        publishedSession(ground, asked);
+      } catch {
+        socket.close(1000);
+      }
+    }, 1000).unref();
+    socket.once('close', () => clearInterval(timer));
+  }
+
   const follow = (socket: WebSocket, asked: Asked) =>
     hear(
       socket,
       StreamConferenceSessionEventsRequestSchema,
       async ({ broadcastId, afterSequence }) => {
         const { uid, session } = publishedSession(ground, asked);
+        endWhenTakenBack(socket, asked);
         const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
         const recording = broadcast && (await recordingInTime(ground, socket, broadcast));
         const log = recording && ground.runEvents.of(recording.runId);
         // Of a broadcast that is over, only the last one still has its events.
         const hasEvents = log && (broadcast.live || log.events.length > 0);
-        if (hasEvents) await followRun(socket, log, afterSequence);
+        if (hasEvents) await followRun(socket, log, afterSequence, asGuestsHear);
         else socket.close(1000);
       },
     );

@@ -169,7 +169,7 @@ class Stage {
       if (isPast) continue;
       if (!(await this.#until(broadcast, startMs - aheadMs))) return;
       const list = new TextEncoder().encode(picture.listAfter(index + 1));
-      await this.ground.objects.put(pictureKey(broadcast), playlistType, list);
+      await this.ground.objects.put(pictureKey(this.ground, broadcast), playlistType, list);
     }
   }
 

@@ -57,8 +57,6 @@ export class Api {
   readonly #routes: Routes<Call>;
   readonly #eventRoutes: Routes<EventStream>;
   readonly #answers;
-  /** Those whose things were made ready since the start. */
-  readonly #prepared = new Map<number, Promise<void>>();
   /** Answers that are not written down: not yet, or never because they are secret. */
   readonly #unwritten = new Map<string, { body: string; reply: Promise<Reply> }>();
 
@@ -66,7 +64,6 @@ export class Api {
     private readonly state: State,
     calls: Call[],
     eventStreams: EventStream[],
-    private readonly prepare: (uid: number) => Promise<void>,
   ) {
     this.#answers = state.table<StoredAnswer>('answers');
     this.#routes = new Routes(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
@@ -88,12 +85,6 @@ export class Api {
     return follow(this.#known(asked, caller, route.params));
   }
 
-  #ready(uid: number) {
-    const ready = this.#prepared.get(uid) ?? this.prepare(uid);
-    this.#prepared.set(uid, ready);
-    return ready;
-  }
-
   async answer(asked: Asked): Promise<Reply> {
     const address = `${asked.method} ${asked.path}`;
     const route = this.#routes.find(address);
@@ -103,7 +94,6 @@ export class Api {
     }
     const [, , caller, answer] = route.entry;
     const known = this.#known(asked, caller, route.params);
-    await this.#ready(known.uid);
     const key = known.uid && idempotencyKey(asked);
     return key ? this.#once(String(key), known, answer) : answer(known);
   }

@@ -187,8 +187,13 @@ export class ObjectStore {
     return `/objects/${key}?${new URLSearchParams({ Expires: String(forGood), Signature }).toString()}`;
   }
 
-  /** Whether addresses that were given out under a grant, such as a link to a moment, still hold. */
-  isGranted: (grant: string) => boolean = () => false;
+  /** Whether addresses still hold that were given out under a grant: for each first word, what tells it by the others. */
+  readonly grants = new Map<string, (about: string) => boolean>();
+
+  #isGranted(grant: string) {
+    const [kind, ...about] = grant.split(' ');
+    return this.grants.get(kind!)?.(about.join(' ')) ?? false;
+  }
 
   /** Where the object can be read, or written, for an hour, unless the grant ends before. */
   address(host: string, key: string, method: 'GET' | 'PUT' = 'GET', grant = '') {
@@ -204,11 +209,11 @@ export class ObjectStore {
     };
   }
 
-  /** Where the object can be written for a day, and under other names whatever belongs beside it. */
-  addressInFolder(host: string, key: string) {
+  /** Where the object can be written for a day under the grant, and under other names whatever belongs beside it. */
+  addressInFolder(host: string, key: string, grant: string) {
     const expires = Math.floor(Date.now() / 1000) + 24 * addressSeconds;
-    const Signature = this.#sign('PUT', folderOf(key), expires, '');
-    const query = new URLSearchParams({ Expires: String(expires), Signature });
+    const Signature = this.#sign('PUT', folderOf(key), expires, grant);
+    const query = new URLSearchParams({ Expires: String(expires), Signature, Grant: grant });
     return `${placeOf(host, key)}?${query}`;
   }
 
@@ -278,7 +283,7 @@ export class ObjectStore {
     );
     if (!signatures.includes(query.get('Signature') ?? ''))
       throw new StoreRefusal(403, 'SignatureDoesNotMatch');
-    const isGranted = grant === '' || this.isGranted(grant);
+    const isGranted = grant === '' || this.#isGranted(grant);
     if (expires * 1000 < Date.now() || !isGranted) throw new StoreRefusal(403, 'AccessDenied');
   }
 

@@ -1,3 +1,5 @@
+import { takeTurns } from './patience.ts';
+
 interface Wanted {
   limit?: number;
   offset?: number;
@@ -30,4 +32,28 @@ export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {
   const end = offset + page.length;
   const hasMore = end < items.length;
   return { page, pageInfo: { hasMore, nextPageToken: hasMore ? `${end}-${items.length}` : '' } };
+}
+
+/**
+ * The same for a long list, of which only as much is looked at as is shown. Looking gives nothing for an item that does not
+ * belong to the list, and others have their turns meanwhile.
+ */
+export async function longPage<Item>(
+  ids: string[],
+  look: (id: string) => Item | undefined,
+  { pageToken, limit }: Wanted = {},
+  usual = 50,
+) {
+  const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
+  const nextTurn = takeTurns();
+  const page: Item[] = [];
+  let place = Math.max(0, last - Math.max(0, length - ids.length));
+  for (; place < ids.length; place += 1) {
+    const item = look(ids[place]!);
+    if (item && page.length === (limit || usual)) break;
+    if (item) page.push(item);
+    await nextTurn();
+  }
+  const hasMore = place < ids.length;
+  return { page, pageInfo: { hasMore, nextPageToken: hasMore ? `${place}-${ids.length}` : '' } };
 }

@@ -47,6 +47,17 @@ export class Shelf<Type extends DescMessage> {
     return place ? this.#items.with(...place).map(([, found]) => found) : [];
   }
 
+  /** The ids of what belongs to the user, the oldest first. */
+  ids(uid: number) {
+    return this.#items.ids(uid);
+  }
+
+  /** The same, the latest first, by the time that stands at the path: all, or those of some seconds. */
+  latest(uid: number, path: string, from?: number, until?: number) {
+    return this.#items.latest(uid, `item.${path}`, from, until);
+  }
+
+  /** Looks at what belongs to the user while others have their turns, so that `of` gives it at once. */
   prepare(uid: number) {
     return this.#items.prepare(uid);
   }

@@ -105,12 +105,23 @@ test('what could not be written is not there, and spoils nothing that follows', 
   rmSync(left, { recursive: true });
 });
 
-test('of a forgotten user not even the words are left in the folder', () => {
+test('the latest come first, however exactly their times were written', () => {
+  const table = notes() as unknown as ReturnType<typeof state.table<{ uid: number; at: string }>>;
+  const times = ['00Z', '00.123Z', '59.999999Z', '00.12Z'].map((end) => `2026-03-01T10:00:${end}`);
+  for (const [id, at] of times.entries()) table.put(id, { uid: 1, at });
+  table.put('other', { uid: 2, at: times[0]! });
+  expect(table.latest(1, 'at')).toEqual(['2', '1', '3', '0']);
+  const from = Date.parse(times[0]!);
+  expect(table.latest(1, 'at', from, from + 1)).toEqual(['1', '3', '0']);
+  expect(table.latest(1, 'at', from + 59_999, from + 60_000)).toEqual(['2']);
+});
+
+test('of a forgotten user not even the words are left in the folder', async () => {
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });
   table.put(1, { uid: 1, text: 'secret, too' });
-  state.forget(1);
+  await state.forget(1);
   expect(textsOf(table)).toEqual(['kept']);
   const files = readdirSync(folder, { withFileTypes: true }).filter((file) => file.isFile());
   const words = files.map(({ name }) => readFileSync(join(folder, name), 'latin1')).join();

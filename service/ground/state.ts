@@ -1,4 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto';
+import { setImmediate as others } from 'node:timers/promises';
 import { Items } from './items.ts';
 import { takeOverJournals } from './journals.ts';
 import { Table, type Codec } from './table.ts';
@@ -11,14 +12,22 @@ type Purpose =
   | 'access token'
   | 'growth programme'
   | 'upload form'
+  | 'live picture'
+  | 'conversation'
   | 'object address'
   | 'invitation'
   | 'recording device'
   | 'referral'
   | 'request';
 
-/** Earlier versions had one key for everything. What they signed for good still holds, but opens no account. */
-const withNewKey: Purpose[] = ['access token', 'growth programme', 'upload form'];
+/** Earlier versions had one key for everything. What they signed for these is still in use. */
+const withEarlierKey: Purpose[] = [
+  'object address',
+  'invitation',
+  'recording device',
+  'referral',
+  'request',
+];
 
 /** Everything that the service remembers, in one folder. */
 export class State {
@@ -61,10 +70,11 @@ export class State {
     this.#items.close();
   }
 
-  /** Deletes everything that belongs to the user. */
-  forget(uid: number) {
-    this.#items.deleteOf(uid);
+  /** Deletes everything that belongs to the user, while others have their turns. */
+  async forget(uid: number) {
+    while (this.#items.deleteSomeOf(uid, 25)) await others();
     this.#refresh();
+    this.#items.settle();
   }
 
   #refresh() {
@@ -80,7 +90,7 @@ export class State {
   /** Proves later that this service wrote the text, and what for: each purpose has a key of its own. */
   sign(purpose: Purpose, text: string) {
     const secrets = this.table<string>('secrets');
-    const earlier = withNewKey.includes(purpose) ? undefined : secrets.get('signature');
+    const earlier = withEarlierKey.includes(purpose) ? secrets.get('signature') : undefined;
     const secret =
       secrets.get(purpose) ?? secrets.put(purpose, earlier ?? randomBytes(32).toString('hex'));
     return createHmac('sha256', secret).update(text).digest('base64url');

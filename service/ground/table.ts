@@ -65,10 +65,19 @@ export class Table<Item> {
     return this.#read(this.ids(uid)).map(([, item]) => item);
   }
 
+  /** The ids of what belongs to the user, the latest first, by the time at the path: all, or those of some seconds. */
+  latest(uid: number, path: string, from?: number, until?: number) {
+    const second = (at: number) =>
+      new Date(at).toISOString().slice(0, 'yyyy-mm-ddThh:mm:ss'.length);
+    const isAll = from === undefined || until === undefined;
+    const between = isAll ? [] : ([second(from), `${second(until)}~`] as const);
+    return this.items.idsByTime(this.kind, uid, path, ...between);
+  }
+
   /** Looks at all of that while others have their turns: the first look takes a while. */
   async prepare(uid: number) {
     const nextTurn = takeTurns();
-    for (const id of this.#idsOf(uid)) {
+    for (const id of this.ids(uid)) {
       this.get(id);
       await nextTurn();
     }

@@ -127,6 +127,8 @@ test('two users redeem each other’s code once, and both see both sides', async
   const { previewToken: back } = await preview(admin, codes[0]!);
   expect((await redeem(admin, back, 'back')).status).toBe(200);
 
+  // Sam has recorded long before, and is no new friend of anybody.
+  expect((await homeOf(admin)).referral.registeredCount ?? 0).toBe(0);
   for (const ask of [sam, admin]) {
     const { body } = await ask('GET /growth/referral-redemptions?page.pageToken=&page.limit=20');
     const roles = (body.redemptions as { role: string }[]).map(({ role }) => role);

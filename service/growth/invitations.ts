@@ -116,7 +116,8 @@ export const invitations: Family = (ground) => {
         create(ReferralRedemptionSchema, { role, receipt }),
       );
     file(inviter, ReferralRole.INVITER);
-    referrals.bind(inviter, uid);
+    // Whoever has recorded before was here without an invitation.
+    if (ground.shelves.moments.of(uid).length === 0) referrals.bind(inviter, uid);
     const redemption = file(uid, ReferralRole.REDEEMER);
     return reply(CreateReferralRedemptionResponseSchema, { redemption });
   }

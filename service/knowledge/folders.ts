@@ -16,7 +16,9 @@ import { changeMoment } from '../moments/changeMoment.ts';
 /** The folders in which moments are filed as knowledge. */
 export const folders: Family = ({ state, shelves }) => {
   const filedIn = (uid: number, folderId: bigint) =>
-    shelves.moments.of(uid).filter(({ moment }) => moment?.knowledge?.folderId === folderId);
+    shelves.moments
+      .with({ moment: { knowledge: { folderId } } })
+      .flatMap((found) => (found.uid === uid ? found.item : []));
 
   function list({ uid }: Asked) {
     const counted = shelves.folders

@@ -1,4 +1,3 @@
-import { timestampMs } from '@bufbuild/protobuf/wkt';
 import {
   MomentStatus,
   type MomentKnowledge,
@@ -15,12 +14,14 @@ import {
   UpdateMomentRequestSchema,
   UpdateMomentResponseSchema,
   type CreateMomentSource,
+  type ListMomentsRequest,
 } from '#schema/vorlane/moment/v1/requests_pb.ts';
 import type { Family } from '../ground/calls.ts';
 import { Refusal } from '../ground/refusal.ts';
 import type { Asked } from '../ground/asked.ts';
 import { read, reply, required } from '../ground/messages.ts';
 import { offsetPage } from '../ground/pages.ts';
+import { takeTurns } from '../ground/patience.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
@@ -29,6 +30,16 @@ import { writeDown } from './writeDown.ts';
 import { translationKey } from '../summary/results.ts';
 import { asReader } from '../projects/moments.ts';
 import { recordingsAmong } from '../upload/recording.ts';
+
+const isFiltered = ({ type, status, folderId, tag, knowledgeOnly }: ListMomentsRequest) =>
+  Boolean(type || status || folderId || tag || knowledgeOnly);
+
+const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMomentsRequest) =>
+  (!wanted.type || type === wanted.type) &&
+  (!wanted.status || status === wanted.status) &&
+  (!wanted.folderId || knowledge?.folderId === wanted.folderId) &&
+  (!wanted.tag || knowledge?.tags.includes(wanted.tag)) &&
+  (!wanted.knowledgeOnly || knowledge !== undefined);
 
 /** What the user recorded, wrote down or imported. */
 export const moments: Family = (ground) => {
@@ -47,31 +58,36 @@ export const moments: Family = (ground) => {
       folderName: shelves.folders.find(uid, knowledge.folderId)?.name ?? '',
     };
 
+  /** Those that are wanted. Others have their turns meanwhile: each has to be looked at. */
+  async function filter(uid: number, ids: string[], wanted: ListMomentsRequest) {
+    const nextTurn = takeTurns();
+    const found = [];
+    for (const id of ids) {
+      const moment = shelves.moments.find(uid, id)?.moment;
+      if (moment && isWanted(moment, wanted)) found.push(id);
+      await nextTurn();
+    }
+    return found;
+  }
+
+  /** The ids of those that fit the words, the best first; of equals the newest. */
+  async function searchFor(uid: number, query: string) {
+    await search.ready();
+    const ranked = [...(await search.rank(uid, query))];
+    return ranked
+      .sort(([one, fit], [other, otherFit]) => otherFit - fit || Number(other) - Number(one))
+      .map(([id]) => id);
+  }
+
   async function list(asked: Asked) {
     const wanted = read(ListMomentsRequestSchema, asked);
-    const isSearch = wanted.query.trim() !== '';
-    if (isSearch) await search.ready();
-    const rank = isSearch ? search.rank(asked.uid, wanted.query) : undefined;
-    const rankOf = ({ id }: MomentMessage) => rank?.get(String(id)) ?? 0;
-    const found = shelves.moments
-      .of(asked.uid)
-      .map((detail) => detail.moment!)
-      .filter(
-        ({ id, type, status, knowledge }) =>
-          (!wanted.type || type === wanted.type) &&
-          (!wanted.status || status === wanted.status) &&
-          (!wanted.folderId || knowledge?.folderId === wanted.folderId) &&
-          (!wanted.tag || knowledge?.tags.includes(wanted.tag)) &&
-          (!wanted.knowledgeOnly || knowledge) &&
-          (!rank || rank.has(String(id))),
-      )
-      .sort(
-        (one, other) =>
-          rankOf(other) - rankOf(one) ||
-          timestampMs(other.occurredAt!) - timestampMs(one.occurredAt!),
-      );
+    const all = wanted.query.trim()
+      ? await searchFor(asked.uid, wanted.query)
+      : shelves.moments.latest(asked.uid, 'moment.occurredAt');
+    const found = isFiltered(wanted) ? await filter(asked.uid, all, wanted) : all;
     const { page, pageInfo } = offsetPage(found, wanted.page);
-    return reply(ListMomentsResponseSchema, { moments: page, pageInfo });
+    const shown = page.flatMap((id) => shelves.moments.find(asked.uid, id)?.moment ?? []);
+    return reply(ListMomentsResponseSchema, { moments: shown, pageInfo });
   }
 
   function add(asked: Asked) {

@@ -4,6 +4,7 @@ import { RunProgressSchema, RunStatus } from '#schema/agent/summary/v1/run_progr
 import { type Run, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
+import { nameOfMoment } from '#records/moments/momentTitle.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -25,8 +26,9 @@ const steps = [
 ];
 const stepMs = 400;
 
-/** What a title has room for. */
-const firstSentence = (text: string) => shortened(text.split(/(?<=[.!?。！？])/)[0]!, 80);
+/** As a title: without its full stop, and no longer than one has room for. */
+const firstSentence = (text: string) =>
+  shortened(text.split(/(?<=[.!?。！？])/)[0]!.replace(/[.。]$/, ''), 80);
 
 interface Progress {
   sequence: bigint;
@@ -52,14 +54,19 @@ export class Processor {
     return this.#underWay.get(id);
   }
 
-  begin(uid: number, id: bigint, level = DetailLevel.STANDARD, regenerating = false): Run {
+  /** Without a level of its own, the summary has that of the run before. */
+  begin(uid: number, id: bigint, wanted?: DetailLevel, regenerating = false): Run {
     const { shelves } = this.store;
     const { summaryRunId, processingGeneration } = shelves.moments.get(uid, id).moment!;
     const runId = summaryRunId || `run-${id}`;
     const about = { runId, documentId: `document-${id}`, createdAt: timestampNow() };
     const first = create(RunSchema, about);
+    const before = shelves.runs.find(uid, runId) ?? first;
+    const known = DetailLevel[before.configName as keyof typeof DetailLevel];
+    const level = wanted || known || DetailLevel.STANDARD;
     shelves.runs.put(uid, runId, {
-      ...(shelves.runs.find(uid, runId) ?? first),
+      ...before,
+      configName: DetailLevel[level],
       status: RunStatus.RUNNING,
       startedAt: timestampNow(),
       finishedAt: undefined,
@@ -112,7 +119,7 @@ export class Processor {
       return;
     }
     const summary = segments[0] ? withoutMark(segments[0].text) : files.join(', ');
-    const title = shelves.moments.get(uid, id).moment!.title || firstSentence(summary);
+    const title = nameOfMoment(shelves.moments.get(uid, id).moment!.title, firstSentence(summary));
     const language = transcript?.languages[0] ?? '';
     const sections = sumUp(segments, files, level);
     fileSummary(shelves, uid, runId, { title, language, sections });

@@ -43,7 +43,8 @@ const figures = (day: string, moments: { durationSec: number }[]) => ({
 export const activity: Family = ({ state, shelves }) => {
   const momentsOf = (uid: number) => shelves.moments.of(uid).map(({ moment }) => moment!);
 
-  function heatmap(asked: Asked) {
+  async function heatmap(asked: Asked) {
+    await shelves.moments.prepare(asked.uid);
     const { timeZone, startDay, endDay } = read(GetActivityHeatmapRequestSchema, asked);
     const dayOf = calendar(timeZone);
     const byDay = new Map<string, { durationSec: number }[]>();
@@ -66,8 +67,9 @@ export const activity: Family = ({ state, shelves }) => {
     });
   }
 
-  function oneDay(asked: Asked) {
+  async function oneDay(asked: Asked) {
     const { uid } = asked;
+    await Promise.all([shelves.moments.prepare(uid), threadsOf(state).prepare(uid)]);
     const day = asked.params.day!;
     const dayOf = calendar(read(GetActivityDayRequestSchema, asked).timeZone);
     const isThen = (time?: Timestamp) => time !== undefined && dayOf(timestampMs(time)) === day;

@@ -139,11 +139,12 @@ export const profile: Family = ({ state, shelves }) => {
       .of(uid)
       .flatMap(({ messages }) => messages)
       .filter(({ createdAt }) => timestampMs(createdAt!) < Date.now() - learningMs);
-    const moments = shelves.moments.of(uid).length;
+    const moments = shelves.moments.ids(uid).length;
     return [learned.length, moments, profileRevision(state, uid)].join('.');
   }
 
-  function get({ uid, headers }: Asked) {
+  async function get({ uid, headers }: Asked) {
+    await threadsOf(state).prepare(uid);
     const language = headers['accept-language'];
     const lines = linesSaid(shelves, uid, Date.now() - thoughtDays * dayMs);
     const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');

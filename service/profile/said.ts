@@ -17,11 +17,13 @@ export interface Line {
   at: number;
 }
 
-/** The user's conversations from one time to another, with their times. */
+/** The user's conversations from one time to another, with their times, the newest first. */
 function conversations(shelves: Shelves, uid: number, from: number, until: number) {
-  return shelves.moments.of(uid).flatMap(({ moment, sources }) => {
-    const at = moment?.occurredAt ? timestampMs(moment.occurredAt) : 0;
-    return moment && from <= at && at < until ? { moment, sources, at } : [];
+  if (!(from < until)) return [];
+  return shelves.moments.latest(uid, 'moment.occurredAt', from, until).flatMap((id) => {
+    const { moment, sources } = shelves.moments.get(uid, id);
+    const at = timestampMs(moment!.occurredAt!);
+    return from <= at && at < until ? { moment: moment!, sources, at } : [];
   });
 }
 
@@ -33,9 +35,8 @@ export const countSince = (shelves: Shelves, uid: number, at: number) =>
 
 /** All that was said in the user's conversations from one time to another, the newest conversation first. */
 export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.now()): Line[] {
-  return conversations(shelves, uid, from, until)
-    .sort((one, other) => other.at - one.at)
-    .flatMap(({ moment: { id, title }, sources, at }) => {
+  return conversations(shelves, uid, from, until).flatMap(
+    ({ moment: { id, title }, sources, at }) => {
       const assetId = sources.find(({ type }) => type === SourceType.AUDIO)?.assetId;
       const segments = shelves.transcripts.find(uid, id)?.segments ?? [];
       return segments.map(({ segmentId, text, startMs, durationMs = 0n, speaker }) => ({
@@ -47,7 +48,8 @@ export function linesSaid(shelves: Shelves, uid: number, from = 0, until = Date.
         moment: { id, title, assetId },
         at,
       }));
-    });
+    },
+  );
 }
 
 /** The same for one day or month, such as "2026-03", which begins and ends earlier or later elsewhere. */

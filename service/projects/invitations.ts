@@ -16,9 +16,11 @@ import type { Family } from '../ground/calls.ts';
 import { read, reply } from '../ground/messages.ts';
 import { Refusal } from '../ground/refusal.ts';
 import { Shelf } from '../ground/shelf.ts';
+import type { State } from '../ground/state.ts';
 import {
   findProject,
   isTakenOut,
+  mayEdit,
   notAllowed,
   openProject,
   putMembership,
@@ -27,8 +29,18 @@ import {
 } from './access.ts';
 import { projectAsSeen } from './projects.ts';
 
-function statusOf({ status, expiresAt, maxUses, useCount }: ProjectInvitation) {
-  if (status === Status.REVOKED) return status;
+/** Whether whoever made the invitation may still invite others. */
+function isInviterThere(state: State, { projectId, createdBy, createdAt }: ProjectInvitation) {
+  const inviter = Number(createdBy?.userId);
+  const found = findProject(state, inviter, projectId);
+  return (
+    found && mayEdit(found) && !isTakenOut(state, projectId, inviter, timestampDate(createdAt!))
+  );
+}
+
+function statusOf(state: State, invitation: ProjectInvitation) {
+  const { status, expiresAt, maxUses, useCount } = invitation;
+  if (status === Status.REVOKED || !isInviterThere(state, invitation)) return Status.REVOKED;
   if (expiresAt && timestampMs(expiresAt) <= Date.now()) return Status.EXPIRED;
   return maxUses > 0 && useCount >= maxUses ? Status.EXHAUSTED : Status.ACTIVE;
 }
@@ -42,7 +54,7 @@ export const projectInvitations: Family = (ground) => {
   const seen = (invitation: ProjectInvitation) => ({
     ...invitation,
     token: '',
-    status: statusOf(invitation),
+    status: statusOf(state, invitation),
   });
 
   function add(asked: Asked) {
@@ -91,7 +103,7 @@ export const projectInvitations: Family = (ground) => {
     const open = found && findProject(state, found.uid, found.item.projectId);
     const mayCome =
       open &&
-      statusOf(found.item) === Status.ACTIVE &&
+      statusOf(state, found.item) === Status.ACTIVE &&
       !isTakenOut(state, found.item.projectId, uid, timestampDate(found.item.createdAt!));
     if (mayCome) return { invitation: found.item, ...open };
     throw new Refusal(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');

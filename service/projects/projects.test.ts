@@ -13,8 +13,8 @@ beforeAll(async () => {
 });
 afterAll(() => client.stop());
 
-async function invite(about: object) {
-  const { body } = await ask(`POST ${project}/invitations`, about);
+async function invite(about: object, by?: string) {
+  const { body } = await ask(`POST ${project}/invitations`, about, by);
   const { token, invitationId } = body.invitation as Record<string, string>;
   return { link: `/project-invitations/${token}`, invitationId };
 }
@@ -47,9 +47,13 @@ test('whoever follows an invitation may do what its role allows, until the owner
   const shared = '/projects?scope=PROJECT_LIST_SCOPE_SHARED_WITH_ME';
   expect((await ask(`GET ${shared}`, undefined, other)).body.projects).toHaveLength(1);
   const open = await invite({ role: 'PROJECT_ROLE_EDITOR' });
+  const theirs = await invite({ role: 'PROJECT_ROLE_EDITOR' }, other);
   await ask(`DELETE ${project}/members/${user}`);
   expect((await ask(`GET ${project}`, undefined, other)).body.code).toBe('PROJECT_NOT_FOUND');
   expect((await ask(`POST ${open.link}:accept`, {}, other)).status).toBe(404);
+  // Nor do they let anybody else in.
+  const { accessToken: third } = await client.signIn('maud@example.com');
+  expect((await ask(`POST ${theirs.link}:accept`, {}, third)).status).toBe(404);
 });
 
 test('members read the meetings of a project as they are now', async () => {

@@ -2,6 +2,7 @@ import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { RealtimeFinalizationState, RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { RunSpeakerMapSchema } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
@@ -30,6 +31,7 @@ export function beginRecording(store: Store, uid: number, start: RealtimeTranscr
     sessionId,
     documentId: `document-${moment.id}`,
     status: RunStatus.RUNNING,
+    configName: DetailLevel[start.summary?.options?.detailLevel ?? DetailLevel.STANDARD],
     realtimeFinalization: { state: RealtimeFinalizationState.RECEIVING },
     speakerMapRevision: 1n,
     startedAt,

@@ -4,26 +4,16 @@ import {
   SummarizeDocumentSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
-import { fromJson, toJson } from '#schema/runtime.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { ShareContentMode } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
 import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_content_pb.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
+import { forGuests } from '../summary/forGuests.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
-
-/** What the owner knows of a speaker, beside the name. */
-const ownersOnly = new Set([
-  'subject',
-  'voiceprint',
-  'voiceprintResolution',
-  'diarizationConfidence',
-  'relationId',
-  'personId',
-]);
 
 interface NamedSpeaker {
   speakerId?: string;
@@ -32,17 +22,14 @@ interface NamedSpeaker {
 }
 
 /** The summary with the names that its speakers were given since. */
-function forVisitors(document: SummarizeDocument, map?: RunSpeakerMap) {
-  const json = JSON.stringify(toJson(SummarizeDocumentSchema, document));
-  const shown: unknown = JSON.parse(json, (name, value: NamedSpeaker | null) => {
-    if (ownersOnly.has(name)) return undefined;
-    if (!map || !value?.displayName) return value;
-    const known = speakerIn(map, value.sourceSpeakerId || value.speakerId);
+const forVisitors = (document: SummarizeDocument, map?: RunSpeakerMap) =>
+  forGuests(SummarizeDocumentSchema, document, (value) => {
+    const named = value as NamedSpeaker | null;
+    if (!map || !named?.displayName) return value;
+    const known = speakerIn(map, named.sourceSpeakerId || named.speakerId);
     if (!known) return value;
-    return { ...value, speakerId: known.speakerId, displayName: known.displayName };
+    return { ...named, speakerId: known.speakerId, displayName: known.displayName };
   });
-  return fromJson(SummarizeDocumentSchema, shown);
-}
 
 /** The moment with its summary, its transcript and its notes. */
 function finished(store: Store, link: OpenLink) {

@@ -33,13 +33,13 @@ export const shares: Family = (ground) => {
   const pageOf = ({ headers }: Asked, token: string) => `http://${headers.host}/share/${token}`;
 
   /** Whoever was given the address of a recording can use it as long as the link still offers it. */
-  objects.isGranted = (token) => {
+  objects.grants.set('share', (token) => {
     try {
       return links.open(token).share.includeRecording;
     } catch {
       return false;
     }
-  };
+  });
 
   function add(asked: Asked) {
     const { uid } = asked;
@@ -100,7 +100,12 @@ export const shares: Family = (ground) => {
       : undefined;
     if (!found) throw new Refusal(404, 'SHARE_RECORDING_NOT_FOUND', 'No recording is shared');
     const { uri, mimeType, durationSec } = found.asset;
-    const { url, expiresAt } = objects.address(asked.headers.host!, uri, 'GET', share.token);
+    const { url, expiresAt } = objects.address(
+      asked.headers.host!,
+      uri,
+      'GET',
+      `share ${share.token}`,
+    );
     return reply(GetShareRecordingResponseSchema, {
       downloadUrl: url,
       expiresAt,

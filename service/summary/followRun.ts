@@ -8,11 +8,13 @@ export async function followRun(
   socket: WebSocket,
   log: EventLog<RunEvent>,
   afterSequence: bigint,
+  shown = (event: RunEvent) => event,
 ): Promise<void> {
   if (afterSequence > log.events.length) {
     socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
     return;
   }
-  for await (const event of log.follow(Number(afterSequence))) say(socket, RunEventSchema, event);
+  for await (const event of log.follow(Number(afterSequence)))
+    say(socket, RunEventSchema, shown(event));
   socket.close(1000);
 }

@@ -107,9 +107,17 @@ export const assets: Family = (ground) => {
     return { body: {} };
   }
 
-  function address(asked: Asked) {
+  /** Of somebody else's file, the projects decide that have its moment. */
+  async function readerOfAsset(asked: Asked) {
+    const owner = shelves.assets.ownerOf(asked.params.id!);
+    if (owner === undefined || owner === asked.uid) return asked.uid;
+    await shelves.moments.prepare(owner);
     const moment = momentOfAsset(ground, asked.params.id!);
-    const { uid } = moment ? asReader(ground, asked, String(moment.id)) : asked;
+    return moment ? asReader(ground, asked, String(moment.id)).uid : asked.uid;
+  }
+
+  async function address(asked: Asked) {
+    const uid = await readerOfAsset(asked);
     const asset = shelves.assets.get(uid, asked.params.id!);
     return reply(GetMomentAssetDownloadURLResponseSchema, withAddress(ground, asked, asset));
   }

@@ -53,7 +53,7 @@ export function reconcileHistory(
     sampleCount: voiceprint.sampleCount,
     contentRevision: voiceprint.contentRevision,
     stage: VoiceprintHistoryReconciliationStage.QUEUED,
-    totalSessions: store.shelves.moments.of(uid).length,
+    totalSessions: store.shelves.moments.ids(uid).length,
     createdAt: timestampNow(),
   });
   return historiesOf(store).put(uid, reconciliationId, history);

@@ -1,7 +1,7 @@
 import { createMemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { navigateThrough } from '#routing/navigation.ts';
-import { pageAt } from '#routing/pages.ts';
+import { pageAt, patternAt } from '#routing/pages.ts';
 import { hasMobileHeader, parentPath, tabForPath } from '#shell/frame/backTargets.ts';
 import { routes } from './routes.tsx';
 
@@ -64,4 +64,13 @@ test.each([
   ['/meetings/expo', '/meetings/expo/sessions/4', false],
 ])('from %s to %s the page stays: %s', (from, to, stays) => {
   expect(pageAt(from)?.key === pageAt(to)?.key).toBe(stays);
+});
+
+test.each([
+  ['/share/a-secret', '/share/:token'],
+  ['/share/a-secret/', '/share/:token'],
+  ['/project-invitations/a-secret', '/project-invitations/:token?'],
+  ['/nowhere/a-secret', '*'],
+])('a report about %s names only the page', (path, pattern) => {
+  expect(patternAt(path)).toBe(pattern);
 });

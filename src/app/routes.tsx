@@ -55,12 +55,23 @@ const pages: Page[] = [
   ...demoPages,
 ];
 
+const demoConference = '/meetings/vorlane-demo';
+
+/** The last one alone would give way to the pages that conferences have. */
+const demoAddresses = [
+  ...pages
+    .map(({ path }) => pathPattern(path))
+    .filter((path) => path.startsWith('/meetings/:slug/'))
+    .map((path) => path.replace('/meetings/:slug', demoConference)),
+  `${demoConference}/*`,
+];
+
 /** Addresses without a page of their own, and where they lead. */
 const redirects = {
   [`${appRoutes.universalLink}*`]: appRoutes.home,
   '/work/*': appRoutes.chat,
   '/assistant/*': appRoutes.chat,
-  '/meetings/vorlane-demo/*': appRoutes.conferences,
+  ...Object.fromEntries(demoAddresses.map((path) => [path, appRoutes.conferences])),
 };
 
 function ScheduleRedirect() {

@@ -4,6 +4,7 @@ import {
   type ChunkReloadFlags,
   holdReloads,
   loadWithChunkReload,
+  reloadWait,
 } from './chunkReload.ts';
 
 const missing = new TypeError('Failed to fetch dynamically imported module: /assets/page.js');
@@ -71,7 +72,7 @@ test('a reload waits for all that the page must not lose, also for what begins w
   let isRecording = false;
   const allowing: (() => void)[] = [];
   const wait = () => new Promise<void>((resolve) => allowing.push(resolve));
-  holdReloads(() => (isRecording ? wait() : undefined));
+  holdReloads(() => (isRecording ? wait() : undefined), 'recording');
   holdReloads(wait);
   void chunkReloadFlags.reload();
   for (const begins of [true, false]) {
@@ -79,6 +80,7 @@ test('a reload waits for all that the page must not lose, also for what begins w
     expect(reload).not.toHaveBeenCalled();
     allowing.pop()!();
     await expect.poll(() => allowing.length).toBe(1);
+    expect(reloadWait.reason()).toBe(begins ? 'recording' : undefined);
   }
   allowing.pop()!();
   await expect.poll(() => reload).toHaveBeenCalledOnce();

@@ -1,3 +1,4 @@
+import { createListeners } from './listeners.ts';
 import { messageOf } from './messageOf.ts';
 import { storedText } from './stored.ts';
 import { siteAnswers } from './siteAnswers.ts';
@@ -13,30 +14,46 @@ export interface ChunkReloadFlags {
 /** What a reload has to wait for; nothing while it may come. */
 type Hold = () => Promise<void> | undefined;
 
-const holds = new Set<Hold>();
+/** What a waiting page may tell its reader. Who else holds a reload says so by itself. */
+type HoldReason = 'recording';
+
+const holds = new Map<Hold, HoldReason | undefined>();
 
 /**
  * Registers who would lose something with the page: a reload for a missing module waits until they allow it.
  * Returns the function that takes that back.
  */
-export function holdReloads(hold: Hold): () => void {
-  holds.add(hold);
+export function holdReloads(hold: Hold, reason?: HoldReason): () => void {
+  holds.set(hold, reason);
   return () => void holds.delete(hold);
+}
+
+let awaited: HoldReason | undefined;
+const waits = createListeners();
+
+/** Why a reload that is needed has not come yet. */
+export const reloadWait = { reason: () => awaited, follow: waits.add };
+
+function waitFor(reason?: HoldReason): void {
+  awaited = reason;
+  waits.tell();
 }
 
 /** While one is waited for, another may come to have something to lose. */
 async function untilAllAllow(): Promise<void> {
   let allowing: Hold | undefined;
   const nextWait = () => {
-    for (const hold of holds) {
+    for (const [hold, reason] of holds) {
       const wait = hold === allowing ? undefined : hold();
       if (!wait) continue;
       allowing = hold;
+      waitFor(reason);
       return wait;
     }
     return undefined;
   };
   for (let wait = nextWait(); wait; wait = nextWait()) await wait;
+  waitFor();
 }
 
 const flagOf = (name: string) =>

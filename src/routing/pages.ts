@@ -62,6 +62,9 @@ export const useCurrentPage = () => pageAt(useCurrentPath());
 /** The form in which the router reads an address: the functions that make it also encode the names in it. */
 export const pathPattern = (address: string): string => decodeURIComponent(address);
 
+/** The address of the page at a path, with names in place of what varies in it. */
+export const patternAt = (path: string): string => routesTo(path)?.at(-1)?.route.path ?? '';
+
 /** What a path has in the places that an address leaves open by name; nothing for a path that it does not fit. */
 export const placesIn = (address: string, path: string) =>
   matchPath(pathPattern(address), path)?.params;

@@ -17,6 +17,8 @@ interface UpperFloors {
   startAnew(leave: Omit<Leave, 'userId'>): void;
   /** Settles once this page records nobody any more; nothing while it does not. */
   untilRecorded(): Promise<void> | undefined;
+  /** The address of the page at a path with names in place of what varies in it, some of which is secret. */
+  patternAt(path: string): string;
   /** Starts the page anew, with nothing of the former account left in memory. */
   reloadPage(): void;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
@@ -29,6 +31,7 @@ export const hooks: UpperFloors = {
   signOutToLogin: () => {},
   startAnew: () => {},
   untilRecorded: () => undefined,
+  patternAt: (path) => /^\/[^/]*/.exec(path)?.[0] ?? '',
   reloadPage: () => location.reload(),
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
   recoverNativeRecordings: async () => {},

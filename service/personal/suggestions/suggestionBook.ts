@@ -73,6 +73,8 @@ export class SuggestionBook {
   readonly #shelf;
   readonly #settled;
   readonly #read;
+  /** The last change that was looked at for each user. */
+  readonly #progress;
   readonly #reading = new Map<number, Promise<void>>();
 
   constructor(private readonly ground: Ground) {
@@ -81,35 +83,39 @@ export class SuggestionBook {
     this.#shelf = new Shelf(state, 'suggestion', SuggestionSchema);
     this.#settled = state.table<{ uid: number; reason: Settled }>('settled_suggestion');
     this.#read = state.table<Reading>('moment_read_for_suggestions');
+    this.#progress = state.table<{ uid: number; change: number }>('changes_read_for_suggestions');
     processor.whenDone.push((uid, id) => this.#readMoment(uid, id));
   }
 
-  /** What is still to be decided, the newest first. */
-  open(uid: number) {
-    const { moments } = this.ground.shelves;
-    return this.#shelf
-      .of(uid)
-      .filter((each) => !this.#settled.get(each.suggestionId))
-      .filter(({ sourceMomentId }) => moments.find(uid, sourceMomentId))
-      .reverse();
-  }
-
-  /** What the service still asks about. Whose voice it is, it asks no longer once the user has said who speaks. */
-  asked(uid: number) {
-    const { moments, speakerMaps } = this.ground.shelves;
-    const isConfirmed = ({ momentId, speakerId }: { momentId: bigint; speakerId: string }) => {
-      const runId = moments.find(uid, momentId)?.moment?.summaryRunId;
-      const map = runId && speakerMaps.find(uid, runId);
-      return Boolean(map && map.confirmedSpeakerIds.includes(speakerId));
-    };
-    return this.open(uid).filter(
-      ({ payload }) =>
-        payload.case !== 'voiceprint' || !payload.value.occurrences.every(isConfirmed),
-    );
-  }
-
+  /** The suggestion, if it is still to be decided. */
   find(uid: number, id: string) {
-    return this.open(uid).find(({ suggestionId }) => suggestionId === id);
+    const found = this.#settled.get(id) ? undefined : this.#shelf.find(uid, id);
+    return found && this.ground.shelves.moments.find(uid, found.sourceMomentId) && found;
+  }
+
+  /** Whose voice it is, the service asks no longer once the user has said who speaks. */
+  #isAnswered(uid: number, { payload }: Suggestion) {
+    if (payload.case !== 'voiceprint') return false;
+    const { moments, speakerMaps } = this.ground.shelves;
+    return payload.value.occurrences.every(({ momentId, speakerId }) => {
+      const runId = moments.find(uid, momentId)?.moment?.summaryRunId;
+      const map = runId ? speakerMaps.find(uid, runId) : undefined;
+      return map?.confirmedSpeakerIds.includes(speakerId);
+    });
+  }
+
+  /** What the service still asks about, the newest first, until as many are found. Others have their turns meanwhile. */
+  async asked(uid: number, isMeant: (suggestion: Suggestion) => boolean, most = Infinity) {
+    const nextTurn = takeTurns();
+    const found = [];
+    for (const id of this.#shelf.ids(uid).reverse()) {
+      const suggestion = this.find(uid, id);
+      if (suggestion && isMeant(suggestion) && !this.#isAnswered(uid, suggestion))
+        found.push(suggestion);
+      if (found.length === most) break;
+      await nextTurn();
+    }
+    return found;
   }
 
   /** Why a suggestion is no longer open. */
@@ -119,8 +125,7 @@ export class SuggestionBook {
   isKnown = (uid: number, { payload }: Suggestion) => this.#match(uid, payload) === 'known';
 
   settle(uid: number, ids: string[], reason: Settled) {
-    const all = new Set(this.open(uid).map(({ suggestionId }) => suggestionId));
-    const open = ids.filter((id) => all.has(id));
+    const open = ids.filter((id) => this.find(uid, id));
     for (const id of open) this.#settled.put(id, { uid, reason });
     if (open.length > 0) this.log.tell(uid, [], open);
     return open;
@@ -136,18 +141,31 @@ export class SuggestionBook {
   async #readOn(uid: number) {
     const nextTurn = takeTurns();
     try {
-      for (const { moment } of this.ground.shelves.moments.of(uid)) {
-        const { id, summaryRunId } = moment!;
-        const read = this.#read.get(id);
-        if (read && read.revision === undefined) continue;
-        if (!read || read.revision !== this.#revisionOf(uid, id, summaryRunId))
-          this.#readMoment(uid, id);
-        await nextTurn();
-        if (this.ground.state.isClosed) return;
+      for (let changes = this.#changes(uid); changes.length > 0; changes = this.#changes(uid)) {
+        for (const { id, owner, isOutdated } of changes) {
+          if (owner === uid && !isOutdated) this.#readAgain(uid, BigInt(id));
+          await nextTurn();
+          if (this.ground.state.isClosed) return;
+        }
+        this.#progress.put(uid, { uid, change: changes.at(-1)!.change });
       }
     } finally {
       this.#reading.delete(uid);
     }
+  }
+
+  /** Some of what has changed among the conversations of all since those of the user were read. */
+  #changes(uid: number) {
+    const { change = 0 } = this.#progress.get(uid) ?? {};
+    return this.ground.state.changesSince(change, ['moment', 'moment_transcript'], 500);
+  }
+
+  #readAgain(uid: number, id: bigint) {
+    const read = this.#read.get(id);
+    if (read && read.revision === undefined) return;
+    const { summaryRunId = '' } = this.ground.shelves.moments.find(uid, id)?.moment ?? {};
+    if (!read || read.revision !== this.#revisionOf(uid, id, summaryRunId))
+      this.#readMoment(uid, id);
   }
 
   /** What its words and speakers are now. */

@@ -1,35 +1,36 @@
+import { EventEmitter, once } from 'node:events';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
-import {
-  type SuggestionEvent,
-  SuggestionEventSchema,
-} from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
-import { EventLog } from '../../ground/eventLog.ts';
+import { SuggestionEventSchema } from '#schema/vorlane/profile/v1/suggestion_event_pb.ts';
 import { Shelf } from '../../ground/shelf.ts';
 import type { State } from '../../ground/state.ts';
 
 /** What changes among the suggestions of each user. The events of a user count from 1. */
 export class SuggestionLog {
   readonly #shelf;
-  readonly #logs = new Map<number, EventLog<SuggestionEvent>>();
+  readonly #bell = new EventEmitter().setMaxListeners(0);
 
   constructor(state: State) {
     this.#shelf = new Shelf(state, 'suggestion_event', SuggestionEventSchema);
   }
 
-  of(uid: number) {
-    const known = this.#logs.get(uid);
-    if (known) return known;
-    const log = new EventLog<SuggestionEvent>();
-    this.#logs.set(uid, log);
-    for (const event of this.#shelf.of(uid)) log.add(event);
-    return log;
+  latest(uid: number) {
+    const id = this.#shelf.ids(uid).at(-1);
+    return Number(id?.split(' ')[1] ?? 0);
+  }
+
+  /** The events after as many as were heard before, and then each as it happens. */
+  async *follow(uid: number, heard: number) {
+    for (let next = heard + 1; ; next += 1) {
+      while (next > this.latest(uid)) await once(this.#bell, String(uid));
+      const event = this.#shelf.find(uid, `${uid} ${next}`);
+      if (event) yield event;
+    }
   }
 
   tell(uid: number, suggestionIds: string[], removedSuggestionIds: string[] = [], momentId = 0n) {
-    const log = this.of(uid);
-    const sequence = BigInt(log.events.length + 1);
+    const sequence = BigInt(this.latest(uid) + 1);
     const event = create(SuggestionEventSchema, {
       sequence,
       occurredAt: timestampNow(),
@@ -40,6 +41,7 @@ export class SuggestionLog {
         triggerExternalId: momentId ? String(momentId) : '',
       },
     });
-    log.add(this.#shelf.put(uid, `${uid} ${sequence}`, event));
+    this.#shelf.put(uid, `${uid} ${sequence}`, event);
+    this.#bell.emit(String(uid));
   }
 }

@@ -44,22 +44,26 @@ export const suggestions: Family = (ground) => {
     const wanted = read(ListSuggestionsRequestSchema, asked);
     const { suggestionIds, kind, momentId, hotwordSource, page } = wanted;
     await book.readAll(asked.uid);
-    const open = book.asked(asked.uid);
     if (suggestionIds.length > 0) {
-      const named = open.filter((each) => suggestionIds.includes(each.suggestionId));
+      const named = await book.asked(asked.uid, (each) =>
+        suggestionIds.includes(each.suggestionId),
+      );
       return reply(ListSuggestionsResponseSchema, { suggestions: named });
     }
     // Not by their places: what is decided meanwhile leaves the list.
     const before = Number(page?.pageToken) || Infinity;
-    const found = open.filter(
+    const limit = page?.limit || 20;
+    const found = await book.asked(
+      asked.uid,
       (each) =>
         numberOf(each) < before &&
         (!kind || each.kind === kind) &&
         (!momentId || each.evidence.some(({ externalId }) => externalId === String(momentId))) &&
         (!hotwordSource ||
           (each.payload.case === 'hotword' && each.payload.value.sources.includes(hotwordSource))),
+      limit + 1,
     );
-    const shown = found.slice(0, page?.limit || 20);
+    const shown = found.slice(0, limit);
     const hasMore = shown.length < found.length;
     return reply(ListSuggestionsResponseSchema, {
       suggestions: shown,
@@ -70,9 +74,10 @@ export const suggestions: Family = (ground) => {
   async function refresh(asked: Asked) {
     const { kinds } = read(RefreshSuggestionsRequestSchema, asked);
     await book.readAll(asked.uid);
-    const found = book
-      .asked(asked.uid)
-      .filter(({ kind }) => kinds.length === 0 || kinds.includes(kind));
+    const found = await book.asked(
+      asked.uid,
+      ({ kind }) => kinds.length === 0 || kinds.includes(kind),
+    );
     return reply(RefreshSuggestionsResponseSchema, {
       suggestions: found,
       refreshedAt: timestampNow(),
@@ -127,13 +132,12 @@ export const suggestions: Family = (ground) => {
   async function cursor({ uid }: Asked) {
     // What was said long ago is no news.
     await book.readAll(uid);
-    const latestSequence = BigInt(book.log.of(uid).events.length);
-    return reply(SuggestionEventCursorSchema, { latestSequence });
+    return reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.latest(uid)) });
   }
 
   const follow = (socket: WebSocket, { uid }: Asked) =>
     hear(socket, SuggestionEventsRequestSchema, async ({ afterSequence }) => {
-      for await (const event of book.log.of(uid).follow(Number(afterSequence))) {
+      for await (const event of book.log.follow(uid, Number(afterSequence))) {
         if (socket.readyState !== socket.OPEN) return;
         say(socket, SuggestionEventSchema, event);
       }

@@ -20,6 +20,8 @@ import { DemoTableOfContents } from './DemoTableOfContents.tsx';
 /** The page shows itself in a frame as wide as a phone. */
 const isInPhone = window !== window.top;
 
+const phoneFrame = 'phone';
+
 export function ComponentsDemoBody() {
   const [material, setMaterial] = useState<DemoCardMaterial>('solid');
   const cards = useMemo(() => ({ material, setMaterial }), [material]);
@@ -29,7 +31,7 @@ export function ComponentsDemoBody() {
   return (
     <div className="flex flex-col gap-10 lg:flex-row lg:gap-14">
       <aside className="shrink-0 lg:sticky lg:top-6 lg:max-h-[calc(100dvh-3rem)] lg:w-48 lg:self-start lg:overflow-y-auto">
-        <DemoTableOfContents />
+        <DemoTableOfContents frame={onPhone ? phoneFrame : undefined} />
         <div className="mt-4 flex flex-wrap items-center">
           <ThemeMenu />
           <LanguageMenu />
@@ -50,6 +52,7 @@ export function ComponentsDemoBody() {
       {onPhone ? (
         <iframe
           title="手机宽度"
+          name={phoneFrame}
           src={window.location.href}
           className="sticky top-6 h-[min(844px,calc(100dvh-3rem))] w-[390px] shrink-0 rounded-xl border border-line shadow-lg"
         />

@@ -5,7 +5,8 @@ import { useSectionHashSync } from './useSectionHashSync.ts';
 const link =
   'block rounded-sm px-2 py-1.5 text-muted pointer-coarse:py-3 transition-colors hover:bg-surface hover:text-ink focus-visible:-outline-offset-2 aria-[current]:bg-accent-soft aria-[current]:font-medium aria-[current]:text-ink data-trail:text-ink';
 
-export function DemoTableOfContents() {
+/** Leads to the sections of this page, or of the one in a frame beside it. */
+export function DemoTableOfContents({ frame }: { frame?: string }) {
   const active = useActiveSectionId();
   useSectionHashSync(active);
   const currentIf = (id: string) => (id === active ? 'location' : undefined);
@@ -18,6 +19,7 @@ export function DemoTableOfContents() {
           <li key={id} className="max-lg:contents">
             <a
               href={`#${id}`}
+              target={frame}
               className={link}
               aria-current={currentIf(id)}
               data-trail={children.some((child) => child.id === active) ? '' : undefined}
@@ -28,7 +30,12 @@ export function DemoTableOfContents() {
               <ol className="max-lg:contents lg:pl-3">
                 {children.map((child) => (
                   <li key={child.id}>
-                    <a href={`#${child.id}`} className={link} aria-current={currentIf(child.id)}>
+                    <a
+                      href={`#${child.id}`}
+                      target={frame}
+                      className={link}
+                      aria-current={currentIf(child.id)}
+                    >
                       {child.label}
                     </a>
                   </li>

@@ -47,7 +47,10 @@ async function saveMarkdown(view: ExportedView) {
 
 /** A long summary is drawn bit by bit, and a file holds all of it. */
 async function untilDrawn(shown: HTMLElement): Promise<void> {
-  while (shown.querySelector('[data-not-drawn]')) await abortableDelay(50);
+  while (shown.querySelector('[data-not-drawn]')) {
+    if (!shown.isConnected) throw new Error('The summary is not shown any more');
+    await abortableDelay(50);
+  }
 }
 
 const loadImages = () => import('../summaryFiles/image/summaryImage.ts');

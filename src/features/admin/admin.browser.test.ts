@@ -150,6 +150,9 @@ test('a growth programme is published as it was checked, and its rewards are han
   const { program_id: id, version } = draft;
   await expect(adminApi.adminPublishGrowthProgram(id, version, '')).rejects.toThrow();
   const { validation_token: token } = await adminApi.adminValidateGrowthProgram(draft);
+  await expect(
+    adminApi.adminPublishGrowthProgram(id, version, token, '31.12.2030'),
+  ).rejects.toThrow('Not a time');
   const published = await adminApi.adminPublishGrowthProgram(id, version, token);
   expect(published.status).toBe('published');
   const edited = await adminApi.adminUpdateGrowthProgram({ ...published, effective_at: '' });

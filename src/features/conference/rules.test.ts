@@ -37,8 +37,13 @@ test('names whoever speaks as the programme does, and says when that is only lik
       { transcript_speaker_id: 'S3', speaker_id: 'gone', origin: 'manual' as const },
     ],
   };
-  const labels = ['S1', 'S2', 'S3', 'S4'].map(
-    (speaker_id) => conferenceSpeakerLabel({ speaker_id }, detail, 'probably')?.text,
+  const labels = ['S1', 'S2', 'S3', 'S4'].map((speaker_id) =>
+    conferenceSpeakerLabel({ speaker_id }, detail, 'probably'),
   );
-  expect(labels).toEqual(['Inge Maas', 'Inge Maas · probably', undefined, undefined]);
+  expect(labels).toEqual([
+    { text: 'Inge Maas' },
+    { text: 'Inge Maas', tentative: true, hint: 'probably' },
+    { text: 'S3' },
+    { text: 'S4' },
+  ]);
 });

@@ -46,12 +46,11 @@ test('leads to what is live, else to what comes next, and tells what was last', 
   expect(conferenceVenueStatus([], noon)).toEqual({ kind: 'empty', session: null });
 });
 
-test('groups sessions by the days of the zone that they are shown in', () => {
-  const sessions = ['2026-05-04T15:00:00Z', '2026-05-04T16:30:00Z', '2026-05-04T02:00:00Z'];
-  const days = groupConferenceSessionsByDay(
-    sessions.map((start) => session(start)),
-    () => 'Asia/Shanghai',
+test('groups sessions by the days of the device that shows them', () => {
+  const sessions = ['2026-05-04T23:00', '2026-05-05T00:30', '2026-05-04T00:00'].map((time) =>
+    new Date(time).toISOString(),
   );
+  const days = groupConferenceSessionsByDay(sessions.map((start) => session(start)));
   expect(
     days.map(({ key, sessions: ofDay }) => [key, ofDay.map(({ starts_at }) => starts_at)]),
   ).toEqual([

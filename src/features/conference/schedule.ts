@@ -47,14 +47,13 @@ export interface ConferenceDay<Session = ConferenceSessionRecord> {
   sessions: Session[];
 }
 
-/** The programme day by day, as calendars show it in the zone of each session, or on this device. */
+/** The programme day by day. Its days and times are those of this device, wherever the conference takes place. */
 export function groupConferenceSessionsByDay<Session extends ScheduledSession>(
   sessions: readonly Session[],
-  zoneOf: (session: Session) => string | undefined = () => undefined,
 ): ConferenceDay<Session>[] {
   const days = new Map<string, ConferenceDay<Session>>();
   for (const session of sessions.toSorted(byStart)) {
-    const key = isoDayKey(session.starts_at, zoneOf(session));
+    const key = isoDayKey(session.starts_at);
     const date = dateOfIsoDayKey(key);
     const day = days.get(key);
     if (day) day.sessions.push(session);

@@ -56,10 +56,7 @@ export function conferenceSessionText(
   live?: ConferenceLiveState,
 ): string {
   const paragraphs = conferenceExportSegments(detail, live).flatMap((segment) => {
-    const speaker =
-      conferenceSpeakerLabel(segment, detail, '')?.text ||
-      segment.speaker_display_name ||
-      segment.speaker_id;
+    const speaker = conferenceSpeakerLabel(segment, detail, '')?.text;
     const time = formatClock(segment.start_ms / 1000);
     return [speaker ? `${time} ${speaker}` : time, segment.text, ''];
   });

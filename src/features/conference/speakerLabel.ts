@@ -1,5 +1,11 @@
+import {
+  defaultSpeakerLabel,
+  type TranscriptSpeakerLabel,
+} from '#features/moments/transcript/speakerLabels.ts';
+
 interface SpokenSegment {
   speaker_id?: string;
+  speaker_display_name?: string;
 }
 
 interface NamedSpeakers {
@@ -14,20 +20,21 @@ interface NamedSpeakers {
 }
 
 /**
- * The name in the programme of whoever speaks, where it is known. The hint says that the name is only likely: a voice was
- * recognised, and nobody has confirmed it.
+ * Who speaks: by the name in the programme where it is known, else as the transcript calls them. The hint says that the
+ * name is only likely: a voice was recognised, and nobody has confirmed it.
  */
 export function conferenceSpeakerLabel(
-  { speaker_id }: SpokenSegment,
+  segment: SpokenSegment,
   { session, speaker_bindings }: NamedSpeakers,
   hint: string,
-): { text: string } | undefined {
+): TranscriptSpeakerLabel | undefined {
   const binding = speaker_bindings.find(
-    ({ transcript_speaker_id }) => transcript_speaker_id === speaker_id,
+    ({ transcript_speaker_id }) => transcript_speaker_id === segment.speaker_id,
   );
   const speaker =
     binding && session.speakers.find((listed) => listed.speaker_id === binding.speaker_id);
-  if (!speaker) return undefined;
-  const isLikely = binding!.origin === 'voiceprint' && hint !== '';
-  return { text: isLikely ? `${speaker.name} · ${hint}` : speaker.name };
+  if (!speaker) return defaultSpeakerLabel(segment);
+  return binding.origin === 'voiceprint'
+    ? { text: speaker.name, tentative: true, hint }
+    : { text: speaker.name };
 }

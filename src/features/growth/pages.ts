@@ -10,7 +10,7 @@ export const growthPages: Page[] = [
     frame: 'app',
     parent: appRoutes.home,
     without: ['assistant'],
-    keywords: ['growth', 'rewards'],
+    keywords: ['growth', 'rewards', 'points'],
   },
   {
     path: appRoutes.growthInvite,

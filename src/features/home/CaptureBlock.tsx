@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import { QuickNoteEntry } from '#features/moments/compose/QuickNoteEntry.tsx';
 import { lazyPart, type StandInProps } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -32,7 +32,7 @@ export function CaptureBlock({ home, heading, notePlaceholder }: CaptureBlockPro
     home.targetLoading ||
     home.conferenceSlug !== '';
   // The session knows whose it is before the account has been loaded.
-  const owner = String(accessTokenUserId() ?? '');
+  const owner = String(currentUserId() ?? '');
   return (
     <div className="grid grid-cols-1 gap-4">
       <HomeNotices home={home} />

@@ -1,5 +1,4 @@
 import { useNavigate } from 'react-router';
-import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { useHasSkinSlot } from '#features/skins/useHasSkinSlot.ts';
 import { RecentMomentsSection } from '#features/moments/timeline/recent/RecentMomentsSection.tsx';
@@ -15,7 +14,8 @@ import { useSurroundings } from '#ui/page/surroundings.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
 import { cleanMetaTexts } from './cleanMetaTexts.ts';
-import { greetingFor, todayLabel } from './greeting.ts';
+import { todayLabel } from './greeting.ts';
+import { useGreeting } from './useGreeting.ts';
 import { HomeChatPanel } from './HomeChatPanel.tsx';
 import { homeRecentMomentLimit, homeRecentMoments } from './homeRecentMoments.ts';
 import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.ts';
@@ -78,6 +78,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
   const moments = useMomentStore((store) => store.moments);
   const [measureHome, width] = useElementWidth();
   useToday();
+  const greeting = useGreeting(home);
   const count = weekMomentCount(moments);
   const [today, week] = cleanMetaTexts([
     todayLabel(),
@@ -88,7 +89,7 @@ export function StandaloneHome({ home }: { home: RecordHomeModel }) {
       <PageFrame className="min-w-0 flex-1" bodyClassName="grid grid-cols-1 content-start gap-6">
         <PageHeader
           leading={AccountButton && <AccountButton className="md:hidden" />}
-          title={greetingFor(getUserDisplayName(home.user))}
+          title={greeting}
           description={
             <>
               {today}

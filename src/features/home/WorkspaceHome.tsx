@@ -1,18 +1,16 @@
 import { useEffect } from 'react';
-import { getUserDisplayName } from '#features/account/user/displayName.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { useToday } from '#ui/environment/newDay.ts';
 import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { CaptureBlock } from './CaptureBlock.tsx';
-import { greetingFor } from './greeting.ts';
+import { useGreeting } from './useGreeting.ts';
 import type { RecordHomeModel } from './useRecordHome.ts';
 
 /** The recording home within the workspace, whose sidebar holds everything else. */
 export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
-  useToday();
+  const greeting = useGreeting(home);
   useEffect(() => {
     // Below the button that saves a note.
     const { style } = document.documentElement;
@@ -32,7 +30,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
               <span className="grid size-12 place-items-center rounded-full bg-accent-soft text-accent">
                 <AudioLinesIcon size={22} />
               </span>
-              <p className="text-sm text-muted">{greetingFor(getUserDisplayName(home.user))}</p>
+              <p className="text-sm text-muted">{greeting}</p>
               <h2 className="text-2xl font-semibold">{t('ui2.shell.workspace.recordTitle')}</h2>
             </div>
           }

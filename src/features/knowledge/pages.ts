@@ -9,7 +9,7 @@ export const knowledgePages: Page[] = [
     component: lazyPage('knowledge', () => import('./library/KnowledgePage.tsx')),
     frame: 'app',
     parent: appRoutes.profile,
-    keywords: ['documents'],
+    keywords: ['documents', 'files'],
   },
   {
     path: appRoutes.enterpriseKnowledge,

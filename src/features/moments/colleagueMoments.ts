@@ -6,24 +6,33 @@ import type { ProjectRecord } from '#features/projects/records.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
 export type ColleagueAccess = 'read' | 'edit';
+
+interface ColleagueMoment {
+  access: ColleagueAccess;
+  /** Where it was found. */
+  projectId: string;
+}
 
 /** Nothing in a moment says whose it is. The lists of projects do, and this tab remembers it for whoever reads them. */
 const known = () =>
   ownRecord(
     'colleagueMoments',
-    (stored) => (isRecord(stored) ? (stored as Record<number, ColleagueAccess | undefined>) : {}),
+    (stored) => (isRecord(stored) ? (stored as Record<number, ColleagueMoment | undefined>) : {}),
     { inTab: true },
   );
 
-export function noteColleagueMoments(momentIds: readonly number[], access: ColleagueAccess): void {
-  const noted = Object.fromEntries(momentIds.map((id) => [id, access]));
+export function noteColleagueMoments(momentIds: readonly number[], found: ColleagueMoment): void {
+  const noted = Object.fromEntries(momentIds.map((id) => [id, found]));
   const { read, write } = known();
   write({ ...read(), ...noted });
 }
+
+const accessOf = ({ role }: Pick<ProjectRecord, 'role'>): ColleagueAccess =>
+  canEditProject(role) ? 'edit' : 'read';
 
 /** Reads a part of a project's moments, and remembers which of them are the user's own, and which are others'. */
 export async function readProjectMoments(
@@ -31,14 +40,14 @@ export async function readProjectMoments(
   pageToken?: string,
 ) {
   const page = await projectApi.listProjectMoments(project_id, pageToken);
-  const userId = String(accessTokenUserId());
-  const canEdit = canEditProject(role);
+  const userId = String(currentUserId());
+  const access = accessOf({ role });
   const others = page.items.filter(({ linked_by }) =>
-    linked_by ? linked_by.user_id !== userId : !canEdit,
+    linked_by ? linked_by.user_id !== userId : access === 'read',
   );
   noteColleagueMoments(
     others.map(({ moment_id }) => moment_id),
-    canEdit ? 'edit' : 'read',
+    { access, projectId: project_id },
   );
   const own = page.items
     .filter(({ linked_by }) => linked_by?.user_id === userId)
@@ -65,13 +74,23 @@ export const useProjectSearch = createSessionStore(
         await (search ??= readAll().catch(() => void (search = undefined)));
         set(({ searches }) => ({ searches: searches + 1 }));
       },
+
+      /** Somebody may have given the user another role in the project since. */
+      async refreshColleagueAccess(momentId: number): Promise<void> {
+        const found = known().read()[momentId];
+        if (!found?.projectId) return;
+        const project = await projectApi.getProject(found.projectId);
+        if (signal.aborted) return;
+        noteColleagueMoments([momentId], { ...found, access: accessOf(project) });
+        set(({ searches }) => ({ searches: searches + 1 }));
+      },
     };
   },
 );
 
 /** Nothing for the user's own moments. */
 export const colleagueAccess = (momentId: number): ColleagueAccess | undefined =>
-  known().read()[momentId];
+  known().read()[momentId]?.access;
 
 /** The same for a moment that is shown, also when the search finds it only then. */
 export const useColleagueAccess = (momentId = 0): ColleagueAccess | undefined =>

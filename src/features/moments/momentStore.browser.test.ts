@@ -291,6 +291,14 @@ test('whoever has scrolled further keeps the rows, and misses none that was move
   expect(titles()).not.toContain(gone!.title);
 });
 
+test('after all rows that were loaded are deleted, the next ones come', async () => {
+  await store().loadMoments();
+  await Promise.all(store().moments.map(({ id }) => store().deleteMoment(id)));
+  expect(titles()).toEqual([]);
+  await store().loadMoreMoments();
+  expect(titles()).toHaveLength(50);
+});
+
 test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {
   const me = accessTokenUserId()!;
   await loadRecordingUploadRecoveries(me);

@@ -11,7 +11,7 @@ export const momentPages: Page[] = [
     component: lazyPage('timeline', () => import('./timeline/TimelinePage.tsx')),
     frame: 'app',
     without: ['header'],
-    keywords: ['history'],
+    keywords: ['history', 'meetings'],
   },
   {
     path: appRoutes.moment(':id'),

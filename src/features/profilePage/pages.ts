@@ -9,6 +9,6 @@ export const profilePages: Page[] = [
     component: lazyPage('profile', () => import('./page/ProfilePage.tsx')),
     frame: 'app',
     without: ['header'],
-    keywords: ['me'],
+    keywords: ['me', 'people'],
   },
 ];

@@ -9,7 +9,7 @@ export const projectPages: Page[] = [
     component: lazyPage('projects', () => import('./list/ProjectsPage.tsx')),
     frame: 'app',
     parent: appRoutes.chat,
-    keywords: [],
+    keywords: ['team', 'files'],
   },
   {
     path: appRoutes.project(':projectId', ':tab?'),

@@ -3,7 +3,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { linkKey, useRecordingLinkFailures } from './recordingLinks.ts';
 
-/** Tells once of each recording that could not be filed in its project, and offers to try again. */
+/** Tells once of each recording that could not be filed in its project, and offers to try again where that can help. */
 export function RecordingProjectLinkNotice() {
   const { t } = useTranslation();
   const show = useToast();
@@ -25,7 +25,13 @@ export function RecordingProjectLinkNotice() {
         told.current.delete(key);
         retry();
       };
-      const message = t('ui2.shell.meeting.linkFailed', { name: link.project.name });
+      const { name } = link.project;
+      if (link.isRefused) {
+        const message = t('ui2.shell.meeting.linkRefused', { name });
+        told.current.set(key, show(message, 'warning', { persistent: true }));
+        continue;
+      }
+      const message = t('ui2.shell.meeting.linkFailed', { name });
       const options = { persistent: true, action: { label: t('common.retry'), onClick: tryAgain } };
       told.current.set(key, show(message, 'warning', options));
     }

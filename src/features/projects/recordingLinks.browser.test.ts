@@ -88,6 +88,9 @@ test('what was left is taken up at the next start, and a recording of a conferen
   stop = mirrorWorkspaceRecording(1);
   await expect.poll(() => linked(workshop)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
+  // A new try could not help either.
+  const refused = [expect.objectContaining({ momentId: 1, isRefused: true })];
+  await expect.poll(() => useRecordingLinkFailures.getState().failed).toEqual(refused);
 
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
   writeRecorder({ conferenceTarget: { conferenceId: '1' } as never });

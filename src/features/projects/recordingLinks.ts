@@ -1,6 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { onReturn } from '#base/onReturn.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { isMomentGone } from '#records/moments/isMomentGone.ts';
+import { isForbiddenError, isNotFoundError } from '#transport/failures/errors.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { projectRecordingsApi } from './api.ts';
@@ -12,6 +13,12 @@ import type { ProjectReference } from './records.ts';
 export interface RecordingProjectLink {
   project: ProjectReference;
   momentId: number;
+}
+
+/** One that is not filed yet. */
+interface FailedLink extends RecordingProjectLink {
+  /** The project is gone, or takes nothing more from this user. */
+  isRefused?: boolean;
 }
 
 export const linkKey = ({ project, momentId }: RecordingProjectLink): string =>
@@ -31,13 +38,13 @@ const waitingLinks = (userId: number) =>
 
 /** Files recordings in their projects, and knows those that are still missing there. */
 export const useRecordingLinkFailures = createSessionStore(
-  (): { failed: RecordingProjectLink[] } => ({ failed: [] }),
+  (): { failed: FailedLink[] } => ({ failed: [] }),
   (set, get, signal) => {
     const linked = new Set<string>();
     const underWay = new Set<string>();
     let waiting: ReturnType<typeof waitingLinks> | undefined;
 
-    const without = (links: RecordingProjectLink[], key: string) =>
+    const without = <Link extends RecordingProjectLink>(links: Link[], key: string) =>
       links.filter((link) => linkKey(link) !== key);
 
     async function file(link: RecordingProjectLink): Promise<void> {
@@ -56,16 +63,22 @@ export const useRecordingLinkFailures = createSessionStore(
           .fetchProject(link.project.id)
           .catch(() => undefined);
       } catch (failure) {
-        set({ failed: [...without(get().failed, key), link] });
-        // The recording or the project is gone: to say so once is enough.
-        if (isNotFoundError(failure)) waiting?.write(without(waiting.read(), key));
+        const isRefused = isNotFoundError(failure) || isForbiddenError(failure);
+        // To say so once is enough.
+        if (isRefused) waiting?.write(without(waiting.read(), key));
+        // Whoever has deleted the recording misses it nowhere.
+        const isMissed = !isRefused || !(await isMomentGone(link.momentId));
+        if (signal.aborted) return;
+        const others = without(get().failed, key);
+        set({ failed: isMissed ? [...others, { ...link, isRefused }] : others });
       } finally {
         underWay.delete(key);
       }
     }
 
     function retry(): void {
-      const links = [...(waiting?.read() ?? []), ...get().failed];
+      const failed = get().failed.filter(({ isRefused }) => !isRefused);
+      const links = [...(waiting?.read() ?? []), ...failed];
       links.forEach((link) => void file(link));
     }
 

@@ -31,6 +31,7 @@ import { realtimeOutputLanguages } from './outputLanguages.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import type { RecorderState, TranscriptionModeChoice } from './state.ts';
+import { keepSavedRecording } from './savedBeforeReload.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { isCapturing, isRecorderBusy, isRecordingUnderWay } from './recorderActivity.ts';
 
@@ -181,7 +182,10 @@ useRecorderStore.subscribe((recorder) => {
     useMicrophoneUse.setState({ busy, microphone });
 });
 
-holdReloads(() => (isRecorderBusy(get()) ? untilFree() : undefined));
+holdReloads(
+  () => (isRecorderBusy(get()) ? untilFree().then(() => keepSavedRecording(get())) : undefined),
+  'recording',
+);
 
 followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
 

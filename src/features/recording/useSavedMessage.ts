@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
+import { showSavedMoment } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { takeSavedRecording } from '#features/recorder/savedBeforeReload.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
@@ -19,6 +21,10 @@ export function useSavedMessage(): void {
     const dismiss = show(t('record.savedToast'), 'success', { action: open });
     useUnopenedRecording.getState().keep(id, dismiss);
   });
+  useEffect(() => {
+    const saved = takeSavedRecording();
+    if (saved) showSavedMoment(saved.momentId, saved.recordingKey);
+  }, []);
   useEffect(() => {
     if (lastSavedMomentId === undefined || lastSavedMomentId === toldMomentId) return;
     toldMomentId = lastSavedMomentId;

@@ -10,6 +10,6 @@ export const schedulePages: Page[] = [
     frame: 'app',
     parent: appRoutes.profile,
     without: ['assistant'],
-    keywords: ['calendar', 'reminders'],
+    keywords: ['calendar', 'reminders', 'appointments'],
   },
 ];

@@ -13,7 +13,7 @@ import { MiniProgramRecentsLink } from './miniProgram/MiniProgramRecentsLink.tsx
 import { SharedRecordingStandIn } from './SharedRecordingStandIn.tsx';
 import { useShare } from './useShare.ts';
 import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
-import type { ShareTab } from './viewer/shareTabs.ts';
+import { besideEachOther, type ShareTab } from './viewer/shareTabs.ts';
 import type { TextKey } from '#texts/keys.ts';
 
 const labels: Record<string, TextKey | undefined> = {
@@ -105,7 +105,7 @@ function SharedPage({ token }: { token: string }) {
       {...viewer}
       token={token}
       onCompleted={(completed) => {
-        setTab(tab ?? 'transcript');
+        setTab(tab ?? (window.matchMedia(besideEachOther).matches ? 'summary' : 'transcript'));
         replace(completed);
       }}
       onEnded={end}

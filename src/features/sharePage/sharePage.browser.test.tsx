@@ -27,9 +27,11 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
 });
 
 /** Opens a link that the service itself does not know: it shows this once, and everything else about it fails. */
-async function open(share: object) {
+async function open(share: object, later?: object) {
   // Not also what hangs on it: the page of the test before may still ask for its recording.
   await service.script('GET /shares/tides', { status: 200, body: share });
+  const answer = { status: 200, body: later, delayMs: 1000 };
+  if (later) await service.script('GET /shares/tides', answer);
   draw(
     <MemoryRouter initialEntries={['/share/tides']}>
       <Routes>
@@ -105,4 +107,22 @@ test('a link that ends while its recording is followed shows nothing more, and i
   await open({ ...reply, live });
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
   await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
+});
+
+test.each([
+  ['summary that stood beside the words', 1200, 'Summary'],
+  ['words that filled a phone', 390, 'Transcript'],
+])('after a recording its reader goes on with the %s', async (_what, width, tab) => {
+  await page.viewport(width, 800);
+  onTestFinished(() => page.viewport(414, 896));
+  const transcript = { segments: [{ segmentId: 'a', text: 'The tide turns' }] };
+  const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
+  const completed = { state: 'SHARED_RECORDING_STATE_COMPLETED' };
+  await open({ ...reply, transcript, live }, { ...reply, transcript, live: completed });
+  await expect.element(page.getByRole('region', { name: 'Live transcript' })).toBeVisible();
+  await expect
+    .element(page.getByRole('region', { name: 'Live transcript' }))
+    .not.toBeInTheDocument();
+  const chosen = page.getByRole('tab', { name: tab });
+  await expect.element(chosen).toHaveAttribute('aria-selected', 'true');
 });

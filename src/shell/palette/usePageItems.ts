@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { everyPage } from '#routing/pages.ts';
+import { everyPage, type Page } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import {
   hasAssistantSettings,
@@ -10,6 +10,13 @@ import { usePlace } from '../commands/place.ts';
 import type { PaletteItem } from './paletteItem.ts';
 import { searchWords } from './searchWords.ts';
 
+/** Not a page of their own, but what many look for. */
+const todos = {
+  path: `${appRoutes.profile}?tab=actions`,
+  title: 'profile.tabs.actions',
+  keywords: ['to-do', 'goals'],
+} satisfies Partial<Page>;
+
 /** The pages that the palette leads to. */
 export function usePageItems(): PaletteItem[] {
   const { t } = useTranslation();
@@ -17,7 +24,7 @@ export function usePageItems(): PaletteItem[] {
   const withAssistantSettings = hasAssistantSettings(useAssistantCapabilities());
   return useMemo(
     () =>
-      everyPage().flatMap(({ path, title, keywords }) =>
+      [...everyPage(), todos].flatMap(({ path, title, keywords }) =>
         title && keywords && (path !== appRoutes.assistantSettings || withAssistantSettings)
           ? {
               id: `nav:${path}`,

@@ -1,3 +1,5 @@
+import { hooks } from '#transport/hooks.ts';
+
 /** A failure that the service can find again by its trace id. */
 export interface TraceRecord {
   trace_id: string;
@@ -13,9 +15,9 @@ export interface TraceRecord {
 const capacity = 20;
 const records: TraceRecord[] = [];
 
-/** The path of the page that is shown; empty where there is none. */
+/** Which page is shown, for reports that others read; empty where there is none. */
 export const currentPagePath = ({ query = false } = {}): string =>
-  globalThis.location ? location.pathname + (query ? location.search : '') : '';
+  globalThis.location ? hooks.patternAt(location.pathname) + (query ? location.search : '') : '';
 
 /** Remembers a failure while the page lives. One without a trace id leaves nothing to remember. */
 export function recordTrace(record: Omit<TraceRecord, 'at' | 'page'>): void {

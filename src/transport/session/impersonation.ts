@@ -63,6 +63,12 @@ export function readImpersonationSession(): ImpersonationSession | undefined {
   return undefined;
 }
 
+/** Also when it has run out: until the page starts anew, what it shows is still the other user's. */
+export function actingToken(): string | undefined {
+  const isTheirs = inUse || Number(storedEnd.read()) > Date.now();
+  return isTheirs ? storedToken.read() : undefined;
+}
+
 /** For a call or a stream. Fails where the impersonation has run out just now: it must not go on as the administrator's. */
 export function impersonationToken(): string | undefined {
   const isSameSession = sessionGuard();

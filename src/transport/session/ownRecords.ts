@@ -1,7 +1,7 @@
 import { apiBaseUrl } from '#base/buildConfig.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
-import { accessTokenUserId } from './tokens.ts';
+import { currentUserId } from './currentUser.ts';
 
 interface Kept {
   /** How its keys begin. The id of the user follows, and the name of each part where there are several. */
@@ -28,6 +28,7 @@ const kept = {
   noteAttempts: { key: 'vorlane.noteAttempts.' },
   bindingCode: { key: 'vorlane.binding_code.' },
   onboardingAnswers: { key: 'vorlane.onboardingAnswers.' },
+  savedRecording: { key: 'vorlane.savedRecording.' },
   colleagueMoments: { key: 'vorlane.colleagueMoments.' },
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
@@ -75,7 +76,7 @@ const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
 /** A text that the device keeps of one user. It keeps nothing of nobody. */
 export function ownText(
   name: OwnName,
-  { userId = accessTokenUserId(), part, inTab }: Which = {},
+  { userId = currentUserId(), part, inTab }: Which = {},
 ): StoredText {
   if (userId === undefined) return nothing;
   return storedText(ownKey(name, userId, part), inTab ? tab : undefined);

@@ -5,12 +5,15 @@ import type { Fault } from '../../../service/ground/script.ts';
 import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerHooks } from '#transport/hooks.ts';
-import { isImpersonating, storeImpersonation } from './impersonation.ts';
+import { currentUserId } from './currentUser.ts';
+import { clearImpersonation, isImpersonating, storeImpersonation } from './impersonation.ts';
+import { ownText } from './ownRecords.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { sharedGet } from '#transport/calls/sharedGet.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
 import { onDuplicateSignOut, restoreLostToken } from './storedTokens.ts';
 import {
+  accessTokenUserId,
   clearTokens,
   forgetTokens,
   getAccessToken,
@@ -300,6 +303,20 @@ test.each([
   await expect(begin()).rejects.toThrow('Session changed');
   expect(reloadPage).toHaveBeenCalledOnce();
   expect(await service.requests()).toEqual([]);
+});
+
+test('what a device keeps while an administrator acts as a user is kept for that user', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  const own = currentUserId();
+  ownText('noteDraft').write('Of the administrator');
+  const { access_token } = await service.signIn('new@example.com');
+  storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
+  expect(currentUserId()).toBe(accessTokenUserId(access_token));
+  expect(ownText('noteDraft').read()).toBeUndefined();
+  ownText('noteDraft').write('Of the user');
+  clearImpersonation();
+  expect(currentUserId()).toBe(own);
+  expect(ownText('noteDraft').read()).toBe('Of the administrator');
 });
 
 test('a call belongs to the session in which it was made', async () => {

@@ -5,6 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { CalendarIcon, ClockIcon, XIcon } from '#ui/icons/icons.ts';
 import { DayPopover } from './DayPopover.tsx';
+import { dueOn, timeOfDay } from './deadline.ts';
 
 interface DeadlinePickerProps {
   /** In the format of the service. */
@@ -22,11 +23,6 @@ const halfHours = Array.from(
 /** The half hours of a day, and with them a time that is none. */
 const timesWith = (time: string) => [...new Set([...halfHours, time])].sort();
 
-function at(day: Date, time: string): string {
-  const [hours, minutes] = time.split(':').map(Number);
-  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes).toISOString();
-}
-
 const toMiddle = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'center' });
 
 /** Until when something is to be done: a day and a time by the clock of the device, or neither. */
@@ -42,7 +38,7 @@ export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePi
         <DayPopover
           label={t('todos.dueDate')}
           day={chosen}
-          onSelect={(day) => onChange(at(day, time))}
+          onSelect={(day) => onChange(dueOn(day, time))}
         >
           <Button variant="outline" disabled={disabled}>
             <CalendarIcon size={15} />
@@ -59,7 +55,7 @@ export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePi
           <DropdownMenu.Content className="max-h-56 min-w-28">
             <DropdownMenu.RadioGroup
               value={chosen && time}
-              onValueChange={(picked) => onChange(at(chosen ?? new Date(), picked))}
+              onValueChange={(picked) => onChange(timeOfDay(chosen ?? new Date(), picked))}
             >
               {timesWith(time).map((slot) => (
                 <DropdownMenu.RadioItem

@@ -1,8 +1,16 @@
-import { Suspense, useEffect, useState, type ComponentType } from 'react';
-import { chunkReloadFlags, loadWithChunkReload } from '#base/chunkReload.ts';
+import { Suspense, useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
+import { chunkReloadFlags, loadWithChunkReload, reloadWait } from '#base/chunkReload.ts';
+import { useTranslation } from '#texts/texts.ts';
 import { PageSpinner } from './PageSpinner.tsx';
 
 type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
+
+/** After an update a page may have to wait for more than the network. */
+function PagePlaceholder() {
+  const { t } = useTranslation();
+  const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
+  return <PageSpinner message={reason && t('errors.pageAfterRecording')} />;
+}
 
 /**
  * A page whose module loads when it is first shown. It loads inside the element and not in the router, so that the
@@ -37,7 +45,7 @@ export function lazyPage<Props extends object>(
       );
     }, [Page]);
     if (problem) throw problem.failure;
-    if (!Page) return <PageSpinner />;
+    if (!Page) return <PagePlaceholder />;
     return (
       <Suspense fallback={<PageSpinner />}>
         <Page {...props} />

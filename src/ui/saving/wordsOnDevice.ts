@@ -3,7 +3,7 @@ import { randomUuid } from '#base/random.ts';
 import { storedRecord } from '#base/stored.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { ownKey, ownKeys } from '#transport/session/ownRecords.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** Where words belong that are being written. What has a name is there once in a visit. */
 export type WordsPlace = { kind: string; name?: string } & Record<string, string | number>;
@@ -59,7 +59,7 @@ const recordAt = (key: string) =>
   });
 
 function wordsAt(place: WordsPlace): WordsOnDevice {
-  const userId = accessTokenUserId();
+  const userId = currentUserId();
   const name = place.name ?? randomUuid();
   const ownVisit = visit;
   const record = recordAt(ownKey('unsavedWords', userId ?? '', `${visit}.${name}`));

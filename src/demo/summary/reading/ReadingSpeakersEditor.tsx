@@ -24,37 +24,38 @@ const speakersTemplate = {
   },
 };
 
+type Template = SummarySection['template_json'];
+
 interface Stored {
-  template: Record<string, unknown>;
+  templates: readonly Template[];
   revision: number;
 }
 
 /** With the name that the speaker has now. */
-const documentOf = ({ template, revision }: Stored, name: string) =>
+const documentOf = ({ templates, revision }: Stored, name: string) =>
   parseSummaryDocumentReply({
-    document: { documentId: 'demo-reading', revision: `${revision}`, templates: [template] },
+    document: { documentId: 'demo-reading', revision: `${revision}`, templates },
     speakerMap: { speakers: [{ speakerId: presenterId, displayName: name }] },
   });
 
-/** A summary whose speaker can be renamed and described anew. What is saved stays in the page. */
+/** A summary that can be written anew, and whose speaker can be renamed. What is saved stays in the page. */
 export function ReadingSpeakersEditor({ sections }: { sections: readonly SummarySection[] }) {
-  const [stored, store] = useState<Stored>({ template: speakersTemplate, revision: 1 });
+  const [stored, store] = useState<Stored>(() => ({
+    templates: [...sections.map(({ template_json }) => template_json), speakersTemplate],
+    revision: 1,
+  }));
   const [name, setName] = useState(presenter);
   const [isOpen, setOpen] = useState(false);
+  const document = useMemo(() => documentOf(stored, name), [stored, name]);
 
-  const document = useMemo(() => {
-    const parsed = documentOf(stored, name);
-    return { ...parsed, sections: [...sections, ...parsed.sections] };
-  }, [stored, name, sections]);
-
-  const save: SaveTemplate = async ({ template, expected_document_revision }) => {
-    const edited = template as Stored['template'];
-    const saved = {
-      template: { ...edited, revision: `${Number(edited.revision) + 1}` },
-      revision: expected_document_revision + 1,
-    };
-    store(saved);
-    return { template: documentOf(saved, name).sections[0]! };
+  const save: SaveTemplate = async ({ template_id, template, expected_document_revision }) => {
+    const revision = expected_document_revision + 1;
+    const saved: Template = { ...(template as Template), revision: `${revision}` };
+    store(({ templates }) => ({
+      templates: templates.map((each) => (each.templateId === template_id ? saved : each)),
+      revision,
+    }));
+    return { template: documentOf({ templates: [saved], revision }, name).sections[0]! };
   };
 
   const renameOf = useCallback((speakerId: string): RenameSpeaker | undefined => {

@@ -148,7 +148,14 @@ export const adminGetGrowthPublishImpact = async (programId: string, version: nu
     },
   });
 
-/** Needs the token of a validation of what is published. Without a time it takes effect at once. */
+/** Without a time it takes effect at once, which nobody wants who has mistyped one. */
+function timeOfEffect(text: string) {
+  const time = toTimestamp(text);
+  if (text.trim() && !time) throw new Error(`Not a time: ${text}`);
+  return time;
+}
+
+/** Needs the token of a validation of what is published. */
 export const adminPublishGrowthProgram = async (
   programId: string,
   expectedVersion: number,
@@ -159,7 +166,7 @@ export const adminPublishGrowthProgram = async (
     body: messageBody(AdminPublishGrowthProgramRequestSchema, {
       programId,
       expectedVersion: BigInt(expectedVersion),
-      effectiveAt: toTimestamp(effectiveAt),
+      effectiveAt: timeOfEffect(effectiveAt),
       validationToken,
       ...asNewRequest(),
     }),

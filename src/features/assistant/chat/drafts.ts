@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { ownRecord } from '#transport/session/ownRecords.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import type { ChatThread } from './threads/thread.ts';
 
 type Texts = Record<string, string>;
@@ -19,7 +19,7 @@ const copies = (userId: number) => [
 function readLeft(): () => Texts {
   let left: Texts | undefined;
   return () => {
-    const userId = accessTokenUserId();
+    const userId = currentUserId();
     if (userId === undefined) return {};
     return (left ??= Object.assign({}, ...copies(userId).map((copy) => copy.read())) as Texts);
   };
@@ -30,6 +30,9 @@ const newPlace = 'new ';
 /** A thread that the service doesn't know has another key when the page is loaded again. */
 const placeOf = ({ remoteId, projectId = '' }: Thread): string =>
   remoteId ?? `${newPlace}${projectId}`;
+
+/** Where the device keeps what is attached to the next question of a thread. */
+export const questionFiles = (thread: Thread): string => `question ${placeOf(thread)}`;
 
 /** Different texts that have come to the same place, one below the other. */
 export const joinedTexts = (texts: readonly string[]): string =>
@@ -59,7 +62,7 @@ export const createDraftStore = () =>
       }
 
       function write(change: (texts: Texts) => Texts): void {
-        const userId = accessTokenUserId();
+        const userId = currentUserId();
         if (userId === undefined) return;
         for (const copy of copies(userId)) {
           const texts = change(copy.read());

@@ -46,11 +46,8 @@ function useStatusText() {
   const { t } = useTranslation();
   return ({ kind, session }: VenueStatus<ConferenceSessionRecord>): string => {
     if (kind === 'live') return t('conference.liveBadge');
-    if (kind === 'next') {
-      // As the clock in the venue shows it.
-      const time = formatTimeOfDay(session.starts_at, { timeZone: session.time_zone });
-      return t('conference.venueNext', { time });
-    }
+    if (kind === 'next')
+      return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
     return t(kind === 'ended' ? 'conference.venueEnded' : 'conference.venueWaiting');
   };
 }

@@ -16,7 +16,8 @@ export function useOutOfView(element: RefObject<HTMLElement | null>, enabled: bo
     if (!enabled || !observed) return undefined;
     const top = coveredTop(observed);
     const observer = new IntersectionObserver(
-      ([entry]) => setPast(!entry!.isIntersecting && entry!.boundingClientRect.bottom <= top + 1),
+      // Within a frame it may be out of sight before it has left the window.
+      ([entry]) => setPast(!entry!.isIntersecting && entry!.boundingClientRect.top < top),
       { rootMargin: `${-top}px 0px 0px 0px` },
     );
     observer.observe(observed);

@@ -15,6 +15,7 @@ import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.ts
 import { ConferenceShell } from '../frame/ConferenceShell.tsx';
 import { ConferenceRecordingNotice } from '../tools/ConferenceRecordingNotice.tsx';
 import { LiveSession } from './LiveSession.tsx';
+import { SessionAnnouncer } from './SessionAnnouncer.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
@@ -90,8 +91,10 @@ function ShownSession({ session }: { session: LoadedSession }) {
   }, [hasEnded]);
   return (
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
+      <SessionAnnouncer streaming={streaming} />
       <SessionHeading
         session={detail.session}
+        venues={session.schedule.venues}
         organizerName={detail.conference.organizer_display_name}
         streaming={streaming}
         minutesReady={shownMinutes(detail, session.documentLanguage) !== null}

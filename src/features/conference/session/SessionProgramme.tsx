@@ -12,7 +12,6 @@ export const SessionProgramme = ({ session }: { session: LoadedSession }) => (
       slug={session.slug}
       sessionId={session.sessionId}
       schedule={session.schedule}
-      timeZone={session.detail.conference.time_zone}
     />
   </div>
 );

@@ -85,8 +85,8 @@ export async function renderConferencePoster(
       mostWidth: 880,
       mostLines: 3,
     },
-    { text: dates, font: '500 30px sans-serif', left: 72, top: 756, mostWidth: 500 },
-    { text: location, font: '400 26px sans-serif', left: 72, top: 811, mostWidth: 500 },
+    { text: dates, font: '500 30px sans-serif', left: 72, top: 756, mostWidth: 880 },
+    { text: location, font: '400 26px sans-serif', left: 72, top: 811, mostWidth: 880 },
   ];
   for (const line of lines) drawText(context, line);
   context.fillStyle = `rgb(${rgbTokenText('--vl-poster-accent')})`;

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Link } from 'react-router';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -23,14 +24,12 @@ interface SessionLinkProps {
   slug: string;
   session: ConferenceSessionRecord;
   isCurrent: boolean;
-  timeZone?: string;
 }
 
-function SessionLink({ slug, session, isCurrent, timeZone }: SessionLinkProps) {
+function SessionLink({ slug, session, isCurrent }: SessionLinkProps) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
   const { session_id, starts_at, ends_at, title, speakers, track, room } = session;
-  const zone = { timeZone };
   const place = [track, room].filter(Boolean).join(' · ');
   return (
     <Link
@@ -40,8 +39,8 @@ function SessionLink({ slug, session, isCurrent, timeZone }: SessionLinkProps) {
     >
       <span className="vl-conference-slot__when">
         <ClockIcon size={13} />
-        <time dateTime={starts_at}>{formatTimeOfDay(starts_at, zone)}</time>
-        {ends_at && <span>- {formatTimeOfDay(ends_at, zone)}</span>}
+        <time dateTime={starts_at}>{formatTimeOfDay(starts_at)}</time>
+        {ends_at && <span>- {formatTimeOfDay(ends_at)}</span>}
         {conferenceSessionPhase(session) === 'live' && (
           <em>
             <RadioIcon size={13} />
@@ -66,21 +65,17 @@ interface ConferenceScheduleNavProps {
   /** The session that is shown. */
   sessionId: number;
   schedule: ConferenceScheduleModel;
-  /** Of the conference; where it has none, each session has its own. */
-  timeZone: string;
 }
 
 /** The programme beside a session, day by day, with the way to every other one. */
-export function ConferenceScheduleNav({
+export const ConferenceScheduleNav = memo(function ConferenceScheduleNav({
   slug,
   sessionId,
   schedule,
-  timeZone,
 }: ConferenceScheduleNavProps) {
   const { t } = useTranslation();
   const { sessions, loading, error, errorCause, hasMore, loadMore, retry } = schedule;
-  const zoneOf = (session: ConferenceSessionRecord) => timeZone || session.time_zone;
-  const days = groupConferenceSessionsByDay(sessions, zoneOf);
+  const days = groupConferenceSessionsByDay(sessions);
   return (
     <nav aria-label={t('conference.scheduleTitle')} className="vl-conference-programme">
       {days.map(({ key, date, sessions: ofDay }) => (
@@ -96,7 +91,6 @@ export function ConferenceScheduleNav({
                   slug={slug}
                   session={session}
                   isCurrent={session.session_id === sessionId}
-                  timeZone={zoneOf(session)}
                 />
               </li>
             ))}
@@ -117,4 +111,4 @@ export function ConferenceScheduleNav({
       )}
     </nav>
   );
-}
+});

@@ -2,7 +2,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { CheckIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { daysAfter, weekdayOf } from '#texts/isoDays.ts';
+import { daysAfter, mondayOf } from '#texts/isoDays.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
 import type { GrowthHome } from '../home.ts';
@@ -25,8 +25,8 @@ interface CheckInCalendarDialogProps {
 }
 
 const columns = [0, 1, 2, 3, 4, 5, 6];
-/** A week that begins on a Sunday, for the names of the weekdays. */
-const anySunday = '2024-01-07';
+/** For the names of the weekdays. */
+const anyMonday = '2024-01-08';
 
 /** This week and the three that follow, with the days of the check-ins. */
 export function CheckInCalendarDialog({
@@ -43,7 +43,7 @@ export function CheckInCalendarDialog({
   const { t } = useTranslation();
   const today = useGrowthToday(onRefresh, open);
   const checkedDays = checkedInDays(home);
-  const sunday = daysAfter(today, -weekdayOf(today));
+  const monday = mondayOf(today);
   const todayIsChecked = home.checked_in_today && !error && !refreshing;
   const isChecked = (day: string) =>
     day === today ? todayIsChecked : day < today && checkedDays.has(day);
@@ -59,7 +59,7 @@ export function CheckInCalendarDialog({
           <thead className="text-xs text-faint">
             <tr>
               {columns.map((column) => {
-                const day = daysAfter(anySunday, column);
+                const day = daysAfter(anyMonday, column);
                 return (
                   <th
                     key={column}
@@ -77,7 +77,7 @@ export function CheckInCalendarDialog({
             {[0, 1, 2, 3].map((week) => (
               <tr key={week}>
                 {columns.map((column) => {
-                  const day = daysAfter(sunday, week * 7 + column);
+                  const day = daysAfter(monday, week * 7 + column);
                   const checked = isChecked(day);
                   return (
                     <td

@@ -4,6 +4,7 @@ import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { ChevronRightIcon, FlameIcon, XIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#texts/texts.ts';
+import { growthDayKey } from '../days/growthDay.ts';
 import type { GrowthHome } from '../home.ts';
 import { LevelEmblem } from '../levels/LevelEmblem.tsx';
 import { FeedbackRewardSections } from './FeedbackRewardSections.tsx';
@@ -20,9 +21,12 @@ const secondsOnPage = 7;
 /** Tells what the user has just earned. */
 export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackToastProps) {
   const { t } = useTranslation();
-  const { xp_earned: xp, level_before, level_after, streak_days } = feedback;
+  const { xp_earned: xp, level_before, level_after, streak_days, created_at } = feedback;
   const card = useReadFor<HTMLDivElement>(secondsOnPage, onClose);
   const isLevelUp = level_after > level_before;
+  // What was earned on an earlier day says nothing of how it goes on.
+  const isOfToday =
+    created_at !== undefined && growthDayKey(new Date(created_at)) === growthDayKey();
   return (
     <div
       ref={card}
@@ -49,10 +53,12 @@ export function GrowthFeedbackToast({ feedback, home, onClose }: GrowthFeedbackT
             {xp >= 0 && '+'}
             {xp} <small className="text-xs font-normal">XP</small>
           </strong>
-          <span className="flex items-center gap-1 self-center text-xs">
-            <FlameIcon size={13} />
-            {t('growthFeedback.streak', { count: streak_days })}
-          </span>
+          {isOfToday && streak_days > 0 && (
+            <span className="flex items-center gap-1 self-center text-xs">
+              <FlameIcon size={13} />
+              {t('growthFeedback.streak', { count: streak_days })}
+            </span>
+          )}
         </p>
         {isLevelUp && <FeedbackRewardSections feedback={feedback} home={home} />}
         <Link

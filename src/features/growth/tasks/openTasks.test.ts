@@ -64,3 +64,8 @@ test.each([
   expect(nextTier(task).target_count).toBe(next);
   expect(isTaskDone(task)).toBe(isDone);
 });
+
+test('a streak that begins anew promises no step twice', () => {
+  const streak = { kind: 'streak_active', tiers: steps };
+  expect(nextTier(entry(streak, { current_count: 1, earned_xp: 15 })).target_count).toBe(10);
+});

@@ -51,10 +51,15 @@ export function hasGrowthTasks(home: Pick<GrowthHome, 'tasks'>): boolean {
 export const taskTiers = ({ task, target_count }: Task): Tier[] =>
   task.tiers.length > 0 ? task.tiers : [{ tier: 1, target_count, xp_reward: task.xp_reward }];
 
-/** The step that comes next; the last one when all are done. */
+/** The step that comes next; the last one when all are done. A streak that begins anew earns no step twice. */
 export function nextTier(progress: Task): Tier {
   const tiers = taskTiers(progress);
-  return tiers.find((tier) => progress.current_count < tier.target_count) ?? tiers.at(-1)!;
+  let earnedBefore = progress.task.kind === 'streak_active' ? progress.earned_xp : 0;
+  const next = tiers.find(({ target_count, xp_reward }) => {
+    earnedBefore -= xp_reward;
+    return progress.current_count < target_count && earnedBefore < 0;
+  });
+  return next ?? tiers.at(-1)!;
 }
 
 export const isTaskDone = (progress: Task): boolean =>

@@ -41,10 +41,11 @@ async function readEnd(runId: string): Promise<RunEnd | undefined> {
 /** Waits until the moment shows how its recording ended. */
 async function waitForObservedMoment(
   { moment, summary_run }: ActiveRecordingSession,
+  status: RunEnd,
   signal: AbortSignal,
 ): Promise<ObservedRecording['completed']> {
   for await (const { detail, run, missing } of followMoment(moment.id, { signal }))
-    if (missing !== 'summary') return { detail, run: run ?? summary_run };
+    if (missing !== 'summary') return { detail, run: run ?? { ...summary_run, status } };
   return undefined;
 }
 
@@ -97,7 +98,7 @@ export async function followSession(
     set({ finishing: known.end !== undefined, failed: !known.end });
     if (!known.end) return;
   }
-  const completed = await waitForObservedMoment(session, signal);
+  const completed = await waitForObservedMoment(session, known.end, signal);
   if (!completed || signal.aborted) return;
   useMomentStore.getState().acceptObservedMoment(completed.detail);
   set({ completed, failed: false });

@@ -52,6 +52,14 @@ test('a recording is joined in the middle and followed to its end', async () => 
   expect(useMomentStore.getState().moments).toMatchObject([{ id: session.moment.id }]);
 });
 
+test('one look that fails at the end makes no failed recording', async () => {
+  void observe(session);
+  await see('One', 'Two');
+  await service.script(`GET /summary/runs/${session.moment.summary_run_id}`, { status: 500 });
+  await summaryRunsApi.completeSummaryRun(runId);
+  await expect.poll(() => observed().completed?.run.status, { timeout: 9000 }).toBe('completed');
+});
+
 test('a recording is followed over more short cuts than a stream has tries', async () => {
   void observe(session);
   const said = ['One', 'Two'];

@@ -142,7 +142,7 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
   ['edit', ['title', 'words']],
   ['read', []],
 ])('a moment offers what its reader (%s) may do with it', async (access, allowed) => {
-  if (access) noteColleagueMoments([ids.get(tides)!], access);
+  if (access) noteColleagueMoments([ids.get(tides)!], { access, projectId: '' });
   onTestFinished(() => sessionStorage.clear());
   open(tides, '?tab=transcript');
   await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();

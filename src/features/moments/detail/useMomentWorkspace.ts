@@ -108,6 +108,14 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
     void find();
     return () => void (isShown = false);
   }, [momentId, isOpen]);
+
+  const isColleagues = access !== undefined;
+  useEffect(() => {
+    if (!isColleagues) return undefined;
+    const look = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
+    look().catch(() => {});
+    return keepFresh(() => true, look);
+  }, [momentId, isColleagues]);
   return access;
 }
 

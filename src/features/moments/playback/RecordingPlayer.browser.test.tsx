@@ -19,6 +19,7 @@ import { momentAssetsApi } from '#records/assets/api.ts';
 import { uploadMomentAsset } from '#records/assets/uploadMomentAsset.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import type { MomentRecording } from '#records/moments/recording.ts';
+import type { PlaybackSource } from './localCopy.ts';
 import { RecordingPlayer } from './RecordingPlayer.tsx';
 
 let momentId: number;
@@ -117,6 +118,23 @@ test.each([
   await getLocalRecordingStore()!.save({ ...input, durationSec, bytes });
   draw(<RecordingPlayer momentId={momentId} recording={recording} />);
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
+});
+
+test('plays on from the same place when the copy on this device is found late', async () => {
+  onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
+  installDesktopShell();
+  let find: (copy: PlaybackSource) => void;
+  const search = new Promise<PlaybackSource>((resolve) => (find = resolve));
+  vi.spyOn(getLocalRecordingStore()!, 'playbackForMoment').mockReturnValue(search);
+  draw(<RecordingPlayer momentId={momentId} recording={recording} />);
+  await expect.poll(() => player().readyState).toBeGreaterThan(0);
+  await page.getByRole('slider').fill('50');
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(50);
+  const url = URL.createObjectURL(encodePcmWav([new Uint8Array(960_000)], 8000));
+  find!({ url, filename: 'kept.wav' });
+  await expect.poll(() => player().src).toBe(url);
+  await isHeardFrom(50);
 });
 
 /** An MP3 of silence that was broken off: it tells of five minutes and holds one. */

@@ -22,8 +22,7 @@ export const stoppedPlayer: PlayerView = { playing: false, current: 0, rate: 1 }
 
 /** What a player plays now, and whom it tells. */
 export interface PlayerInput {
-  /** The same for every address of one recording. */
-  recordingKey: string;
+  momentId: number;
   source?: PlaybackSource;
   /** On the service, whose address runs out. Absent while a copy on this device is played. */
   remote?: MomentRecording;
@@ -49,14 +48,12 @@ const withinDuration = (seconds: number, duration: number): number =>
 export function recordingPlayer(first: PlayerInput) {
   let input = first;
   let element: HTMLAudioElement | null = null;
-  let playedKey = '';
+  let played: { momentId: number; assetId?: number } | undefined;
   let time = 0;
   let pendingSeek: number | undefined;
   let wantsPlay = false;
   let isRenewing = false;
   let hasRenewedAfterError = false;
-  /** The copy on this device went while it played. */
-  let hasLostCopy = false;
 
   function showTime(seconds: number): void {
     time = seconds;
@@ -117,6 +114,12 @@ export function recordingPlayer(first: PlayerInput) {
     await (needsRenewal ? renewAndGoOn() : startElement());
   }
 
+  /** The copy on this device and the file of the service are one recording: either may come while the other is heard. */
+  function isPlayedAlready({ momentId, remote }: PlayerInput): boolean {
+    if (played?.momentId !== momentId) return false;
+    return !remote || !played.assetId || played.assetId === remote.asset.id;
+  }
+
   function startAnew(): void {
     wantsPlay = false;
     hasRenewedAfterError = false;
@@ -143,9 +146,8 @@ export function recordingPlayer(first: PlayerInput) {
 
     /** The element has another address. */
     takeSource(): void {
-      const isSameRecording = hasLostCopy || playedKey === input.recordingKey;
-      hasLostCopy = false;
-      playedKey = input.recordingKey;
+      const isSameRecording = isPlayedAlready(input);
+      played = { momentId: input.momentId, assetId: input.remote?.asset.id };
       if (isSameRecording) goOnAtNewAddress();
       else startAnew();
     },
@@ -202,7 +204,6 @@ export function recordingPlayer(first: PlayerInput) {
       onRateChange: () => input.onChange({ rate: element!.playbackRate }),
       onError() {
         if (!input.remote) {
-          hasLostCopy = wantsPlay;
           input.dropCopy();
           return;
         }

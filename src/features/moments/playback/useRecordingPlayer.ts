@@ -56,7 +56,7 @@ export function useRecordingPlayer({
   const [view, setView] = useState(stoppedPlayer);
 
   const input: PlayerInput = {
-    recordingKey: `${momentId} ${copy?.url ?? `remote:${remote?.asset.id ?? ''}`}`,
+    momentId,
     source,
     remote: copy ? undefined : remote,
     start: initialPositionMs / 1000,
@@ -71,7 +71,8 @@ export function useRecordingPlayer({
   };
   const [player] = useState(() => recordingPlayer(input));
   useLayoutEffect(() => player.update(input));
-  useLayoutEffect(() => player.takeSource(), [player, input.recordingKey, source?.url]);
+  const assetId = input.remote?.asset.id;
+  useLayoutEffect(() => player.takeSource(), [player, momentId, assetId, source?.url]);
   useEffect(() => player.moveToStart(), [player, initialPositionMs, positionRequestId]);
   const seekTo = useCallback(
     (milliseconds: number, { play = false } = {}) => {

@@ -15,6 +15,8 @@ import { streamMomentProgress } from './momentStream.ts';
 /** In milliseconds. Where the service tells its progress by itself, there is less to look for. */
 const lookEvery = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
+/** A run that cannot be read for so long says nothing any more, and the moment alone counts. */
+const triesOfRun = 5;
 
 export interface MomentNews {
   detail: MomentDetail;
@@ -62,8 +64,19 @@ export async function* followMoment(
       .finally(() => (isTold = false));
   }
 
+  const untilRead = <Result>(read: () => Promise<Result>, tries = Infinity): Promise<Result> =>
+    retry(
+      read,
+      (failure, attempt) =>
+        mayPass(failure) && attempt + 1 < tries
+          ? Math.min(longestPause, lookEvery.alone * 2 ** attempt)
+          : undefined,
+      signal,
+    );
+
   async function readRun({ summary_run_id: runId }: Moment): Promise<SummaryRun | undefined> {
-    return runId ? summaryRunsApi.getSummaryRun(runId).catch(() => undefined) : undefined;
+    if (!runId) return undefined;
+    return untilRead(() => summaryRunsApi.getSummaryRun(runId), triesOfRun).catch(() => undefined);
   }
 
   let changedAt = performance.now();
@@ -74,13 +87,7 @@ export async function* followMoment(
   }
 
   let detail = shown?.();
-  const look = () =>
-    retry(
-      () => readDetailAgain(momentId, () => shown?.() ?? detail),
-      (failure, attempt) =>
-        mayPass(failure) ? Math.min(longestPause, lookEvery.alone * 2 ** attempt) : undefined,
-      signal,
-    );
+  const look = () => untilRead(() => readDetailAgain(momentId, () => shown?.() ?? detail));
 
   try {
     for (let looksSinceEnd = 0; ; await pause()) {

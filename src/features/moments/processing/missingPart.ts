@@ -23,7 +23,9 @@ export type MissingPart = 'summary' | 'transcript' | 'recording';
 /** What has not come so many looks after the end will not come. */
 const mostLooksSinceEnd = 6;
 
-const isRunning = ({ status }: SummaryRun): boolean => status === 'queued' || status === 'running';
+/** Whether a run still writes its summary. */
+export const isRunning = ({ status }: SummaryRun): boolean =>
+  status === 'queued' || status === 'running';
 
 /** What a moment still waits for, the most wanted first. Nothing once no more can come. */
 export function missingPart({ detail, run, looksSinceEnd }: MomentLook): MissingPart | undefined {

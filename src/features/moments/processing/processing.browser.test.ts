@@ -153,6 +153,20 @@ test('a refusal is no failure where another window has the summary by now', asyn
   expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
+test('a new summary that fails is told, though its moment keeps the one before', async () => {
+  const { id } = await note('Keep me.');
+  await store().processMoment(id);
+  await store().loadMoment(id);
+  const run = { run_id: 'anew', document_id: 'new' };
+  const running = { ...run, status: 'RUN_STATUS_RUNNING' };
+  const failed = { ...run, status: 'RUN_STATUS_FAILED', error: { code: 'X', message: 'Too long' } };
+  await service.script(`POST /moments/${id}:regenerate`, { status: 200, body: running });
+  await service.script('GET /summary/runs/anew', { status: 200, body: running });
+  await service.script('GET /summary/runs/anew', { status: 200, body: failed }, 9);
+  await expect(store().regenerateMomentSummary(id, 1)).rejects.toThrow('Too long');
+  expect(store().summaryJobs).toEqual({});
+});
+
 test('a moment is followed though the service fails in between', async () => {
   const { id } = await note('Patience.');
   await service.holdProcessing();

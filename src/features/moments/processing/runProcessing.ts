@@ -1,4 +1,5 @@
 import { abortError } from '#base/abortable.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { SummaryRun } from '#records/summary/run.ts';
 import { inDocumentTurn } from '#ui/saving/documentTurns.ts';
 import { t } from '#texts/texts.ts';
@@ -11,6 +12,7 @@ import { readDetail } from '../store/readDetail.ts';
 import { knownMoment } from '../store/state.ts';
 import { takeDetail } from '../store/takeDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';
+import { isRunning } from './missingPart.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
 import { followShownMoment } from './showWhatComes.ts';
 
@@ -51,11 +53,17 @@ async function followToSummary(
 ): Promise<MomentDetail> {
   for await (const { detail, run, missing } of followShownMoment(store, momentId, signal)) {
     const { moment } = detail;
+    // The moment names its new run late, and one that fails perhaps never.
+    const isNamedLate =
+      moment.summary_run_id !== begun.run_id && moment.summary_run_id === before?.summary_run_id;
+    const writing = isNamedLate
+      ? await summaryRunsApi.getSummaryRun(begun.run_id).catch(() => undefined)
+      : run;
+    if (writing) expectSuccess(writing);
     if (isAsBefore(moment, before, begun)) continue;
-    if (run) expectSuccess(run);
     if (moment.status === 'failed')
       throw processingErrorToError(moment.processing_error, t('errors.summaryFailed'));
-    if (missing !== 'summary') return detail;
+    if (missing !== 'summary' && !(writing && isRunning(writing))) return detail;
     store.set((state) => takeDetail(state, detail));
   }
   throw abortError(signal);

@@ -1,5 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { writtenName } from '#base/writtenName.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import { t } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
@@ -31,7 +32,7 @@ export async function addVoiceprint(
   const { speaker_id } = choice;
   const { saving, registering, speakers } = get();
   if (saving || registering) return false;
-  if (!writtenName(choice.display_name)) {
+  if (isNameless(choice.display_name)) {
     set({ error: t('speakerReview.voiceprintNameRequired') });
     return false;
   }

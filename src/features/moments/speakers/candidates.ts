@@ -1,4 +1,5 @@
 import { writtenName } from '#base/writtenName.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { MomentDetail } from '#records/moments/momentDetail.ts';
 import type { Suggestion } from '#features/personal/suggestions/suggestion.ts';
 import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts';
@@ -173,8 +174,8 @@ export function voiceprintSuggestionEdit({
   subject,
   relation_id,
 }: SpeakerReviewChoice) {
+  if (isNameless(display_name)) return undefined;
   const suggested_display_name = writtenName(display_name);
-  if (!suggested_display_name) return undefined;
   return {
     suggested_display_name,
     speaker_subject: subject === 'self' ? subject : ('other' as const),
@@ -186,4 +187,4 @@ export function voiceprintSuggestionEdit({
 export const needsVoiceprintName = (
   keepsVoice: boolean,
   { suggestion, display_name }: SpeakerReviewCandidate,
-): boolean => keepsVoice && suggestion !== undefined && !writtenName(display_name);
+): boolean => keepsVoice && suggestion !== undefined && isNameless(display_name);

@@ -64,7 +64,8 @@ export function momentLists(store: MomentStoreAccess) {
   async function readNextPage(): Promise<void> {
     const [page, deletions] = [firstPages, work.deletions()];
     const known = new Set(get().moments.map(({ id }) => id));
-    for (let offset = known.size; offset > 0;) {
+    let offset = known.size;
+    do {
       offset = Math.max(0, offset - rowsInCommon);
       const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
       // The rows have moved under the page: between it and them some would be missing.
@@ -77,7 +78,7 @@ export function momentLists(store: MomentStoreAccess) {
       }));
       loadRowTitles(added);
       return;
-    }
+    } while (offset > 0);
   }
 
   const tellOf = (part: 'listing' | 'listingMore', read: () => Promise<void>) =>

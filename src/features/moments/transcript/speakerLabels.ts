@@ -16,12 +16,12 @@ export type LabelSpeaker = (
   segment: EditableTranscriptSegment,
 ) => TranscriptSpeakerLabel | undefined;
 
-const speakerName = ({ speaker_display_name, speaker_id }: EditableTranscriptSegment): string =>
+type NamedSegment = Pick<EditableTranscriptSegment, 'speaker_display_name' | 'speaker_id'>;
+
+const speakerName = ({ speaker_display_name, speaker_id }: NamedSegment): string =>
   speakerLabel(speaker_display_name) || speakerLabel(speaker_id);
 
-export function defaultSpeakerLabel(
-  segment: EditableTranscriptSegment,
-): TranscriptSpeakerLabel | undefined {
+export function defaultSpeakerLabel(segment: NamedSegment): TranscriptSpeakerLabel | undefined {
   const text = speakerName(segment);
   return text ? { text } : undefined;
 }

@@ -1,5 +1,6 @@
 import { useId, useState } from 'react';
 import { writtenName } from '#base/writtenName.ts';
+import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -26,7 +27,7 @@ function VoiceNaming({ suggestion, onClose, onCreate }: NamingProps) {
   const [isLinked, setIsLinked] = useState(true);
   const linksPerson = isLinked && subject === 'other';
   const sample = voice.occurrences[0]?.sample_text;
-  const isReady = writtenName(name) !== '' && subject !== 'unspecified';
+  const isReady = !isNameless(name) && subject !== 'unspecified';
 
   const create = () =>
     onCreate(suggestion, {

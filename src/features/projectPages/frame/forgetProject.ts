@@ -2,11 +2,11 @@ import { useChatStore } from '#features/assistant/chat/chatStore.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 
 /** For a project that the user no longer has: its threads are gone with it, and nothing is recorded for it any more. */
 export function forgetProject(projectId: string): void {
-  const userId = accessTokenUserId();
+  const userId = currentUserId();
   if (userId !== undefined) recordingProjects(userId).forgetProject(projectId);
   useWorkspaceMeetingStore.getState().leaveProject(projectId);
   useProjectStore.getState().removeProject(projectId);

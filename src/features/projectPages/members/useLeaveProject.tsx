@@ -5,7 +5,7 @@ import type { ProjectRecord } from '#features/projects/records.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#texts/texts.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { forgetProject } from '../frame/forgetProject.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
@@ -28,7 +28,7 @@ export function useLeaveProject(
 ) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const userId = accessTokenUserId();
+  const userId = currentUserId();
   const [finding, findAlone] = useOneAtATime();
 
   async function leave(): Promise<void> {

@@ -1,5 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 
@@ -10,18 +11,21 @@ const owners = storedRecord(
 );
 
 export const isOwnFolder = (projectId: string): boolean =>
-  owners.read()[projectId] === accessTokenUserId();
+  owners.read()[projectId] === currentUserId();
 
-/** The folders that may be served to whoever is signed in. Earlier versions did not note whose they are. */
+/**
+ * The folders that may be served to the user. Earlier versions did not note whose they are: these belong to whoever is
+ * signed in, and to nobody as whom they act.
+ */
 export async function ownBindings(bridge: ProjectsBridge): Promise<ProjectBinding[]> {
   const bindings = await bridge.bindings();
   const known = owners.read();
-  const userId = accessTokenUserId();
-  return bindings.filter(({ projectId }) => (known[projectId] ?? userId) === userId);
+  const userId = currentUserId();
+  return bindings.filter(({ projectId }) => (known[projectId] ?? accessTokenUserId()) === userId);
 }
 
 export const claimFolder = (projectId: string): void =>
-  owners.write({ ...owners.read(), [projectId]: accessTokenUserId() });
+  owners.write({ ...owners.read(), [projectId]: currentUserId() });
 
 export function disownFolder(projectId: string): void {
   const { [projectId]: _owner, ...others } = owners.read();

@@ -332,7 +332,8 @@ class SnapshotSync {
   async #discard({ path, expectedLocalSha256 }: SyncPlan['localDeletions'][number]): Promise<void> {
     await this.#notes.forget(path);
     const outcome = await this.options.bridge.trash(this.projectId, path, expectedLocalSha256);
-    if (!outcome.ok) {
+    if (outcome.ok) this.#scanned.delete(path);
+    else {
       this.#notes.restore(path);
       this.#fail(path, outcome);
     }
@@ -361,9 +362,16 @@ class SnapshotSync {
         const { path } = file;
         await inTurn(() =>
           this.#attempt(path, async () => {
+            if (await this.#isFile(blockedAt(path))) {
+              withoutRoom.push(file);
+              return;
+            }
             const begin = () => this.#notes.forget(path);
             const outcome = await this.#pull(file, { expectedLocalSha256 }, begin);
-            if (outcome.ok) return this.#agree(path, file);
+            if (outcome.ok) {
+              await this.#agree(path, file);
+              return;
+            }
             this.#notes.restore(path);
             if (!expectedLocalSha256 && lacksRoom(path, outcome.failure)) withoutRoom.push(file);
             else this.#fail(path, outcome);
@@ -377,6 +385,15 @@ class SnapshotSync {
       tell();
     }
     for (const file of withoutRoom) await this.#rename(file, blockedAt(file.path));
+  }
+
+  /** Whether a file of the folder has a name that is to be a folder. Some disks take another name for it. */
+  async #isFile(folder?: string): Promise<boolean> {
+    if (folder === undefined) return false;
+    const paths = [...this.#scanned.keys()];
+    if (!paths.some((path) => looseName(path) === looseName(folder))) return false;
+    const isFolder = paths.some((path) => path.startsWith(`${folder}/`));
+    return !isFolder && this.options.bridge.exists(this.projectId, folder);
   }
 
   /** Gives a file another name for everybody, here and in the cloud, where the disk has no room for its own. */

@@ -14,7 +14,7 @@ import {
   isRetryableError,
 } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#texts/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
@@ -157,7 +157,7 @@ export async function startRecording(request: StartRequest): Promise<void> {
 
   for (let attempt = 1; ; attempt += 1) {
     // The session knows whose it is before the account has been loaded.
-    const ownerId = useAuthStore.getState().user?.id ?? accessTokenUserId();
+    const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
     const take = new Take({ ...request, source, mimeType, ownerId, conferenceTarget });
     try {
       await recordTake(take);

@@ -22,6 +22,7 @@ interface DateTimeFieldProps {
   /** After which time it is meant, like "2026-03-05T09:00"; else from now on. */
   from?: string;
   clearable?: boolean;
+  required?: boolean;
   onChange: (value: string) => void;
 }
 
@@ -36,6 +37,7 @@ export function DateTimeField({
   usualTime,
   from,
   clearable = false,
+  required = false,
   onChange,
 }: DateTimeFieldProps) {
   const { t } = useTranslation();
@@ -82,6 +84,7 @@ export function DateTimeField({
           id={id}
           name={name}
           type="time"
+          required={required}
           className={cn('vl-input w-auto shrink-0', error && 'vl-input--invalid')}
           value={time}
           onChange={({ target }) => changeTime(target.value)}

@@ -1,13 +1,33 @@
 import { readDate } from '#texts/dateValue.ts';
 import { formatTimeOfDay } from '#texts/dates.ts';
 import { isoDayKey } from '#texts/isoDayKey.ts';
+import { wallClockParts } from '#texts/wallClockParts.ts';
 
-/** An instant as the fields of a form hold it: "2026-03-05T09:00" on this device. */
-export function toLocalTime(instant = ''): string {
-  const day = isoDayKey(instant);
-  return day && `${day}T${formatTimeOfDay(instant)}`;
+/** An instant as the fields of a form hold it: "2026-03-05T09:00" on this device, or in that zone. */
+export function toLocalTime(instant = '', timeZone?: string): string {
+  const day = isoDayKey(instant, timeZone);
+  return day && `${day}T${formatTimeOfDay(instant, { timeZone })}`;
+}
+
+/** When a clock in that zone shows a time. */
+function instantIn(timeZone: string, local: string): Date | undefined {
+  const wanted = readDate(`${local}Z`)?.getTime();
+  if (wanted === undefined) return undefined;
+  let instant = wanted;
+  // The second look is for clocks that are changed between the two.
+  for (const _look of [1, 2]) {
+    const { year, month, day, hour, minute } = wallClockParts(instant, timeZone)!;
+    instant += wanted - Date.UTC(year, month - 1, day, hour, minute);
+  }
+  return new Date(instant);
 }
 
 /** The instant that a form says. One that was not changed keeps its seconds; nothing for what is no time. */
-export const fromLocalTime = (local: string, loaded?: string): string | undefined =>
-  loaded && toLocalTime(loaded) === local ? loaded : readDate(local)?.toISOString();
+export function fromLocalTime(
+  local: string,
+  loaded?: string,
+  timeZone?: string,
+): string | undefined {
+  if (loaded && toLocalTime(loaded, timeZone) === local) return loaded;
+  return (timeZone ? instantIn(timeZone, local) : readDate(local))?.toISOString();
+}

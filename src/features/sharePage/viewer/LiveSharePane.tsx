@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LatestButton } from '#ui/pane/LatestButton.tsx';
 import { LivePaneFrame } from '#ui/pane/LivePaneFrame.tsx';
 import { useTranslation } from '#texts/texts.ts';
@@ -9,16 +9,29 @@ interface LiveSharePaneProps {
   /** Another value for every change of what is shown. */
   content: unknown;
   isEmpty: boolean;
+  /** The reader has left the newest words for earlier ones. */
+  onReadBack: () => void;
   children: ReactNode;
 }
 
 /** Keeps the newest words in sight until the reader scrolls away, and then tells of new ones. */
-export function LiveSharePane({ title, content, isEmpty, children }: LiveSharePaneProps) {
+export function LiveSharePane({
+  title,
+  content,
+  isEmpty,
+  onReadBack,
+  children,
+}: LiveSharePaneProps) {
   const { t } = useTranslation();
   const scrollRef = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, isEmpty);
   const { atBottom, followLatest } = follow;
+
+  const tellReadBack = useEffectEvent(onReadBack);
+  useEffect(() => {
+    if (!atBottom) tellReadBack();
+  }, [atBottom]);
 
   // What the reader has in view when scrolling away is not new.
   const [seen, setSeen] = useState(content);

@@ -8,7 +8,7 @@ import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { LiveSharePane } from './LiveSharePane.tsx';
 import { LiveShareUtterance } from './LiveShareUtterance.tsx';
-import type { ShareTabs } from './shareTabs.ts';
+import { besideEachOther, type ShareTabs } from './shareTabs.ts';
 
 interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;
@@ -24,7 +24,7 @@ export function LiveSharePanes({
   onTabChange,
 }: LiveSharePanesProps) {
   const { t } = useTranslation();
-  const isWide = useMediaQuery('(min-width: 60rem)');
+  const isWide = useMediaQuery(besideEachOther);
   const segments = transcript?.segments ?? [];
   const speakers = segments.map((segment) => speakerLabel(segment.speaker_display_name));
 
@@ -34,6 +34,7 @@ export function LiveSharePanes({
         title={t('record.liveTranscript')}
         content={transcript}
         isEmpty={segments.length === 0}
+        onReadBack={() => onTabChange('transcript')}
       >
         <PersonToneProvider names={speakers}>
           <AutoWindowedList
@@ -49,6 +50,7 @@ export function LiveSharePanes({
         title={t('record.liveSummary')}
         content={markdown}
         isEmpty={markdown.trim() === ''}
+        onReadBack={() => onTabChange('summary')}
       >
         <LiveSummaryBlocks blocks={[]} markdown={markdown} />
       </LiveSharePane>

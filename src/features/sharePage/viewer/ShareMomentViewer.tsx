@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Link } from 'react-router';
 import type { SharedMomentView } from '#records/shares/shareMappers.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -81,6 +81,8 @@ function LiveShare({
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
+  // The finished summary takes its place without a gap.
+  useEffect(() => void SharedContent.preload(), []);
   const { moment, live, referral_source_token: referral } = share;
   const about = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
   return (

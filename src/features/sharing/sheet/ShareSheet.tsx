@@ -82,9 +82,13 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
         <div className="flex items-center gap-4">
           <div className="min-w-0 flex-1 text-sm">
             <label htmlFor={recordingId}>{t('detail.shareRecordingToggle')}</label>
-            {isUnsure && isUsable && (
+            {isUnsure && isUsable ? (
               <p role="alert" className="text-xs text-danger">
                 {t('shareManagement.saveFailed')}
+              </p>
+            ) : (
+              <p className="text-xs text-muted">
+                {t(share.include_recording ? 'detail.shareHeard' : 'detail.shareUnheard')}
               </p>
             )}
           </div>
@@ -164,7 +168,7 @@ export function ShareSheet({ open, ...sharing }: ShareSheetProps) {
       }
       width={440}
     >
-      {isLive && <p className="mb-5 text-sm text-muted">{t('liveShare.hint')}</p>}
+      <p className="mb-5 text-sm text-muted">{t(isLive ? 'liveShare.hint' : 'detail.shareHint')}</p>
       {open && <Sharing {...sharing} />}
     </FloatingSheet>
   );

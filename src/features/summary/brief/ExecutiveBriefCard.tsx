@@ -74,8 +74,7 @@ export function ExecutiveBriefCard(source: BriefSource) {
   const { brief, failed, cause, loading, reload, showPicture, breakPicture } = useBrief(source);
   const room = useRoom(loading);
   // Whoever opens a shared page is told that it has none; one's own summary says nothing of it.
-  const isSilent = source.shareToken === undefined && room !== 'kept';
-  if (isSilent && !loading && !failed && !brief) return null;
+  if (source.shareToken === undefined && !loading && !failed && !brief) return null;
 
   const inRoom = (said: ReactNode) => (
     <div className={cn({ 'vl-executive-brief-place justify-items-center': room === 'kept' })}>

@@ -53,7 +53,7 @@ test('a summary shows its picture, and nothing where it has none', async () => {
   await expect.poll(() => without.textContent).toBe('');
 });
 
-test('a picture of which nothing is known for long keeps its place, and the text below stays', async () => {
+test('a picture that is awaited for long keeps its place, and gives it up where there is none', async () => {
   waiting();
   const nothing = { held: true, status: 200, body: { run: { runId: 'r' } } };
   await service.script(bundleCall, nothing);
@@ -62,10 +62,9 @@ test('a picture of which nothing is known for long keeps its place, and the text
   expect(awaited()).toBeTruthy();
   vi.advanceTimersByTime(500);
   await expect.poll(awaited).toBeNull();
-  const { offsetHeight } = place;
+  expect(place.offsetHeight).toBeGreaterThan(100);
   await service.release();
-  await expect.poll(() => place.textContent).toContain(t('detail.executiveBriefUnavailable'));
-  expect(place.offsetHeight).toBe(offsetHeight);
+  await expect.poll(() => place.textContent).toBe('');
 });
 
 test('a picture that is damaged can be asked for again', async () => {

@@ -85,9 +85,9 @@ const Section = memo(function Section({
       >
         {blockRows(blocks).map((row) =>
           row.compact ? (
-            <ul key={row.key} data-vl-tree="row" className="vl-live-tree__points">
+            <ul key={row.key} className="vl-live-tree__points">
               {row.blocks.map((block) => (
-                <li key={block.block_id}>
+                <li key={block.block_id} data-vl-tree="row">
                   <BlockNode block={block} onJumpToSegment={onJumpToSegment} />
                 </li>
               ))}

@@ -1,6 +1,7 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { cn } from '#ui/base/cn.ts';
+import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { CompletionIcon } from '#ui/motion/CompletionIcon.tsx';
 import type { SummaryTask } from '#records/summary/records.ts';
 import { EditableSummaryField } from '../text/EditableSummaryField.tsx';
@@ -13,10 +14,6 @@ import { ToneChip } from '../text/ToneChip.tsx';
 /** Whether nothing is left to do. */
 const isSettled = ({ status }: SummaryTask): boolean =>
   status === 'completed' || status === 'cancelled';
-
-/** Whether a task should have been done by now. */
-const isOverdue = (task: SummaryTask): boolean =>
-  !isSettled(task) && Date.parse(task.due_at ?? '') < Date.now();
 
 type ExternalTask = NonNullable<SummaryTask['external_task']>;
 
@@ -40,6 +37,7 @@ function ExternalLink({ provider, uri }: ExternalTask) {
 function Tags({ task }: { task: SummaryTask }) {
   const { t } = useTranslation();
   const { status, assignee, due_at, external_task } = task;
+  const isOverdue = useIsPast(due_at) && !isSettled(task);
   const isUnusual = status === 'in_progress' || status === 'cancelled';
   if (!isUnusual && !assignee && !due_at && !external_task) return null;
   return (
@@ -51,7 +49,7 @@ function Tags({ task }: { task: SummaryTask }) {
       )}
       {assignee && <ParticipantChip name={assignee} />}
       {due_at && (
-        <ToneChip tone={isOverdue(task) ? 'danger' : 'muted'}>
+        <ToneChip tone={isOverdue ? 'danger' : 'muted'}>
           {t('summary.due', { date: formatSummaryDate(due_at) })}
         </ToneChip>
       )}

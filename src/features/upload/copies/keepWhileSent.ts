@@ -1,6 +1,6 @@
 import { holdLock } from '#base/locks.ts';
 import { randomUuid } from '#base/random.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import type { MomentAsset } from '#records/moments/moment.ts';
 import { completeRecordingUploadRecovery } from './complete.ts';
 import { markRecordingUploadRecoveryRequest } from './marks.ts';
@@ -30,7 +30,7 @@ export async function keepWhileSent<Result>(
   fallbackMoment: Omit<FallbackMoment, 'idempotencyKey'>,
   send: (note: NoteRequest) => Promise<Result>,
 ): Promise<Result> {
-  const ownerId = accessTokenUserId();
+  const ownerId = currentUserId();
   const hasRoom = await hasRoomFor(file).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(async () => {});
   const recoveryId = randomUuid();

@@ -6,7 +6,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { errorCode, isNetworkFailure } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import {
   autoRetryExhausted,
   isPermanentUploadError,
@@ -57,8 +57,7 @@ let filesInMemory = 0;
 async function keep(file: File, { ownerId, ...about }: JobInput) {
   const store = getLocalRecordingStore();
   if (!store) {
-    if (accessTokenUserId() !== ownerId)
-      throw new Error(t('errors.recordingRecoveryUserUnavailable'));
+    if (currentUserId() !== ownerId) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
     const { name: filename, size } = file;
     return { id: `recording-upload-${(filesInMemory += 1)}`, file, filename, size };
   }
@@ -139,7 +138,7 @@ export const useRecordingUploadJobStore = createSessionStore(
       async enqueue(file: File, input: JobInput): Promise<string> {
         const kept = await keep(file, input);
         // Another user's list does not show it; the disk keeps it for its owner.
-        if (accessTokenUserId() !== input.ownerId) return kept.id;
+        if (currentUserId() !== input.ownerId) return kept.id;
         const { ownerId: _ownerId, ...about } = input;
         set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...kept }] }));
         void run();

@@ -2,6 +2,7 @@ import { formatRelativeTime } from '#texts/formatRelativeTime.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { useTimelyText } from '#ui/environment/useTimelyText.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { MessagesSquareIcon, PlusIcon } from '#ui/icons/icons.ts';
@@ -25,6 +26,11 @@ interface ThreadRowsProps {
   onRetry: () => unknown;
   /** Threads that receive the results of routines. */
   routineThreadIds: Set<string>;
+}
+
+function Age({ time }: { time: ChatThread['updatedAt'] }) {
+  const age = useTimelyText(() => formatRelativeTime(time));
+  return <span className="text-xs font-normal text-faint">{age}</span>;
 }
 
 /** The threads with the assistant. */
@@ -94,9 +100,7 @@ export function ThreadRows({
                     </span>
                   )}
                 </span>
-                <span className="text-xs font-normal text-faint">
-                  {formatRelativeTime(thread.updatedAt)}
-                </span>
+                <Age time={thread.updatedAt} />
               </button>
               <DeleteIconButton
                 label={t('chat.deleteSession')}

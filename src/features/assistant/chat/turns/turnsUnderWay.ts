@@ -1,6 +1,6 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
-import { accessTokenUserId } from '#transport/session/tokens.ts';
+import { currentUserId } from '#transport/session/currentUser.ts';
 import type { ChatInput } from '../input.ts';
 import type { ChatFailure, ChatThread } from '../threads/thread.ts';
 
@@ -33,11 +33,11 @@ const stored = storedRecord(
 /** Nobody asks what somebody else has written before them. */
 function readOwn(): TurnUnderWay[] {
   const { userId, turns } = stored.read();
-  return userId === accessTokenUserId() ? turns : [];
+  return userId === currentUserId() ? turns : [];
 }
 
 function write(turns: TurnUnderWay[]): void {
-  if (turns.length > 0) stored.write({ userId: accessTokenUserId(), turns });
+  if (turns.length > 0) stored.write({ userId: currentUserId(), turns });
   else stored.remove();
 }
 

@@ -5,6 +5,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { DownloadIcon, FileUpIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { DescriptionMarkdownEditor } from '../description/DescriptionMarkdownEditor.tsx';
+import { useWrittenElsewhere } from './useWrittenElsewhere.ts';
 import { WriteWithAi } from './WriteWithAi.tsx';
 
 interface ConferenceMarkdownFieldProps {
@@ -28,12 +29,13 @@ export function ConferenceMarkdownField({
   const { t } = useTranslation();
   const report = useErrorToast();
   const [isTooLarge, setTooLarge] = useState(false);
+  const takeWritten = useWrittenElsewhere(value, onChange);
 
   async function take(file: File): Promise<void> {
     setTooLarge(file.size > largestFile);
     if (file.size > largestFile) return;
     try {
-      onChange(await file.text());
+      takeWritten(value, await file.text(), file.name);
     } catch (failure) {
       report(failure, { message: t('conference.manage.markdownReadFailed') });
     }
@@ -45,7 +47,9 @@ export function ConferenceMarkdownField({
         conferenceId={conferenceId}
         context={context}
         description={value}
-        onWritten={onChange}
+        onWritten={(taken, written) =>
+          takeWritten(taken, written, t('conference.editor.aiGenerated'))
+        }
       />
       <DescriptionMarkdownEditor value={value} onChange={onChange} />
       <div className="flex flex-wrap items-center gap-2">

@@ -1,19 +1,18 @@
 import { useEffect, useState } from 'react';
-import { useLatest } from '#ui/environment/useLatest.ts';
 import { conferenceEditingApi } from '#records/conferences/api.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { SparklesIcon } from '#ui/icons/icons.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 
 interface WriteWithAiProps {
   conferenceId: number;
   /** What the service should know of the conference. */
   context: string;
   description: string;
-  onWritten: (description: string) => void;
+  /** Says which description it took, too. */
+  onWritten: (taken: string, written: string) => void;
 }
 
 const longestInstructions = 8000;
@@ -21,12 +20,10 @@ const longestInstructions = 8000;
 /** Has the service write the description anew, as the organizer asks for it. */
 export function WriteWithAi({ conferenceId, context, description, onWritten }: WriteWithAiProps) {
   const { t, language } = useTranslation();
-  const toast = useToast();
   const report = useErrorToast();
   const [instructions, setInstructions] = useState('');
   const [running, setRunning] = useState<AbortController>();
   useEffect(() => () => running?.abort(), [running]);
-  const latest = useLatest(description);
 
   async function write(): Promise<void> {
     const writing = new AbortController();
@@ -44,13 +41,8 @@ export function WriteWithAi({ conferenceId, context, description, onWritten }: W
         { signal },
       );
       if (signal.aborted) return;
-      // It may have been edited since.
-      const before = latest.current;
-      onWritten(written);
+      onWritten(description, written);
       setInstructions('');
-      toast(t('conference.editor.aiGenerated'), 'success', {
-        action: { label: t('common.undo'), onClick: () => onWritten(before) },
-      });
     } catch (failure) {
       if (!signal.aborted) report(failure, { message: t('conference.editor.aiGenerateFailed') });
     } finally {

@@ -77,12 +77,15 @@ export function SessionFields({ draft, venues, pool, onChange }: SessionFieldsPr
       <TextField
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the form comes later than its window
         autoFocus={!draft.title}
+        required
+        pattern=".*\S.*"
         label={t('conference.manage.title')}
         value={draft.title}
         onChange={({ target }) => onChange({ title: target.value })}
       />
       <div className="grid gap-4 sm:grid-cols-2">
         <DateTimeField
+          required
           name="starts_at"
           label={t('conference.manage.startsAt')}
           value={draft.starts_at}

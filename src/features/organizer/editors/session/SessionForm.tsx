@@ -36,7 +36,7 @@ interface SessionFormProps {
 }
 
 export function SessionForm({
-  edited: { conferenceId, venues, pool, session },
+  edited: { conferenceId, timeZone, venues, pool, session },
   requestedVenueId,
   pending,
   save,
@@ -57,7 +57,10 @@ export function SessionForm({
     ),
   );
   const onAir = session && isOnAir(session);
-  const { form, change } = useSharedForm(draftOf(session, requestedVenueId), session?.etag ?? '');
+  const { form, change } = useSharedForm(
+    draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
+    session?.etag ?? '',
+  );
   // Its hall may be gone.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
@@ -93,7 +96,17 @@ export function SessionForm({
     return isSaved;
   }
 
-  async function togglePublished({ session_id, published, etag }: ConferenceSessionRecord) {
+  async function togglePublished({ session_id, title, published, etag }: ConferenceSessionRecord) {
+    const isSure =
+      !published ||
+      !onAir ||
+      (await confirm({
+        title: t('conference.manage.unpublishLiveConfirm'),
+        description: title,
+        confirmLabel: t('conference.manage.unpublish'),
+        danger: true,
+      }));
+    if (!isSure) return;
     await run('publish', t('common.saveFailed'), async () => {
       const changed = await programmeApi.publishConferenceSession(
         conferenceId,

@@ -12,6 +12,8 @@ const mostPages = 10;
 
 export interface EditedSession {
   conferenceId: number;
+  /** Of the conference. */
+  timeZone: string;
   venues: ConferenceVenueRecord[];
   /** Who speaks in any session of the conference. */
   pool: ConferenceSessionSpeakerRecord[];
@@ -25,7 +27,7 @@ export async function readEditedSession(
   target: 'new' | number,
 ): Promise<EditedSession> {
   const { conference_id: conferenceId } = await findOwnConference(slug);
-  const [{ venues }, { items }] = await Promise.all([
+  const [{ conference, venues }, { items }] = await Promise.all([
     organizerApi.getOrganizerConference(conferenceId),
     collectPages(
       (page_token) =>
@@ -34,5 +36,6 @@ export async function readEditedSession(
     ),
   ]);
   const session = items.find(({ session_id }) => session_id === target);
-  return { conferenceId, venues, pool: sessionSpeakerPool(items), session };
+  const { time_zone: timeZone } = conference;
+  return { conferenceId, timeZone, venues, pool: sessionSpeakerPool(items), session };
 }

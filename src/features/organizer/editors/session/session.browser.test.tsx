@@ -51,6 +51,8 @@ beforeEach(async () => {
 test('a new session whose answer was lost is there once, as it was saved last', async () => {
   open('new');
   await title.fill('Kots');
+  await save.click();
+  await expect.element(page.getByLabelText('Starts').last()).toHaveFocus();
   await page.getByLabelText('Starts').last().fill('10:00');
   // The browser itself tries again, too.
   await service.script('POST */sessions', { drop: 'answer' }, 9);

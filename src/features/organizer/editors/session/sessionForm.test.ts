@@ -5,13 +5,15 @@ import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_p
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { draftOf } from './sessionForm.ts';
 
-test('only a new session begins in the hall that its organizer looks at', () => {
+test('only a new session begins in the zone of its conference and in the hall that its organizer looks at', () => {
   const message = create(ConferenceSessionSchema, {
     sessionId: 4n,
     title: 'Knots',
     startsAt: timestampNow(),
     etag: '1',
   });
-  expect(draftOf(parseConferenceSession(message), 2).venue_id).toBeUndefined();
-  expect(draftOf(undefined, 2).venue_id).toBe(2);
+  const first = { time_zone: 'Asia/Tokyo', venue_id: 2 };
+  const known = draftOf(parseConferenceSession(message), first);
+  expect(known).toMatchObject({ time_zone: '', venue_id: undefined });
+  expect(draftOf(undefined, first)).toMatchObject(first);
 });

@@ -6,7 +6,6 @@ import type {
   ConferenceSessionRecord,
   ConferenceSessionSpeakerRecord,
 } from '#records/conferences/session.ts';
-import { deviceTimeZone } from '#texts/deviceTimeZone.ts';
 
 /** A session as its editor holds it, with its times as the fields of a form hold them. */
 export type SessionDraft = Omit<Required<ConferenceSessionForm>, 'venue_id' | 'ends_at'> & {
@@ -34,7 +33,16 @@ export const sessionInputFromRecord = (
   venue_id: session.venue_id,
 });
 
-export function draftOf(session?: ConferenceSessionRecord, venueId?: number): SessionDraft {
+/** What a new session begins with. */
+interface FirstChoices {
+  time_zone: string;
+  venue_id?: number;
+}
+
+export function draftOf(
+  session: ConferenceSessionRecord | undefined,
+  first: FirstChoices,
+): SessionDraft {
   const {
     title = '',
     description = '',
@@ -43,10 +51,10 @@ export function draftOf(session?: ConferenceSessionRecord, venueId?: number): Se
     speakers = [],
     starts_at,
     ends_at,
-    time_zone = session ? '' : deviceTimeZone(),
+    time_zone = '',
     status = 'scheduled',
-    venue_id = session ? undefined : venueId,
-  } = session ?? {};
+    venue_id,
+  }: Partial<ConferenceSessionRecord> = session ?? first;
   return {
     title,
     description,

@@ -34,9 +34,7 @@ function useVenueState() {
     if (kind === 'live') return t('conference.liveBadge');
     if (kind === 'ended') return t('conference.venueEnded');
     if (kind === 'empty') return t('conference.venueWaiting');
-    // As the clock in the hall shows it.
-    const time = formatTimeOfDay(session.starts_at, { timeZone: session.time_zone });
-    return t('conference.venueNext', { time });
+    return t('conference.venueNext', { time: formatTimeOfDay(session.starts_at) });
   };
 }
 

@@ -1,0 +1,29 @@
+import { useTranslation } from '#texts/texts.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { mergeDescriptions } from './mergeDescriptions.ts';
+
+/**
+ * Takes a description that the service has written, or a file holds, in place of the one that it began with. What was
+ * typed since then stays in it; where that cannot be, the way back to it stays open until the user closes it.
+ */
+export function useWrittenElsewhere(value: string, onChange: (description: string) => void) {
+  const { t } = useTranslation();
+  const toast = useToast();
+  const latest = useLatest({ value, onChange });
+
+  return (began: string, written: string, message: string): void => {
+    const before = latest.current.value;
+    const joined = before === began ? written : mergeDescriptions(began, before, written);
+    const taken = joined ?? written;
+    latest.current.onChange(taken);
+    function undo(): void {
+      const { value: now, onChange: change } = latest.current;
+      change(now === taken ? before : (mergeDescriptions(taken, now, before) ?? before));
+    }
+    toast(message, 'success', {
+      persistent: joined === undefined,
+      action: { label: t('common.undo'), onClick: undo },
+    });
+  };
+}

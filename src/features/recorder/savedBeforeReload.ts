@@ -1,0 +1,32 @@
+import { isId } from '#base/isId.ts';
+import { isRecord } from '#base/isRecord.ts';
+import { ownRecord } from '#transport/session/ownRecords.ts';
+import type { RecorderState } from './state.ts';
+
+interface SavedRecording {
+  momentId: number;
+  recordingKey: string;
+}
+
+/** What was saved last in a page that gives way to a newer one, which is to tell of it and to ask who spoke. */
+const saved = () =>
+  ownRecord(
+    'savedRecording',
+    (stored) =>
+      isRecord(stored) && isId(stored.momentId) && typeof stored.recordingKey === 'string'
+        ? (stored as unknown as SavedRecording)
+        : undefined,
+    { inTab: true },
+  );
+
+export function keepSavedRecording({ lastSavedMomentId, savedRecordingKey }: RecorderState): void {
+  if (lastSavedMomentId === undefined) return;
+  saved().write({ momentId: lastSavedMomentId, recordingKey: savedRecordingKey ?? '' });
+}
+
+/** Gives it once. */
+export function takeSavedRecording(): SavedRecording | undefined {
+  const recording = saved().read();
+  saved().remove();
+  return recording;
+}

@@ -1,0 +1,7 @@
+import { actingToken } from './impersonation.ts';
+import { accessTokenUserId } from './tokens.ts';
+
+/**
+ * Whose data this page shows, and keeps on the device: the user as whom an administrator acts, else whoever is signed in.
+ */
+export const currentUserId = (): number | undefined => accessTokenUserId(actingToken());

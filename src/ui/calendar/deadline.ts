@@ -1,0 +1,16 @@
+import { isoDayKey } from '#texts/isoDayKey.ts';
+
+const endOfDay = '23:59';
+
+/** A time like "18:00" on a day of this device, in the format of the service. */
+export function timeOfDay(day: Date, time: string): string {
+  const [hours, minutes] = time.split(':').map(Number);
+  return new Date(day.getFullYear(), day.getMonth(), day.getDate(), hours, minutes).toISOString();
+}
+
+/** The deadline on a day. Whoever chooses today in the evening has until its end. */
+export function dueOn(day: Date, time: string, now = Date.now()): string {
+  const due = timeOfDay(day, time);
+  const isOver = Date.parse(due) <= now && isoDayKey(day) === isoDayKey(now);
+  return isOver ? timeOfDay(day, endOfDay) : due;
+}
