@@ -146,6 +146,15 @@ export class Items {
     return this.#on('main', (database) => database.all<Row>(sql, ...values));
   }
 
+  /** Thousands of ids come over faster as one text than row by row. */
+  #ids(sql: string, ...values: Value[]): string[] {
+    const [found] = this.#all<{ ids: string }>(
+      `SELECT json_group_array(id) AS ids FROM (${sql})`,
+      ...values,
+    );
+    return found ? (JSON.parse(found.ids) as string[]) : [];
+  }
+
   /** The copy goes first: what a full disk keeps from the file that is read is not there. */
   #run(sql: string, ...values: Value[]) {
     if (this.#isClosed) return;
@@ -186,29 +195,25 @@ export class Items {
     this.#run(remove, kind, id);
   }
 
-  /** Deletes everything that belongs to them, of whatever kind. */
-  deleteOf(owner: number) {
-    this.#run('DELETE FROM items WHERE owner = ?', owner);
-    this.settle();
+  /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
+  deleteSomeOf(owner: number, most: number) {
+    const sql = 'SELECT kind, id FROM items WHERE owner = ? LIMIT ?';
+    const some = this.#all<{ kind: string; id: string }>(sql, owner, most);
+    this.together(() => some.forEach(({ kind, id }) => this.delete(kind, id)));
+    return some.length > 0;
   }
 
   idsOf(kind: string, owner?: number): string[] {
-    const rows =
-      owner === undefined
-        ? this.#all<{ id: string }>('SELECT id FROM items WHERE kind = ? ORDER BY place', kind)
-        : this.#all<{ id: string }>(
-            'SELECT id FROM items WHERE owner = ? AND kind = ? ORDER BY place',
-            owner,
-            kind,
-          );
-    return rows.map(({ id }) => id);
+    return owner === undefined
+      ? this.#ids('SELECT id FROM items WHERE kind = ? ORDER BY place', kind)
+      : this.#ids('SELECT id FROM items WHERE owner = ? AND kind = ? ORDER BY place', owner, kind);
   }
 
   /** The items whose ids begin so. */
   idsUnder(kind: string, beginning: string): string[] {
     const sql = 'SELECT id FROM items WHERE kind = ? AND id >= ? AND id < ? ORDER BY place';
     const end = `${beginning}\u{10ffff}`;
-    return this.#all<{ id: string }>(sql, kind, beginning, end).map(({ id }) => id);
+    return this.#ids(sql, kind, beginning, end);
   }
 
   /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
@@ -216,7 +221,7 @@ export class Items {
     const member = `json ->> '$.${path}'`;
     this.#makeSearchable(`${kind} by ${path}`, member, kind);
     const sql = `SELECT id FROM items WHERE kind = '${kind}' AND ${member} IS ? ORDER BY place`;
-    return this.#all<{ id: string }>(sql, value).map(({ id }) => id);
+    return this.#ids(sql, value);
   }
 
   /** What belongs to them, the latest first, by the time at this path. Times are looked for without their "Z". */
@@ -226,7 +231,7 @@ export class Items {
     const sql = `
       SELECT id FROM items WHERE kind = '${kind}' AND owner = ? AND ${time} BETWEEN ? AND ?
       ORDER BY ${time} DESC, place`;
-    return this.#all<{ id: string }>(sql, owner, from, until).map(({ id }) => id);
+    return this.#ids(sql, owner, from, until);
   }
 
   #makeSearchable(name: string, members: string, kind: string) {

@@ -116,12 +116,12 @@ test('the latest come first, however exactly their times were written', () => {
   expect(table.latest(1, 'at', from + 59_999, from + 60_000)).toEqual(['2']);
 });
 
-test('of a forgotten user not even the words are left in the folder', () => {
+test('of a forgotten user not even the words are left in the folder', async () => {
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });
   table.put(1, { uid: 1, text: 'secret, too' });
-  state.forget(1);
+  await state.forget(1);
   expect(textsOf(table)).toEqual(['kept']);
   const files = readdirSync(folder, { withFileTypes: true }).filter((file) => file.isFile());
   const words = files.map(({ name }) => readFileSync(join(folder, name), 'latin1')).join();

@@ -20,6 +20,8 @@ interface ConferenceLiveViewerProps {
   venueId?: number;
   /** Absent: whatever is broadcast from the venue. */
   broadcastId?: number;
+  /** It has said so itself. */
+  hasEnded: boolean;
   /** The viewer has watched the broadcast before, which another one follows at once. */
   watching: boolean;
   onWatch: () => void;
@@ -39,6 +41,7 @@ export function ConferenceLiveViewer({
   sessionId,
   venueId,
   broadcastId,
+  hasEnded,
   watching,
   onWatch,
 }: ConferenceLiveViewerProps) {
@@ -66,6 +69,7 @@ export function ConferenceLiveViewer({
   }
 
   function stage(): ReactNode {
+    if (hasEnded) return <StageNote>{t('conference.phase.ended')}</StageNote>;
     if (playbackEndpoints.length > 0) {
       return (
         <ConferenceCdnPlayer
