@@ -36,7 +36,7 @@ export const ownConversations = ({ moments }: Shelves, uid: number): Conversatio
 const closeToBest = 0.5;
 
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
-export function findAnswer(
+export async function findAnswer(
   { shelves, search }: Pick<Store, 'shelves' | 'search'>,
   question: string,
   { among, areNamed }: { among: Conversation[]; areNamed?: boolean },
@@ -45,9 +45,9 @@ export function findAnswer(
   const words = wordsOf(question);
   const hitsIn = (text: string) => words.filter((word) => text.toLowerCase().includes(word)).length;
   const readers = new Set(among.map(({ reader }) => reader));
-  const ranks = new Map(
-    [...readers].flatMap((reader) => [...search.rank(reader, words.join(' '), 'OR')]),
-  );
+  const ranks = new Map<string, number>();
+  for (const reader of readers)
+    for (const [id, rank] of await search.rank(reader, words.join(' '), 'OR')) ranks.set(id, rank);
   const ranked = among
     .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
     // Of a conversation that the user names, the first words are better than none.

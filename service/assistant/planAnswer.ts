@@ -94,7 +94,7 @@ export async function planAnswer(
   }
 
   await ground.search.ready();
-  const task = doSuggestedTask(ground, question, place);
+  const task = await doSuggestedTask(ground, question, place);
   if (task) {
     const { answer, document, todos = [], references } = task;
     if (!mayAct)
@@ -139,7 +139,7 @@ export async function planAnswer(
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(ground, uid, String(id)) }))
     : conversationsAt(ground, place);
-  const found = findAnswer(ground, subject ?? question, { among, areNamed });
+  const found = await findAnswer(ground, subject ?? question, { among, areNamed });
   const { references } = found;
   const search = toolCall('search_moments');
   if (!subject) return whole(found.answer, search, { references });

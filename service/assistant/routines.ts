@@ -92,7 +92,7 @@ export const routines: Family = (ground) => {
     await search.ready();
     const routine = shelf.get(uid, params.id!);
     const startedAt = timestampNow();
-    const { answer, references } = findAnswer(ground, routine.instructions, {
+    const { answer, references } = await findAnswer(ground, routine.instructions, {
       among: ownConversations(shelves, uid),
     });
     const isKept = threadsOf(state).find(uid, routine.sessionId);

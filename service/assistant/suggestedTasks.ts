@@ -31,7 +31,7 @@ export interface TaskResult {
   answer: string;
   document?: { title: string; source: string };
   todos?: JsonObject[];
-  references?: ReturnType<typeof findAnswer>['references'];
+  references?: Awaited<ReturnType<typeof findAnswer>>['references'];
 }
 
 /** The meeting that is asked about, or else the latest one. */
@@ -119,11 +119,11 @@ function agenda(ground: Ground, { uid, timeZone }: Place): TaskResult {
 }
 
 /** Looks for what was said about the next appointment before. */
-function prep(ground: Ground, { uid }: Place): TaskResult {
+async function prep(ground: Ground, { uid }: Place): Promise<TaskResult> {
   const next = appointments(ground, uid).find(({ at }) => at > Date.now());
   if (!next) return { answer: 'No appointment is planned.' };
   const among = ownConversations(ground.shelves, uid);
-  const { answer, references } = findAnswer(ground, next.title, { among });
+  const { answer, references } = await findAnswer(ground, next.title, { among });
   const open = openTodos(ground, uid);
   return { answer: `**${next.title}**\n\n${answer}\n\n**Still open**\n\n${open}`, references };
 }
@@ -160,11 +160,11 @@ function todos(ground: Ground, { uid }: Place, meeting: MomentMessage): TaskResu
 const aboutMeeting = { followUp, slides, todos };
 
 /** Does what the client suggests to ask for. Other questions, and what needs a language model, get nothing. */
-export function doSuggestedTask(
+export async function doSuggestedTask(
   ground: Ground,
   question: string,
   place: Place,
-): TaskResult | undefined {
+): Promise<TaskResult | undefined> {
   const { task, language } = wordings.find(({ text }) => question.trim() === text) ?? {};
   // What is taken from a summary has its headings in the language of the question.
   if (language) shownTexts.setState({ language: languageFor(language) });

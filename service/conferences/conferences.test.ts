@@ -51,6 +51,26 @@ const follow = ({ sessionId }: Session) =>
     '',
   );
 
+test('who listens to a session hears no more of it once it is taken back', async () => {
+  const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
+  await readSession('harbour-day', session!);
+  const listener = await follow(session!);
+  listener.send({ broadcastId: 0n });
+  await expect.poll(() => listener.messages.length).toBeGreaterThan(0);
+
+  const own = await client.ask('GET /organizer/conferences');
+  const { conferences } = own.body as { conferences: { slug: string; conferenceId: string }[] };
+  const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
+  const path = `/organizer/conferences/${conferenceId}/sessions`;
+  const { sessions } = (await client.ask(`GET ${path}`)).body as {
+    sessions: { sessions: { sessionId: string; etag: string }[] };
+  };
+  const { etag } = sessions.sessions.find(({ sessionId }) => sessionId === session!.sessionId)!;
+  const change = { expectedEtag: etag, published: false };
+  await client.ask(`POST ${path}/${session!.sessionId}:publish`, change);
+  expect(await listener.closed).toBe(1000);
+});
+
 test('a talk begins when somebody opens it, is read while it is held, and has its minutes afterwards', async () => {
   const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
   const { broadcast } = await readSession('harbour-day', session!);

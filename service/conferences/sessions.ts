@@ -48,12 +48,25 @@ export const conferenceSessions: Family = (ground) => {
     });
   }
 
+  /** Nobody hears more of a session than may open it. */
+  function endWhenTakenBack(socket: WebSocket, asked: Asked): void {
+    const timer = setInterval(() => {
+      try {
+        publishedSession(ground, asked);
+      } catch {
+        socket.close(1000);
+      }
+    }, 1000).unref();
+    socket.once('close', () => clearInterval(timer));
+  }
+
   const follow = (socket: WebSocket, asked: Asked) =>
     hear(
       socket,
       StreamConferenceSessionEventsRequestSchema,
       async ({ broadcastId, afterSequence }) => {
         const { uid, session } = publishedSession(ground, asked);
+        endWhenTakenBack(socket, asked);
         const broadcast = chosenBroadcast(ground, uid, session.sessionId, broadcastId);
         const recording = broadcast && (await recordingInTime(ground, socket, broadcast));
         const log = recording && ground.runEvents.of(recording.runId);

@@ -2,6 +2,8 @@ import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
 import { Database, isDamage, removeDatabase } from './database.ts';
+import type { Item } from './item.ts';
+import { readableIn } from './salvage.ts';
 
 const schema = `
   CREATE TABLE IF NOT EXISTS items (
@@ -24,14 +26,6 @@ const remove = 'DELETE FROM items WHERE kind = ? AND id = ?';
 type Side = 'main' | 'copy';
 type Value = string | number | null | Uint8Array;
 
-/** An item without JSON was deleted. */
-export interface Item {
-  kind: string;
-  id: string;
-  owner?: number;
-  json?: string;
-}
-
 export interface Change {
   change: number;
   id: string;
@@ -50,8 +44,8 @@ function valuesOf({ kind, id, owner = null!, json }: Item, change: number): Valu
 /** So many at a time are written fast, and need little memory. */
 const atOnce = 500;
 
-/** Fills a folder that has none with items, whose last state counts. It has all of them or none. */
-export function fill(folder: string, items: Iterable<Item>) {
+/** Writes items, whose last state counts, into a new file beside the others, and gives its name. */
+function writeDown(folder: string, items: Iterable<Item>) {
   const arriving = join(folder, 'arriving.db');
   removeDatabase(arriving);
   const database = new Database(arriving, schema);
@@ -66,8 +60,15 @@ export function fill(folder: string, items: Iterable<Item>) {
     database.run('BEGIN');
   }
   database.run('COMMIT');
+  // Closing would not tell that the disk is full, and leave some of it in a file that stays behind.
+  database.settle();
   database.close();
-  renameSync(arriving, mainFile(folder));
+  return arriving;
+}
+
+/** Fills a folder that has none with items. It has all of them or none. */
+export function fill(folder: string, items: Iterable<Item>) {
+  renameSync(writeDown(folder, items), mainFile(folder));
 }
 
 export const hasItems = (folder: string) => existsSync(mainFile(folder));
@@ -85,7 +86,7 @@ export class Items {
   #lastChange: number;
   #isClosed = false;
 
-  constructor(folder: string) {
+  constructor(private readonly folder: string) {
     this.#files = { main: mainFile(folder), copy: join(folder, 'vorlane.copy.db') };
     const main = this.#open('main');
     const copy = this.#open('copy');
@@ -134,16 +135,41 @@ export class Items {
       return work(database);
     } catch (failure) {
       if (!isDamage(failure) || database.isInTransaction) throw failure;
-      database.abandon();
-      this.#setFileAside(database.file);
-      this.#restore(side);
+      if (this.#databases[side === 'main' ? 'copy' : 'main'].isWhole()) {
+        database.abandon();
+        this.#setFileAside(database.file);
+        this.#restore(side);
+      } else this.#makeOneOfBoth();
       return work(this.#databases[side]);
     }
+  }
+
+  /** Where both are damaged, hardly ever the same is missing in both. */
+  #makeOneOfBoth() {
+    const { main, copy } = this.#databases;
+    const arriving = writeDown(this.folder, readableIn([main, copy]));
+    main.abandon();
+    this.#setFileAside(main.file);
+    renameSync(arriving, main.file);
+    this.#databases.main = new Database(main.file, schema);
+    // Only now: whoever is killed before still has it.
+    copy.abandon();
+    this.#setFileAside(copy.file);
+    this.#restore('copy');
   }
 
   #all<Row>(sql: string, ...values: Value[]): Row[] {
     if (this.#isClosed) return [];
     return this.#on('main', (database) => database.all<Row>(sql, ...values));
+  }
+
+  /** Thousands of ids come over faster as one text than row by row. */
+  #ids(sql: string, ...values: Value[]): string[] {
+    const [found] = this.#all<{ ids: string }>(
+      `SELECT json_group_array(id) AS ids FROM (${sql})`,
+      ...values,
+    );
+    return found ? (JSON.parse(found.ids) as string[]) : [];
   }
 
   /** The copy goes first: what a full disk keeps from the file that is read is not there. */
@@ -186,29 +212,25 @@ export class Items {
     this.#run(remove, kind, id);
   }
 
-  /** Deletes everything that belongs to them, of whatever kind. */
-  deleteOf(owner: number) {
-    this.#run('DELETE FROM items WHERE owner = ?', owner);
-    this.settle();
+  /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
+  deleteSomeOf(owner: number, most: number) {
+    const sql = 'SELECT kind, id FROM items WHERE owner = ? LIMIT ?';
+    const some = this.#all<{ kind: string; id: string }>(sql, owner, most);
+    this.together(() => some.forEach(({ kind, id }) => this.delete(kind, id)));
+    return some.length > 0;
   }
 
   idsOf(kind: string, owner?: number): string[] {
-    const rows =
-      owner === undefined
-        ? this.#all<{ id: string }>('SELECT id FROM items WHERE kind = ? ORDER BY place', kind)
-        : this.#all<{ id: string }>(
-            'SELECT id FROM items WHERE owner = ? AND kind = ? ORDER BY place',
-            owner,
-            kind,
-          );
-    return rows.map(({ id }) => id);
+    return owner === undefined
+      ? this.#ids('SELECT id FROM items WHERE kind = ? ORDER BY place', kind)
+      : this.#ids('SELECT id FROM items WHERE owner = ? AND kind = ? ORDER BY place', owner, kind);
   }
 
   /** The items whose ids begin so. */
   idsUnder(kind: string, beginning: string): string[] {
     const sql = 'SELECT id FROM items WHERE kind = ? AND id >= ? AND id < ? ORDER BY place';
     const end = `${beginning}\u{10ffff}`;
-    return this.#all<{ id: string }>(sql, kind, beginning, end).map(({ id }) => id);
+    return this.#ids(sql, kind, beginning, end);
   }
 
   /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
@@ -216,7 +238,7 @@ export class Items {
     const member = `json ->> '$.${path}'`;
     this.#makeSearchable(`${kind} by ${path}`, member, kind);
     const sql = `SELECT id FROM items WHERE kind = '${kind}' AND ${member} IS ? ORDER BY place`;
-    return this.#all<{ id: string }>(sql, value).map(({ id }) => id);
+    return this.#ids(sql, value);
   }
 
   /** What belongs to them, the latest first, by the time at this path. Times are looked for without their "Z". */
@@ -226,7 +248,7 @@ export class Items {
     const sql = `
       SELECT id FROM items WHERE kind = '${kind}' AND owner = ? AND ${time} BETWEEN ? AND ?
       ORDER BY ${time} DESC, place`;
-    return this.#all<{ id: string }>(sql, owner, from, until).map(({ id }) => id);
+    return this.#ids(sql, owner, from, until);
   }
 
   #makeSearchable(name: string, members: string, kind: string) {

@@ -1,4 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto';
+import { setImmediate as others } from 'node:timers/promises';
 import { Items } from './items.ts';
 import { takeOverJournals } from './journals.ts';
 import { Table, type Codec } from './table.ts';
@@ -69,10 +70,11 @@ export class State {
     this.#items.close();
   }
 
-  /** Deletes everything that belongs to the user. */
-  forget(uid: number) {
-    this.#items.deleteOf(uid);
+  /** Deletes everything that belongs to the user, while others have their turns. */
+  async forget(uid: number) {
+    while (this.#items.deleteSomeOf(uid, 25)) await others();
     this.#refresh();
+    this.#items.settle();
   }
 
   #refresh() {

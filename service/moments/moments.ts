@@ -70,16 +70,21 @@ export const moments: Family = (ground) => {
     return found;
   }
 
+  /** The ids of those that fit the words, the best first; of equals the newest. */
+  async function searchFor(uid: number, query: string) {
+    await search.ready();
+    const ranked = [...(await search.rank(uid, query))];
+    return ranked
+      .sort(([one, fit], [other, otherFit]) => otherFit - fit || Number(other) - Number(one))
+      .map(([id]) => id);
+  }
+
   async function list(asked: Asked) {
     const wanted = read(ListMomentsRequestSchema, asked);
-    const isSearch = wanted.query.trim() !== '';
-    if (isSearch) await search.ready();
-    const rank = isSearch ? search.rank(asked.uid, wanted.query) : undefined;
-    const latest = shelves.moments.latest(asked.uid, 'moment.occurredAt');
-    const ranked = rank
-      ? latest.filter((id) => rank.has(id)).sort((one, other) => rank.get(other)! - rank.get(one)!)
-      : latest;
-    const found = isFiltered(wanted) ? await filter(asked.uid, ranked, wanted) : ranked;
+    const all = wanted.query.trim()
+      ? await searchFor(asked.uid, wanted.query)
+      : shelves.moments.latest(asked.uid, 'moment.occurredAt');
+    const found = isFiltered(wanted) ? await filter(asked.uid, all, wanted) : all;
     const { page, pageInfo } = offsetPage(found, wanted.page);
     const shown = page.flatMap((id) => shelves.moments.find(asked.uid, id)?.moment ?? []);
     return reply(ListMomentsResponseSchema, { moments: shown, pageInfo });

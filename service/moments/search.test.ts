@@ -1,7 +1,13 @@
-import { writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { create } from '#schema/runtime.ts';
+import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
+import { State } from '../ground/state.ts';
+import { openShelves } from '../shelves.ts';
 import { TestClient } from '../testClient.ts';
+import { MomentSearch } from './search.ts';
 
 const client = new TestClient();
 const titles = ['Réserves of the Nordic bank', '会議の予定', 'Bridge “A1”', 'Ships AND bridges'];
@@ -39,4 +45,21 @@ test('what is changed, deleted or damaged meanwhile is found as it is now', asyn
   expect(await found('giraffe')).toEqual(['A giraffe']);
   await client.ask(`DELETE /moments/${id}`);
   expect(await found('giraffe')).toEqual([]);
+});
+
+test('a word that stands in thousands of conversations finds them all', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
+  const state = new State(folder);
+  const shelves = openShelves(state);
+  const count = 2100;
+  state.together(() => {
+    for (let id = 1; id <= count; id += 1)
+      shelves.moments.put(1, id, create(MomentDetailMessageSchema, { moment: { title: 'Tide' } }));
+  });
+  const search = new MomentSearch(state, shelves);
+  await search.readAll();
+  expect((await search.rank(1, 'tide')).size).toBe(count);
+  search.close();
+  state.close();
+  rmSync(folder, { recursive: true });
 });

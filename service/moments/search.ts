@@ -44,6 +44,9 @@ function termOf(word: string): string {
 
 const schema = 'CREATE TABLE IF NOT EXISTS progress (change INTEGER)';
 
+/** More would keep others waiting. */
+const rankedAtOnce = 1000;
+
 /** Finds conversations by their titles, their people, their summaries and what was said. */
 export class MomentSearch {
   #database?: Database;
@@ -134,19 +137,31 @@ export class MomentSearch {
     return waitAWhile(this.readAll());
   }
 
-  /** How well each moment fits the words, by its id. */
-  rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND'): Map<string, number> {
+  /** How well each moment fits the words, by its id. Others have their turns meanwhile: some words are said everywhere. */
+  async rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND') {
+    const ranks = new Map<string, number>();
     if (!this.#readOn()) void this.readAll().catch(console.error);
     const terms = tokenizeQuery(query).map(termOf).filter(Boolean);
-    if (terms.length === 0) return new Map();
+    if (terms.length === 0) return ranks;
     // A whole word counts twice.
     const asked = terms.map((term) => `("${term}" OR "${term}"*)`).join(` ${combineWith} `);
-    const found = this.#on((database) => {
+    for (let last: number | undefined = 0; last !== undefined && !this.state.isClosed;) {
+      const found = this.#rankAfter(last, uid, asked);
+      for (const { id, rank } of found) ranks.set(String(id), rank);
+      last = found.length === rankedAtOnce ? found.at(-1)!.id : undefined;
+      if (last) await others();
+    }
+    return ranks;
+  }
+
+  #rankAfter(last: number, uid: number, asked: string) {
+    return this.#on((database) => {
       const table = this.#tableOf(database, uid);
-      const sql = `SELECT rowid AS id, -bm25(${table}, 4, 3, 2, 1) AS rank FROM ${table} WHERE ${table} MATCH ?`;
-      return database.all<{ id: number; rank: number }>(sql, asked);
+      const sql = `
+        SELECT rowid AS id, -bm25(${table}, 4, 3, 2, 1) AS rank FROM ${table}
+        WHERE ${table} MATCH ? AND rowid > ? ORDER BY rowid LIMIT ${rankedAtOnce}`;
+      return database.all<{ id: number; rank: number }>(sql, asked, last);
     });
-    return new Map(found.map(({ id, rank }) => [String(id), rank]));
   }
 
   forget(uid: number, id: bigint) {

@@ -24,7 +24,7 @@ export async function addSamplePeople(store: Store) {
   const accounts = accountsOf(state);
   const underWay = state.table('first_start');
   // One that was broken off begins anew: nobody could sign in yet.
-  if (underWay.get('samples')) for (const { id } of accounts.all()) deleteAccount(store, id);
+  if (underWay.get('samples')) for (const { id } of accounts.all()) await deleteAccount(store, id);
   if (accounts.all().length > 0) return;
   const password = hashPassword(samplePassword);
   // Where the accounts were lost, Sam comes back to all that is his.

@@ -51,10 +51,10 @@ export async function addSampleWork(store: Store, uid: number) {
     const message = { ...project, ...times, owner, role: ProjectRole.OWNER, memberCount: 1 };
     projectsOf(state).put(uid, project.projectId, create(ProjectSchema, message));
   }
-  threads.forEach(({ title, project, question, archived }, index) => {
+  for (const [index, { title, project, question, archived }] of threads.entries()) {
     const sessionId = `sample-thread-${index + 1}`;
     const createdAt = inDays((-20 / 24) * (index + 1));
-    const { answer, references } = findAnswer(store, question, {
+    const { answer, references } = await findAnswer(store, question, {
       among: ownConversations(shelves, uid),
     });
     const thread = create(GetProfileChatSessionMessagesResponseSchema, {
@@ -85,5 +85,5 @@ export async function addSampleWork(store: Store, uid: number) {
       ],
     });
     threadsOf(state).put(uid, sessionId, thread);
-  });
+  }
 }

@@ -72,10 +72,10 @@ export function changeAccount(state: State, uid: number, changes: Partial<Accoun
 }
 
 /** Deletes everything of the user's, the account last: what was broken off can be asked for again. */
-export function deleteAccount({ state, objects, search }: Store, uid: number) {
+export async function deleteAccount({ state, objects, search }: Store, uid: number) {
   objects.deleteFolder(`${uid}/`);
   objects.deleteFolder(`public/${uid}/`);
-  state.forget(uid);
+  await state.forget(uid);
   search.forgetAll(uid);
   accountsOf(state).delete(uid);
 }

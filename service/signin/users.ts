@@ -75,9 +75,9 @@ export const users: Family = (ground) => {
     return userReply(asked, account);
   }
 
-  function remove({ uid }: Asked) {
+  async function remove({ uid }: Asked) {
     for (const session of ground.shelves.sessions.of(uid)) forgetSession(ground, uid, session);
-    deleteAccount(ground, uid);
+    await deleteAccount(ground, uid);
     return { body: {} };
   }
 

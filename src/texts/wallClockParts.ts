@@ -22,7 +22,6 @@ export function wallClockParts(value: DateValue, timeZone?: string): WallClockPa
   }
 }
 
-/** Lists ask for it row by row, each time they are drawn, and a format takes far longer to make. */
 const partsHere = (date: Date): WallClockParts => ({
   year: date.getFullYear(),
   month: date.getMonth() + 1,
@@ -31,8 +30,11 @@ const partsHere = (date: Date): WallClockParts => ({
   minute: date.getMinutes(),
 });
 
-function partsIn(date: Date, timeZone: string): WallClockParts {
-  const parts = new Intl.DateTimeFormat('en-US', {
+/** Lists ask for it row by row, each time they are drawn, and a format takes far longer to make than to use. */
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+function makeFormat(timeZone: string): Intl.DateTimeFormat {
+  const format = new Intl.DateTimeFormat('en-US', {
     timeZone,
     hourCycle: 'h23',
     year: 'numeric',
@@ -40,7 +42,13 @@ function partsIn(date: Date, timeZone: string): WallClockParts {
     day: '2-digit',
     hour: '2-digit',
     minute: '2-digit',
-  }).formatToParts(date);
+  });
+  formats.set(timeZone, format);
+  return format;
+}
+
+function partsIn(date: Date, timeZone: string): WallClockParts {
+  const parts = (formats.get(timeZone) ?? makeFormat(timeZone)).formatToParts(date);
   const numberOf = (type: keyof WallClockParts) =>
     Number(parts.find((part) => part.type === type)!.value);
   return {

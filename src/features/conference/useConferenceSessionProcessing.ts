@@ -49,7 +49,7 @@ export function useConferenceSessionProcessing(
   const [round, setRound] = useState(0);
   const lookAgain = useCallback(async () => setRound((before) => before + 1), []);
   const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
-  usePolling(subject ? interval : undefined, lookAgain);
+  usePolling(() => (subject ? interval : undefined), lookAgain);
   useEffect(() => {
     let isCurrent = true;
     if (subject)

@@ -2,14 +2,22 @@ import { useCallback, useState } from 'react';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { keepEqualParts } from '#base/keepEqualParts.ts';
 import { conferenceApi } from '#records/conferences/api.ts';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
+import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { collectPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { useKeptFresh } from '#ui/environment/keepFresh.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { Programme } from './detail/programme.ts';
+import { hallName } from './hallName.ts';
+import { pollingPace, timeAwayFrom } from './pollingPace.ts';
 import { usePolling } from './session/usePolling.ts';
 
+/** In milliseconds, while a session takes place or is about to. */
 const refreshInterval = 5000;
+
+/** Everywhere in a programme, a session takes place in its hall as that is called now. */
+const inTheirHalls = (sessions: ConferenceSessionRecord[], venues: ConferenceVenueRecord[]) =>
+  sessions.map((session) => ({ ...session, room: hallName(session, venues) }));
 
 const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
@@ -26,17 +34,27 @@ async function readProgramme(slug: string, wantedParts = 1): Promise<Programme> 
   );
   // A session that moves while the parts are read is in two of them.
   const each = new Map(items.map((session) => [session.session_id, session]));
-  return { ...page, items: [...each.values()], next_page_token: nextToken, parts: pages };
+  const all = inTheirHalls([...each.values()], page.venues);
+  return { ...page, items: all, next_page_token: nextToken, parts: pages };
 }
 
-/** The programme, which stays true while sessions begin and end. `interval` is in milliseconds. */
+/** How far the next thing is that may happen. Of a session with minutes, nothing is expected. */
+const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =>
+  Math.min(
+    ...sessions.map((session) =>
+      session.has_minutes && !session.live ? Infinity : timeAwayFrom(session),
+    ),
+  );
+
+/** The programme, which stays true while sessions begin and end. */
 export function useProgramme(slug: string, interval = refreshInterval) {
   const list = useLoadedList(
     slug,
     async (known?: Programme): Promise<Programme> => {
       if (!known) return readProgramme(slug);
       const further = await readSessions(slug, known.next_page_token);
-      return { ...known, ...further, parts: known.parts + 1 };
+      const items = inTheirHalls(further.items, known.venues);
+      return { ...known, ...further, items, parts: known.parts + 1 };
     },
     ({ session_id }) => session_id,
   );
@@ -58,9 +76,6 @@ export function useProgramme(slug: string, interval = refreshInterval) {
     change(() => keepEqualParts(known, fresh));
   }, [latest, slug]);
   const { items } = list.value ?? {};
-  const isOver = items?.length && items.every(({ live, has_minutes }) => !live && has_minutes);
-  usePolling(items && !isOver ? interval : undefined, refresh);
-  // Its organizers may add to it even then.
-  useKeptFresh(refresh, { canRefresh: () => Boolean(isOver) });
+  usePolling(() => items && pollingPace(interval, timeAwayFromAll(items)), refresh);
   return { ...list, isGone: goneSlug === slug };
 }

@@ -86,6 +86,12 @@ export const showConnectingAgain = (): void => showTranscribeStatus('connecting'
 /** Live transcription will not hear some of what was said. */
 export const showDroppedAudio = (): void => writeRecorder({ transcribeAudioDropped: true });
 
+/** Whether live transcription hears some seconds later what is said. */
+export function showTranscribeBehind(transcribeBehind: boolean): void {
+  if (useRecorderStore.getState().transcribeBehind !== transcribeBehind)
+    writeRecorder({ transcribeBehind });
+}
+
 /** A transcription session begins. */
 export const showSession = (activeMomentId?: number): void =>
   writeRecorder({

@@ -35,6 +35,7 @@ export const emptyRecording = () =>
     transcribeReconnecting: false,
     transcribeStatus: 'idle',
     transcribeAudioDropped: false,
+    transcribeBehind: false,
     liveSummary: emptyLiveSummary,
     speakerMap: undefined,
   }) satisfies Partial<RecorderState>;

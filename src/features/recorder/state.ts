@@ -59,6 +59,8 @@ export interface RecorderState {
   transcribeStatus: TranscribeStatus;
   transcribeReconnecting: boolean;
   transcribeAudioDropped: boolean;
+  /** The service hears some seconds later what is said, as this device or its network is busy. */
+  transcribeBehind: boolean;
   segments: LiveTranscriptSegment[];
   /** The line that is being recognised. */
   partialSegment?: LiveTranscriptSegment;

@@ -8,6 +8,7 @@ import {
   programSize,
   soundBehindMs,
 } from './picture.ts';
+import type { MixingOptions } from './pictureMixer.ts';
 
 const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
   alpha: false,
@@ -48,11 +49,11 @@ async function follow(id: string, frames?: ReadableStream<VideoFrame>): Promise<
   }
 }
 
-function begin(output: WritableStream<VideoFrame>, frameRate: number, background: string): void {
+function begin(output: WritableStream<VideoFrame>, { frameRate, ...look }: MixingOptions): void {
   const writer = output.getWriter();
   const waiting: VideoFrame[] = [];
   const paint = () => {
-    if (hasChanged) paintPictures(context, background, layouts, pictureOf);
+    if (hasChanged) paintPictures(context, look, layouts, pictureOf);
     hasChanged = false;
     const timestamp = performance.now() * 1000;
     waiting.push(new VideoFrame(context.canvas, { timestamp }));
@@ -75,7 +76,7 @@ function begin(output: WritableStream<VideoFrame>, frameRate: number, background
 }
 
 self.onmessage = ({ data }: MessageEvent<MixingMessage>) => {
-  if (data.step === 'begin') begin(data.output, data.frameRate, data.background);
+  if (data.step === 'begin') begin(data.output, data);
   else if (data.step === 'show') follow(data.id, data.frames).catch(() => {});
   else ({ layouts } = data);
   hasChanged = true;

@@ -1,3 +1,5 @@
+import type { MixingOptions } from './pictureMixer.ts';
+
 /** In pixels, what every programme is painted on. */
 export const programSize = { width: 1280, height: 720 };
 
@@ -75,14 +77,23 @@ export const chooseLayout = (
   pictureOf: (id: string) => Picture | undefined,
 ): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
 
+function writeNote(context: Context, note: string): void {
+  const { width, height } = programSize;
+  Object.assign(context, { textAlign: 'center', textBaseline: 'middle' });
+  context.font = '500 44px sans-serif';
+  context.fillStyle = 'rgb(255 255 255 / 70%)';
+  context.fillText(note, width / 2, height / 2, width - 80);
+}
+
 export function paintPictures(
   context: Context,
-  background: string,
+  { background, emptyNote }: Pick<MixingOptions, 'background' | 'emptyNote'>,
   layouts: readonly PictureLayout[],
   pictureOf: (id: string) => Picture | undefined,
 ): void {
   context.fillStyle = background;
   context.fillRect(0, 0, programSize.width, programSize.height);
-  for (const place of chooseLayout(layouts, pictureOf) ?? [])
-    paintOne(context, place, pictureOf(place.id)!);
+  const layout = chooseLayout(layouts, pictureOf);
+  for (const place of layout ?? []) paintOne(context, place, pictureOf(place.id)!);
+  if (!layout?.length) writeNote(context, emptyNote);
 }

@@ -1,3 +1,4 @@
+import { t } from '#texts/texts.ts';
 import { startIntervalTimer } from './intervalTimer.ts';
 import { openPictureMixer } from './openPictureMixer.ts';
 import { programLayouts } from './programLayouts.ts';
@@ -23,7 +24,11 @@ function readBackground(): string {
 
 /** Makes one picture with its sound out of all that an organizer shows and says. */
 export class ConferenceProgramCompositor {
-  readonly #picture = openPictureMixer({ frameRate: 24, background: readBackground() });
+  readonly #picture = openPictureMixer({
+    frameRate: 24,
+    background: readBackground(),
+    emptyNote: t('conference.media.cameraOff'),
+  });
   readonly #sound = new SoundMixer();
   readonly #output = new MediaStream([this.#picture.track, this.#sound.track]);
   readonly #lifecycle = new AbortController();

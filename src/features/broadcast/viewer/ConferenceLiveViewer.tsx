@@ -4,6 +4,7 @@ import { useTranslation } from '#texts/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
+import { keepPlace } from '#ui/environment/keepPlace.ts';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { playableEndpoints } from '../connection/mediaConnection.ts';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
@@ -20,6 +21,8 @@ interface ConferenceLiveViewerProps {
   venueId?: number;
   /** Absent: whatever is broadcast from the venue. */
   broadcastId?: number;
+  /** It has said so itself. */
+  hasEnded: boolean;
   /** The viewer has watched the broadcast before, which another one follows at once. */
   watching: boolean;
   onWatch: () => void;
@@ -39,6 +42,7 @@ export function ConferenceLiveViewer({
   sessionId,
   venueId,
   broadcastId,
+  hasEnded,
   watching,
   onWatch,
 }: ConferenceLiveViewerProps) {
@@ -66,6 +70,7 @@ export function ConferenceLiveViewer({
   }
 
   function stage(): ReactNode {
+    if (hasEnded) return <StageNote>{t('conference.phase.ended')}</StageNote>;
     if (playbackEndpoints.length > 0) {
       return (
         <ConferenceCdnPlayer
@@ -110,7 +115,7 @@ export function ConferenceLiveViewer({
   }
 
   return (
-    <section aria-label={t('conference.media.viewerTitle')}>
+    <section ref={keepPlace} aria-label={t('conference.media.viewerTitle')}>
       <ConferencePlaybackGuard active={isConnected} startAudio={media.startAudio}>
         <div className="vl-live-stage">
           {stage()}

@@ -26,9 +26,17 @@ const nightWatch: ConferenceSessionRecord = {
   etag: '1',
 };
 
+const lastTalk: ConferenceSessionRecord = {
+  ...nightWatch,
+  session_id: 8,
+  title: 'Last talk',
+  starts_at: new Date(2025, 4, 7, 22, 0).toISOString(),
+  ends_at: new Date(2025, 4, 8, 0, 0).toISOString(),
+};
+
 test('a session past midnight is seen and opens, and the grid speaks the language of the page', async () => {
   await setLanguage('en');
-  const days = groupConferenceSessionsByDay([nightWatch]);
+  const days = groupConferenceSessionsByDay([nightWatch, lastTalk]);
   const place = draw(
     <MemoryRouter>
       <ConferenceCalendarView
@@ -39,6 +47,10 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
       />
     </MemoryRouter>,
   );
+  // Midnight is still its own day.
+  await expect
+    .poll(() => place.querySelector('.sx__time-grid-event[data-event-id="8"]'))
+    .toBeTruthy();
   await page.getByRole('button', { name: /Night watch/ }).click();
   const peek = page.getByRole('dialog', { name: 'Night watch' });
   await expect.element(peek).toHaveTextContent('23:30 – 00:30Ended');

@@ -1,6 +1,7 @@
 import type { CalendarEvent, CalendarType } from '@schedule-x/calendar';
 import { Temporal } from 'temporal-polyfill';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { formatTimeOfDay } from '#texts/dates.ts';
 import { wallClockParts } from '#texts/wallClockParts.ts';
 import { type SessionState, sessionState } from '../sessionState.ts';
 
@@ -21,17 +22,36 @@ export const roomOf = ({ room = '' }: ConferenceSessionRecord): string => room.t
 const zonedTime = (time: string, timeZone: string): Temporal.ZonedDateTime =>
   Temporal.ZonedDateTime.from({ timeZone, ...wallClockParts(time, timeZone)! });
 
+/** The grid gives midnight to the day that begins with it, and would show the session on both. */
+function withinDay(start: Temporal.ZonedDateTime, end: Temporal.ZonedDateTime) {
+  const isMidnight = end.hour === 0 && end.minute === 0 && !end.equals(start);
+  return isMidnight ? end.subtract({ minutes: 1 }) : end;
+}
+
+/** As the grid of a month shows it. The grid itself would write the time as the browser does, not as we do. */
+function monthContent({ starts_at, title }: ConferenceSessionRecord): string {
+  const time = document.createElement('span');
+  time.className = 'sx__month-grid-event-time';
+  time.textContent = formatTimeOfDay(starts_at);
+  const name = document.createElement('span');
+  name.className = 'sx__month-grid-event-title';
+  name.textContent = title;
+  return time.outerHTML + name.outerHTML;
+}
+
 export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: string): CalendarEvent {
   const { session_id, title, description, room, track, starts_at, ends_at } = session;
   const start = zonedTime(starts_at, timeZone);
+  const end = ends_at ? zonedTime(ends_at, timeZone) : start.add({ minutes: assumedMinutes });
   return {
     id: session_id,
     title,
     description,
     location: room || track,
     start,
-    end: ends_at ? zonedTime(ends_at, timeZone) : start.add({ minutes: assumedMinutes }),
+    end: withinDay(start, end),
     calendarId: calendarStatusOf(session),
+    _customContent: { monthGrid: monthContent(session) },
     _options: { disableDND: true, disableResize: true },
   };
 }

@@ -55,7 +55,7 @@ export function createScheduleCalendar({
       nDays: 7,
       eventWidth: 95,
       timeAxisFormatOptions: { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' },
-      eventOverlap: true,
+      eventOverlap: false,
       gridStep: 60,
     },
     monthGridOptions: { nEventsPerDay: 4 },

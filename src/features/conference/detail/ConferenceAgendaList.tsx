@@ -48,7 +48,7 @@ function StateBadge({ state, hasMinutes }: { state: SessionState; hasMinutes: bo
 }
 
 const placeOf = ({ room }: ConferenceSessionRecord, venue?: ConferenceVenueRecord): string =>
-  [venue?.name, venue?.location || room].filter(Boolean).join(' · ');
+  [...new Set([venue?.name, venue?.location || room])].filter(Boolean).join(' · ');
 
 /** The sessions of a day, each with the way to its page. */
 export function ConferenceAgendaList({

@@ -27,6 +27,7 @@ test('a programme that the user has read on stays true to its end', async () => 
   Object.assign(conferenceApi, {
     getConference: async () => ({
       sessions: [session(1), session(2)],
+      venues: [],
       sessions_next_page_token: 'after 2',
     }),
     listConferenceSessions: async () => ({ items: further, next_page_token: '' }),

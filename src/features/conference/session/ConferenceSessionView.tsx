@@ -94,6 +94,7 @@ function ShownSession({ session }: { session: LoadedSession }) {
       <SessionAnnouncer streaming={streaming} />
       <SessionHeading
         session={detail.session}
+        venues={session.schedule.venues}
         organizerName={detail.conference.organizer_display_name}
         streaming={streaming}
         minutesReady={shownMinutes(detail, session.documentLanguage) !== null}

@@ -25,7 +25,7 @@ export interface SessionPartProps {
 /** A session while it is broadcast. */
 export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }: SessionPartProps) {
   const { slug, sessionId, detail, currentBroadcastId, tabs, askAbout } = session;
-  const { live } = session.broadcast;
+  const { live, hasEnded } = session.broadcast;
   const scrollRef = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, live.segments.length === 0 && !live.partial);
   const { setSidebarTab } = tabs;
@@ -72,6 +72,7 @@ export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }:
             sessionId={sessionId}
             venueId={detail.session.venue_id}
             broadcastId={currentBroadcastId || undefined}
+            hasEnded={hasEnded}
             watching={watching}
             onWatch={onWatch}
           />

@@ -1,28 +1,34 @@
+import { memo } from 'react';
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { formatDateTime, formatTimeOfDay } from '#texts/dates.ts';
 import { useTranslation } from '#texts/texts.ts';
 import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ConferenceOrganizerCredit } from '../frame/ConferenceOrganizerCredit.tsx';
+import { hallName } from '../hallName.ts';
 import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
 
 interface SessionHeadingProps {
   session: ConferenceSessionRecord;
+  /** Of the conference, as far as they are known. */
+  venues: ConferenceVenueRecord[];
   organizerName?: string;
   streaming: boolean;
   minutesReady: boolean;
 }
 
 /** What a session is about, when and where. */
-export function SessionHeading({
+export const SessionHeading = memo(function SessionHeading({
   session,
+  venues,
   organizerName = '',
   streaming,
   minutesReady,
 }: SessionHeadingProps) {
   const { t } = useTranslation();
-  const { title, description, starts_at, ends_at, track, room } = session;
-  const place = [track, room].filter(Boolean).join(' · ');
+  const { title, description, starts_at, ends_at, track } = session;
+  const place = [track, hallName(session, venues)].filter(Boolean).join(' · ');
   const end = ends_at && ` – ${formatTimeOfDay(ends_at)}`;
   return (
     <div className="-mb-3 grid gap-1.5">
@@ -62,4 +68,4 @@ export function SessionHeading({
       </div>
     </div>
   );
-}
+});

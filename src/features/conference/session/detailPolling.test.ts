@@ -4,20 +4,30 @@ import { detailPollingInterval } from './detailPolling.ts';
 
 type Part = Partial<ConferenceSessionDetailRecord['broadcast'] & object>;
 
-const detailOf = (has_minutes: boolean, broadcast?: Part, warnings: string[] = []) =>
+const minute = 60_000;
+const now = Date.parse('2026-12-25T12:05:00.000Z');
+const after = (minutes: number) => new Date(now + minutes * minute).toISOString();
+
+const detailOf = (
+  has_minutes: boolean,
+  broadcast?: Part,
+  { warnings = [] as string[], startsIn = -35 } = {},
+) =>
   ({
-    session: { has_minutes },
+    session: { has_minutes, starts_at: after(startsIn), ends_at: after(startsIn + 30) },
     broadcast: broadcast ?? null,
     warnings,
   }) as unknown as ConferenceSessionDetailRecord;
 
-const pending = ['VORLANE_INCLUDE_NOT_READY'];
-const ended = { current: true, ended_at: '2026-12-25T12:00:00.000Z' };
+const pending = { warnings: ['VORLANE_INCLUDE_NOT_READY'] };
+const ended = { current: true, ended_at: after(-5) };
 const video = (status: string, ready_part_count: number) =>
   ({ ...ended, replay: { video: { status, ready_part_count, part_count: 3 } } }) as Part;
 
 test.each([
-  ['that has not begun', detailOf(false), {}, 3000],
+  ['that is about to begin', detailOf(false, undefined, { startsIn: 9 }), {}, 3000],
+  ['that begins in an hour', detailOf(false, undefined, { startsIn: 60 }), {}, 6 * minute],
+  ['that was never broadcast', detailOf(false, undefined, { startsIn: -9999 }), {}, 10 * minute],
   ['that runs', detailOf(false, { current: true }), { streaming: true }, 10_000],
   [
     'that has said that it is over',
@@ -28,9 +38,9 @@ test.each([
   ['whose minutes are written', detailOf(true, ended, pending), {}, 3000],
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
   ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
-  ['with all there is', detailOf(true, video('partial', 3)), {}, undefined],
+  ['with all there is', detailOf(true, video('partial', 3)), {}, minute],
   ['that nobody knows yet', undefined, {}, undefined],
 ])('a session %s is looked at in time', (_, detail, state, interval) => {
   const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };
-  expect(detailPollingInterval(shown)).toBe(interval);
+  expect(detailPollingInterval(shown, now)).toBe(interval);
 });

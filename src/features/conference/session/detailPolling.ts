@@ -1,8 +1,28 @@
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
+import { nearness, pollingPace, timeAwayFrom } from '../pollingPace.ts';
 
 /** The service still makes the minutes. */
 export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): boolean =>
   warnings.includes('VORLANE_INCLUDE_NOT_READY');
+
+/** The service still writes, or makes something of the recording. */
+function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
+  const { audio, video } = detail.broadcast?.replay ?? {};
+  return (
+    !detail.session.has_minutes ||
+    areMinutesPending(detail) ||
+    [audio?.status, video?.status].includes('processing')
+  );
+}
+
+/** A session is over, and there is all that will be of it. Its readers keep the broadcast that they see. */
+export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
+  const { broadcast } = detail;
+  const { video } = broadcast?.replay ?? {};
+  const hasMoreParts = video?.status === 'partial' && video.ready_part_count < video.part_count;
+  const isRunning = broadcast?.live || (broadcast?.current === true && !broadcast.ended_at);
+  return !isRunning && !isProcessing(detail) && !hasMoreParts;
+}
 
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
@@ -13,23 +33,18 @@ interface ShownSession {
   timedOut: boolean;
 }
 
-/** After how many milliseconds to look what has become of a session; nothing where nothing will change. */
-export function detailPollingInterval({
-  detail,
-  streaming,
-  hasEnded,
-  timedOut,
-}: ShownSession): number | undefined {
+/** After how many milliseconds to look what has become of a session. */
+export function detailPollingInterval(
+  { detail, streaming, hasEnded, timedOut }: ShownSession,
+  now = Date.now(),
+): number | undefined {
   if (!detail) return undefined;
-  const { session, broadcast } = detail;
-  const { audio, video } = broadcast?.replay ?? {};
-  const isProcessing =
-    !session.has_minutes ||
-    areMinutesPending(detail) ||
-    [audio?.status, video?.status].includes('processing');
-  const hasMoreParts = video?.status === 'partial' && video.ready_part_count < video.part_count;
-  const isRunning = broadcast?.current === true && !broadcast.ended_at;
-  const isComing = !streaming && (isProcessing || hasMoreParts);
-  if (!isRunning && !hasEnded && !isComing) return undefined;
-  return !streaming && isProcessing && !timedOut ? 3000 : 10_000;
+  const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
+  if (streaming || hasEnded) return quick;
+  // Its organizers may correct it, or take it back.
+  if (isSettled(detail))
+    return pollingPace(quick, Math.max(nearness, timeAwayFrom(detail.session, now)));
+  const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
+  const away = timeAwayFrom(detail.session, now);
+  return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd));
 }

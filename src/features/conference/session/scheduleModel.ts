@@ -1,8 +1,10 @@
+import type { ConferenceVenueRecord } from '#records/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 
 /** The programme beside a session, loaded part by part. */
 export interface ConferenceScheduleModel {
   sessions: ConferenceSessionRecord[];
+  venues: ConferenceVenueRecord[];
   loading: boolean;
   /** Empty when nothing failed. */
   error: string;

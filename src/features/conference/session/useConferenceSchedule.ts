@@ -1,24 +1,30 @@
-import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
+import { useMemo } from 'react';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { useLatest } from '#ui/environment/useLatest.ts';
 import { useProgramme } from '../useProgramme.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
-
-const noSessions: ConferenceSessionRecord[] = [];
 
 /** In milliseconds. Whoever follows a session looks at the others now and then. */
 const refreshInterval = 30_000;
 
-/** The programme beside a session, part by part. */
+/** The programme beside a session, part by part. It stays the very same until something changes in it. */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
-  const { value, loading, error, reload, more, loadMore } = useProgramme(slug, refreshInterval);
-  const failure = more.error ?? error;
-  return {
-    sessions: value?.items ?? noSessions,
-    loading: loading || more.loading,
-    error: failure === undefined ? '' : errorMessage(failure),
-    errorCause: failure,
-    hasMore: Boolean(value?.next_page_token),
-    loadMore: () => void loadMore(),
-    retry: () => void (value ? loadMore() : reload()),
-  };
+  const programme = useProgramme(slug, refreshInterval);
+  const latest = useLatest(programme);
+  const { value, more } = programme;
+  const failure = more.error ?? programme.error;
+  const loading = programme.loading || more.loading;
+  return useMemo(() => {
+    const loadMore = () => void latest.current.loadMore();
+    return {
+      sessions: value?.items ?? [],
+      venues: value?.venues ?? [],
+      loading,
+      error: failure === undefined ? '' : errorMessage(failure),
+      errorCause: failure,
+      hasMore: Boolean(value?.next_page_token),
+      loadMore,
+      retry: () => (latest.current.value ? loadMore() : void latest.current.reload()),
+    };
+  }, [latest, value, loading, failure]);
 }

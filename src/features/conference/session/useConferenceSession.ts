@@ -4,7 +4,7 @@ import { isConferenceSessionLive } from '#features/live/events/sessionLive.ts';
 import type { ConferenceSessionSpeakerRecord } from '#records/conferences/session.ts';
 import type { ConferenceSessionDetailRecord } from '#records/conferences/sessionDetail.ts';
 import { useConferenceSessionTab } from '../useConferenceSessionTab.ts';
-import { areMinutesPending, detailPollingInterval } from './detailPolling.ts';
+import { areMinutesPending, detailPollingInterval, isSettled } from './detailPolling.ts';
 import type { ConferenceTranscriptQuote } from './transcriptQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
@@ -73,12 +73,14 @@ export function useConferenceSession(address: SessionAddress) {
   const isPending = detail !== undefined && areMinutesPending(detail);
   const isLate = useIsLongAgo(detail?.broadcast?.ended_at, minutesPatience);
   const timedOut = isPending && isLate;
-  const interval = detailPollingInterval({ detail, streaming, hasEnded, timedOut });
-  usePolling(interval, refresh);
+  const isOver = detail !== undefined && !streaming && isSettled(detail);
+  const keptBroadcast = (isOver && broadcastId) || undefined;
+  const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
+  usePolling(() => detailPollingInterval({ detail, streaming, hasEnded, timedOut }), look);
   const knownBroadcasts = detail?.session.broadcast_count ?? 0;
-  // Nobody looks at a session any more that is over; the programme does, but may not know of its end yet.
+  // The programme may not know of its end yet.
   const isLiveAgain =
-    interval === undefined &&
+    isOver &&
     address.broadcastId === undefined &&
     schedule.sessions.some(
       ({ session_id, live, broadcast_count }) =>

@@ -1,23 +1,35 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { onReturn } from '#base/onReturn.ts';
 
-/** Looks again and again while somebody sees the page, and as soon as they come back to it. A failure is made good next time. */
-export function usePolling(interval: number | undefined, look: () => Promise<void>): void {
+/** In milliseconds, how often the wanted interval is asked for: it changes as time goes by. */
+const beat = 500;
+
+/**
+ * Looks again and again while somebody sees the page, and as soon as they come back to it. A failure is made good next
+ * time. Without an interval, nobody looks.
+ */
+export function usePolling(intervalNow: () => number | undefined, look: () => Promise<void>): void {
+  const interval = useEffectEvent(intervalNow);
   useEffect(() => {
-    if (interval === undefined) return undefined;
     const page = new AbortController();
     let isLooking = false;
+    let lookedAt = Date.now();
     async function lookOnce() {
-      if (document.hidden || isLooking) return;
+      if (document.hidden || !navigator.onLine || isLooking) return;
       isLooking = true;
       await look().catch(() => {});
+      lookedAt = Date.now();
       isLooking = false;
     }
-    const timer = setInterval(() => void lookOnce(), interval);
-    onReturn(() => void lookOnce(), page.signal);
+    const timer = setInterval(() => {
+      if (Date.now() - lookedAt >= (interval() ?? Infinity)) void lookOnce();
+    }, beat);
+    onReturn(() => {
+      if (interval() !== undefined) void lookOnce();
+    }, page.signal);
     return () => {
       clearInterval(timer);
       page.abort();
     };
-  }, [interval, look]);
+  }, [look]);
 }

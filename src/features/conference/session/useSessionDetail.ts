@@ -18,8 +18,8 @@ interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
   answers: number;
   /** Its organizers have taken it back since it was read. */
   isGone: boolean;
-  /** Looks what has become of the session, without a sign of it. */
-  refresh: () => Promise<void>;
+  /** Looks what has become of the session, or of one of its broadcasts, without a sign of it. */
+  refresh: (shownBroadcast?: number) => Promise<void>;
 }
 
 /** A session with the minutes in the language that the reader chose. What has not changed stays the very same. */
@@ -31,12 +31,12 @@ export function useSessionDetail(
   const [answers, setAnswers] = useState(0);
   const [isGone, setGone] = useState(false);
 
-  async function read(known?: ConferenceSessionDetailRecord) {
+  async function read(known?: ConferenceSessionDetailRecord, shownBroadcast = broadcastId) {
     const languages = documentLanguage ? [documentLanguage] : [];
     const answer = await conferenceApi.getConferenceSession(
       slug,
       sessionId,
-      broadcastId,
+      shownBroadcast,
       languages,
     );
     return keepEqualParts(known, answer);
@@ -54,19 +54,29 @@ export function useSessionDetail(
   const { reload, replace } = loaded;
 
   const latest = useLatest({ read, value: loaded.value });
-  const refresh = useCallback(async () => {
-    loads.current += 1;
-    const own = loads.current;
-    const detail = await latest.current.read(latest.current.value).catch((failure: unknown) => {
-      if (isNotFoundError(failure)) setGone(true);
-      throw failure;
-    });
-    setGone(false);
-    // What was asked for since then is newer.
-    if (loads.current !== own) return;
-    replace(detail);
-    setAnswers((count) => count + 1);
-  }, [latest, replace]);
+  const refresh = useCallback(
+    async (shownBroadcast?: number) => {
+      loads.current += 1;
+      const own = loads.current;
+      const { read: readNow, value: known } = latest.current;
+      const detail = await readNow(known, shownBroadcast)
+        .catch((failure: unknown) => {
+          // The broadcast alone may be gone.
+          if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
+          return readNow(known);
+        })
+        .catch((failure: unknown) => {
+          if (isNotFoundError(failure)) setGone(true);
+          throw failure;
+        });
+      setGone(false);
+      // What was asked for since then is newer.
+      if (loads.current !== own) return;
+      replace(detail);
+      setAnswers((count) => count + 1);
+    },
+    [latest, replace],
+  );
 
   const shownLanguage = useRef(documentLanguage);
   useEffect(() => {

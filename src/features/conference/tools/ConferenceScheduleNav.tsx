@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Link } from 'react-router';
 import type { ConferenceSessionRecord } from '#records/conferences/session.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -67,7 +68,11 @@ interface ConferenceScheduleNavProps {
 }
 
 /** The programme beside a session, day by day, with the way to every other one. */
-export function ConferenceScheduleNav({ slug, sessionId, schedule }: ConferenceScheduleNavProps) {
+export const ConferenceScheduleNav = memo(function ConferenceScheduleNav({
+  slug,
+  sessionId,
+  schedule,
+}: ConferenceScheduleNavProps) {
   const { t } = useTranslation();
   const { sessions, loading, error, errorCause, hasMore, loadMore, retry } = schedule;
   const days = groupConferenceSessionsByDay(sessions);
@@ -106,4 +111,4 @@ export function ConferenceScheduleNav({ slug, sessionId, schedule }: ConferenceS
       )}
     </nav>
   );
-}
+});

@@ -6,11 +6,12 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import { LiveNote } from '../panes/LiveNote.tsx';
 
-/** Tells why no new lines arrive although the recording goes on. */
+/** Tells why no new lines arrive, or late ones, although the recording goes on. */
 export function TranscriptionStatusNote() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
   const paused = useRecorderStore((recorder) => recorder.paused);
+  const isBehind = useRecorderStore((recorder) => recorder.transcribeBehind);
   const isLost = useConnectionLost();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {
@@ -22,7 +23,10 @@ export function TranscriptionStatusNote() {
       </LiveNote>
     );
   }
-  if (!isLost) return null;
+  if (!isLost)
+    return isBehind ? (
+      <LiveNote icon={<Spinner size={14} />}>{t('record.transcribeBehind')}</LiveNote>
+    ) : null;
   return (
     <LiveNote tone="warning" icon={<Spinner size={14} />}>
       {t('record.transcribeReconnecting')}

@@ -46,7 +46,7 @@ function useKeptTrue(
   const isChanging = items.some(
     ({ live, has_minutes, broadcast_count }) => live || (broadcast_count > 0 && !has_minutes),
   );
-  usePolling(isChanging ? interval : undefined, refreshQuietly);
+  usePolling(() => (isChanging ? interval : undefined), refreshQuietly);
   useKeptFresh(refresh, { always: true, canRefresh });
 }
 

@@ -19,6 +19,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';
 import { sessionInputFromRecord } from '../editors/session/sessionForm.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
+import { isOnAir } from '../sessionBadges.ts';
 import type { Change } from './useChanges.ts';
 import type { ManageDialogs } from './useManageDialogQuery.ts';
 import type { ManageActions } from './workspace/manageActions.ts';
@@ -79,7 +80,17 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
     toast(t(`conference.manage.${told}`), 'success');
   }
   async function publish(session: ConferenceSessionRecord, published: boolean): Promise<void> {
-    const { session_id } = session;
+    const { session_id, title } = session;
+    const isSure =
+      published ||
+      !isOnAir(session) ||
+      (await confirm({
+        title: t('conference.manage.unpublishLiveConfirm'),
+        description: title,
+        confirmLabel: t('conference.manage.unpublish'),
+        danger: true,
+      }));
+    if (!isSure) return;
     const isDone = await change(`${session_id}:publish`, () =>
       programmeApi.publishConferenceSession(id, session_id, published, session.etag),
     );
@@ -125,7 +136,8 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.updateConferenceSession(
           id,
           session.session_id,
-          { ...sessionInputFromRecord(session), venue_id },
+          // A room that was typed in is where it took place before.
+          { ...sessionInputFromRecord(session), venue_id, room: '' },
           session.etag,
         ),
       ),

@@ -42,6 +42,13 @@ function record(sound: string): void {
   }
 }
 
+const noRemedies = {
+  stall: { recover: () => false } as unknown as AudioContextStallRecovery,
+  nudge() {},
+  mayShowLoss: () => false,
+  reportSilence() {},
+};
+
 const status = () => useRecorderStore.getState().transcribeStatus;
 const words = () => useRecorderStore.getState().segments.map(({ text }) => text);
 
@@ -122,6 +129,19 @@ test('what a busy device takes in late is heard without a gap, also when the rec
   expect(continuity.incomplete).toBe(false);
 });
 
+test('who records reads that live words are behind until the service has caught up', async () => {
+  const continuity = await manage();
+  await connectRealtime();
+  await expect.poll(() => continuity.captureReady).toBe(true);
+  const isBehind = () => {
+    checkHealth(noRemedies);
+    return useRecorderStore.getState().transcribeBehind;
+  };
+  record('x'.repeat(30));
+  expect(isBehind()).toBe(true);
+  await expect.poll(isBehind).toBe(false);
+});
+
 test('words that follow a standstill of the live sound have their place behind it', async () => {
   const continuity = await manage({ liveOnly: true });
   testTake().clock.start();
@@ -134,8 +154,7 @@ test('words that follow a standstill of the live sound have their place behind i
   };
   hear();
   await new Promise((resolve) => setTimeout(resolve, 2500));
-  const stall = { recover: () => false } as unknown as AudioContextStallRecovery;
-  checkHealth({ stall, nudge() {}, mayShowLoss: () => false, reportSilence() {} });
+  checkHealth(noRemedies);
   const place = () => {
     hear();
     return Number(continuity.segment.mediaStartMs);

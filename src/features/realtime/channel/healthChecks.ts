@@ -1,6 +1,7 @@
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
+import { missingMs } from '#features/continuity/device/captureFrame.ts';
 import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';
 import { isSocketCongested, isSocketReady } from '../audio/socketReadiness.ts';
@@ -10,7 +11,7 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge } from './restart.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
-import { showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showTranscribeBehind, showTranscribeStatus } from '#features/recorder/changes.ts';
 
 /** What a check may do to the audio that it looks after. */
 export interface HealthRemedies {
@@ -26,16 +27,28 @@ type Check = (remedies: HealthRemedies) => boolean;
 
 const stallLimitMs = 2000;
 const silentTranscriptMs = 15_000;
+const behindMs = 5000;
+const caughtUpMs = 2000;
 
 /** The first thing that is wrong gets its remedy, and the rest waits for the next time. */
 export function checkHealth(remedies: HealthRemedies): void {
   if (isSystemAudioSilent()) remedies.reportSilence();
+  showTranscribeBehind(isBehind());
   if (isResting() || checks.some((check) => check(remedies))) return;
   const { socket } = channel.connection;
   const { transcribeStatus } = useRecorderStore.getState();
   if (isSocketReady(socket) && !channel.slowRecovery && transcribeStatus === 'reconnecting')
     showTranscribeStatus('live');
   channel.audio.lastReport = '';
+}
+
+/** Once that is said, most of the sound must have arrived before it is taken back. */
+function isBehind(): boolean {
+  const { continuity } = channel;
+  const { paused, transcribeBehind } = useRecorderStore.getState();
+  if (!continuity || paused) return false;
+  const missing = missingMs(continuity);
+  return Number.isFinite(missing) && missing > (transcribeBehind ? caughtUpMs : behindMs);
 }
 
 function isSystemAudioSilent(): boolean {

@@ -1,11 +1,13 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#records/moments/api.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { registerRecorderSteps } from '#features/recorder/steps.ts';
 import { SegmentedRecordingFinish } from '#features/upload/pieces/capture/captureFinish.ts';
 import { SegmentedRecordingCapture } from '#features/upload/pieces/capture/segmentedCapture.ts';
+import { segmentedRecordings } from '#features/upload/pieces/device/segmentedDatabase.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/unsent/unsentRecordings.ts';
 import { recorderSteps } from '../recorderSteps.ts';
 
 registerRecorderSteps(async () => recorderSteps);
@@ -56,6 +58,36 @@ test.each([
   window.dispatchEvent(new Event('online'));
   await expect.poll(() => recorder().localCommitPending).toBe(false);
   expect(await audio()).toHaveLength(1);
+});
+
+test('a recording is saved from memory where the database answers nothing any more', async () => {
+  await record();
+  const momentId = recorder().activeMomentId!;
+  const opened = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open('vorlane-recording-segments');
+    opening.onsuccess = () => resolve(opening.result);
+  });
+  const stores = opened.transaction([...opened.objectStoreNames], 'readwrite');
+  let isHeld = true;
+  const hold = () => {
+    if (isHeld) stores.objectStore('manifests').count().onsuccess = hold;
+  };
+  hold();
+  onTestFinished(() => opened.close());
+  recorder().stopRecording();
+  await expect
+    .poll(() => recorder().lastSavedMomentId ?? recorder().finishError, { timeout: 50_000 })
+    .toBe(momentId);
+
+  isHeld = false;
+  void activateRecordingUploadRecoveries(useAuthStore.getState().user!.id);
+  const left = async () =>
+    (await segmentedRecordings.getAllManifests()).filter(
+      ({ target }) => target?.momentId === momentId,
+    );
+  await expect.poll(left).toEqual([]);
+  const { sources } = await momentsApi.getMoment(momentId);
+  expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
 });
 
 test('a recording is shown as being sent until the slowest has arrived', async () => {

@@ -8,6 +8,11 @@ export class SegmentedRecordingCaptureError extends Error {
   override name = 'SegmentedRecordingCaptureError';
 }
 
+/** The database leaves everything unanswered. Whoever waits for the recording has it from memory, or later. */
+export class SilentDatabaseError extends SegmentedRecordingCaptureError {
+  override name = 'SilentDatabaseError';
+}
+
 /** The copy of the whole file has grown past what was sent. */
 export class SupersededRecordingBackupError extends SegmentedRecordingCaptureError {
   override name = 'SupersededRecordingBackupError';

@@ -1,6 +1,7 @@
 import { canEncodeAudio, canEncodeVideo } from 'mediabunny';
 import { messageOf } from '#base/messageOf.ts';
 import { randomUuid } from '#base/random.ts';
+import { t } from '#texts/texts.ts';
 import { programSize } from '../../compositor/picture.ts';
 import { openPictureMixer } from '../../compositor/openPictureMixer.ts';
 import type { PictureMixer } from '../../compositor/pictureMixer.ts';
@@ -50,7 +51,10 @@ class LocalPushClient implements PushClient {
   enableMixing(isOn: boolean): void {
     this.#picture?.stop();
     const { frameRate } = this.#mixing;
-    this.#picture = isOn ? openPictureMixer({ frameRate, background: 'black' }) : undefined;
+    const emptyNote = t('conference.media.cameraOff');
+    this.#picture = isOn
+      ? openPictureMixer({ frameRate, background: 'black', emptyNote })
+      : undefined;
   }
 
   setPreview(element: HTMLElement): void {

@@ -96,7 +96,17 @@ export function SessionForm({
     return isSaved;
   }
 
-  async function togglePublished({ session_id, published, etag }: ConferenceSessionRecord) {
+  async function togglePublished({ session_id, title, published, etag }: ConferenceSessionRecord) {
+    const isSure =
+      !published ||
+      !onAir ||
+      (await confirm({
+        title: t('conference.manage.unpublishLiveConfirm'),
+        description: title,
+        confirmLabel: t('conference.manage.unpublish'),
+        danger: true,
+      }));
+    if (!isSure) return;
     await run('publish', t('common.saveFailed'), async () => {
       const changed = await programmeApi.publishConferenceSession(
         conferenceId,

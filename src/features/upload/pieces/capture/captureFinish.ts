@@ -4,12 +4,16 @@ import { keepCopy } from '../../copies/register.ts';
 import { assembleCapturedRecordingFile } from '../device/assemble.ts';
 import type { CaptureClaim } from './captureClaim.ts';
 import type { CaptureClock } from './captureClock.ts';
-import { SegmentedRecordingCaptureError } from '../failures.ts';
+import { SegmentedRecordingCaptureError, SilentDatabaseError } from '../failures.ts';
 import { currentPeriod, retainedCaptures } from '../period.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentedRecordingManifest, SegmentedRecordingTarget } from '../device/records.ts';
 import { activateRecordingUploadRecoveries } from '../../unsent/unsentRecordings.ts';
-import { dropUploadedPartBlobs, segmentedRecordings } from '../device/segmentedDatabase.ts';
+import {
+  dropUploadedPartBlobs,
+  segmentedRecordings,
+  unlessSilent,
+} from '../device/segmentedDatabase.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 import { waitForSegmentedRecordingUpload } from '../sending/passes.ts';
 
@@ -121,7 +125,8 @@ export class SegmentedRecordingFinish {
   }
 
   /** Settles when all of the audio lies on this device, else fails with a `SegmentedRecordingCaptureError`. */
-  captureComplete = (): Promise<void> => (this.#completed ??= orCaptureError(this.#complete()));
+  captureComplete = (): Promise<void> =>
+    (this.#completed ??= orCaptureError(unlessSilent(this.#complete())));
 
   async #complete(): Promise<void> {
     const { primary } = this.capture;
@@ -175,7 +180,13 @@ export class SegmentedRecordingFinish {
 
   /** Names the copy of the whole file that the recovery store keeps. */
   async linkLocalBackup(localBackupRecoveryId: string, localBackupDurable: boolean): Promise<void> {
-    await this.#update(() => ({ localBackupRecoveryId, localBackupDurable }));
+    try {
+      await this.#update(() => ({ localBackupRecoveryId, localBackupDurable }));
+    } catch (failure) {
+      // Who finds the pieces later learns from the moment that it has the recording.
+      if (failure instanceof SilentDatabaseError) return;
+      throw failure;
+    }
     if (currentPeriod().ownerId === this.capture.manifest.ownerId)
       updateRecordingUploadRecoveryProgress(localBackupRecoveryId, 0);
     if (!localBackupDurable) return;

@@ -1,6 +1,8 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
+import { withinTime } from '#base/withinTime.ts';
+import { SilentDatabaseError } from '../failures.ts';
 import type {
   SegmentedRecordingChunk,
   SegmentedRecordingManifest,
@@ -38,20 +40,48 @@ const database = createDatabase<SegmentedRecordings>({
 export const chunkId = (localId: string, sequence: number): string =>
   `${localId}:chunk:${String(sequence).padStart(9, '0')}`;
 
+/** In milliseconds. Another page may keep the database busy for ever, and somebody waits for the end of a recording. */
+const patience = 15_000;
+/** How often it is looked whether there was an answer. */
+const lookInterval = 500;
+
 const writing = new Set<Promise<unknown>>();
+/** Since when nothing was answered, while there is something to answer. */
+let silentSince = 0;
 
 function track<Result>(written: Promise<Result>): Promise<Result> {
-  const end = () => void writing.delete(written);
+  const end = () => {
+    writing.delete(written);
+    silentSince = performance.now();
+  };
+  if (writing.size === 0) silentSince = performance.now();
   writing.add(written);
   written.then(end, end);
   return written;
 }
 
-const write: typeof database.write = (stores, work) => track(database.write(stores, work));
+const isSilent = () => writing.size > 0 && performance.now() - silentSince > patience;
 
-/** Settles when nothing is being written any more. */
+/** The outcome of the work, however long it takes, unless the database has fallen silent. The work itself goes on. */
+export async function unlessSilent<Result>(work: Promise<Result>): Promise<Result> {
+  const ended = work.then((result) => ({ result }));
+  // A page that stood still for so long gets the answers right after.
+  for (let wasSilent = false; ; wasSilent = isSilent()) {
+    const answer = await withinTime(ended, lookInterval);
+    if (answer) return answer.result;
+    if (wasSilent && isSilent()) throw new SilentDatabaseError('The database does not answer');
+  }
+}
+
+const write: typeof database.write = (stores, work) =>
+  unlessSilent(track(database.write(stores, work)));
+
+const read: typeof database.read = (stores, work) => unlessSilent(database.read(stores, work));
+
+/** Settles when nothing is being written any more, or nothing can be. */
 export async function waitForSegmentedWrites(): Promise<void> {
-  while (writing.size > 0) await Promise.allSettled(writing);
+  while (writing.size > 0 && !isSilent())
+    await unlessSilent(Promise.allSettled(writing)).catch(() => {});
 }
 
 type Change<Item> = (item: Item) => Partial<Item> | undefined;
@@ -63,9 +93,8 @@ export const segmentedRecordings = {
       await stores.objectStore('manifests').put(manifest);
     }),
   getManifest: (localId: string) =>
-    database.read(['manifests'], (stores) => stores.objectStore('manifests').get(localId)),
-  getAllManifests: () =>
-    database.read(['manifests'], (stores) => stores.objectStore('manifests').getAll()),
+    read(['manifests'], (stores) => stores.objectStore('manifests').get(localId)),
+  getAllManifests: () => read(['manifests'], (stores) => stores.objectStore('manifests').getAll()),
   /** Changes the manifest as it is by then. Nothing is written, or given, where the change says nothing. */
   updateManifest: (localId: string, change: Change<SegmentedRecordingManifest>) =>
     write(['manifests'], async (stores) => {
@@ -89,7 +118,7 @@ export const segmentedRecordings = {
     }),
   /** In the order in which they were recorded, like the parts and the chunks. */
   getSegments: async (localId: string) => {
-    const segments = await database.read(['segments'], (stores) =>
+    const segments = await read(['segments'], (stores) =>
       stores.objectStore('segments').index('localId').getAll(localId),
     );
     return segments.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
@@ -109,7 +138,7 @@ export const segmentedRecordings = {
       ),
     ),
   getMultipartParts: async (localId: string) => {
-    const parts = await database.read(['parts'], (stores) =>
+    const parts = await read(['parts'], (stores) =>
       stores.objectStore('parts').index('localId').getAll(localId),
     );
     return parts.map(withBlob).toSorted((one, other) => one.partNumber - other.partNumber);
@@ -127,7 +156,7 @@ export const segmentedRecordings = {
   putPrimaryChunk: (chunk: SegmentedRecordingChunk) =>
     track(withStorable(chunk).then((stored) => database.put('chunks', stored))),
   getPrimaryChunks: async (localId: string) => {
-    const chunks = await database.read(['chunks'], (stores) =>
+    const chunks = await read(['chunks'], (stores) =>
       stores.objectStore('chunks').index('localId').getAll(localId),
     );
     return chunks.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);

@@ -9,7 +9,11 @@ import {
   deleteLocalRecording,
   discardSegmentedRecording,
 } from '../device/discard.ts';
-import { RecordingOwnerChangedError, SupersededRecordingBackupError } from '../failures.ts';
+import {
+  RecordingOwnerChangedError,
+  SilentDatabaseError,
+  SupersededRecordingBackupError,
+} from '../failures.ts';
 import { whileSyncing } from '../locks.ts';
 import { currentPass, takeAttachedMoment } from './passes.ts';
 import { cancelSegmentedSync, scheduleSegmentedSync } from './schedule.ts';
@@ -65,6 +69,8 @@ export async function prepareSegmentedRecordingDirectFallback(
     );
   } catch (failure) {
     if (failure instanceof SupersededRecordingBackupError) return 'READY';
+    // What the service has of the pieces it forgets by itself.
+    if (failure instanceof SilentDatabaseError) return 'READY';
     const manifest = await segmentedRecordings.getManifest(localId);
     if (work.isCurrent() && manifest && !manifest.discardPending) {
       if (manifest.phase === 'FAILED') recordingParts.lookAgain();

@@ -1,0 +1,19 @@
+import { sessionEnd } from '#records/conferences/target.ts';
+import type { ScheduledSession } from './schedule.ts';
+
+/** So long before and after a session something may happen at any moment; in milliseconds. */
+export const nearness = 10 * 60_000;
+
+/** How far a session is from now, before it or after it; nothing while it takes place. */
+export function timeAwayFrom(session: ScheduledSession, now = Date.now()): number {
+  const start = Date.parse(session.starts_at ?? '');
+  if (session.live) return 0;
+  return Number.isNaN(start) ? Infinity : Math.max(start - now, now - sessionEnd(session), 0);
+}
+
+/**
+ * After how many milliseconds to look again at what is so far from now: quickly while something happens, else each
+ * minute, and the more slowly the farther it is.
+ */
+export const pollingPace = (quick: number, away: number): number =>
+  away < nearness ? quick : Math.min(away / 10, nearness);
