@@ -49,10 +49,14 @@ test('what the browser lets nobody hear does not count', () => {
   const clock = new RecordingClock();
   clock.onLeftOut = (ms) => leftOut.push(ms);
   clock.start();
-  vi.advanceTimersByTime(3000);
+  for (let second = 0; second < 3; second += 1) {
+    vi.advanceTimersByTime(1000);
+    clock.hear(8000);
+  }
   clock.stand();
   vi.advanceTimersByTime(9000);
-  clock.refresh();
+  // A page that is hidden asks the recorder for its last sound.
+  clock.hear(0);
   expect(clock.elapsedSeconds).toBe(3);
   const between = performance.now() - 1000;
   clock.goOn();

@@ -70,6 +70,8 @@ export class RecordingClock {
    * the clock went on. A page that only stood still gets all of it, at once or a little later.
    */
   hear(bytes: number): void {
+    // A standstill is left out as a whole at its end.
+    if (this.standsStill) return;
     const now = performance.now();
     const ms = now - this.#heardAt;
     this.#heardAt = now;
