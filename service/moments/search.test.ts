@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { create } from '#schema/runtime.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { State } from '../ground/state.ts';
@@ -59,6 +59,23 @@ test('a word that stands in thousands of conversations finds them all', async ()
   const search = new MomentSearch(state, shelves);
   await search.readAll();
   expect((await search.rank(1, 'tide')).size).toBe(count);
+  search.close();
+  state.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('a user is found although the first look at their conversations has failed', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
+  const state = new State(folder);
+  const shelves = openShelves(state);
+  shelves.moments.put(1, 1, create(MomentDetailMessageSchema, { moment: { title: 'Tide' } }));
+  const search = new MomentSearch(state, shelves);
+  vi.spyOn(shelves.transcripts, 'find').mockImplementationOnce(() => {
+    throw new Error('The disk is full');
+  });
+  await expect(search.readAll()).rejects.toThrow('The disk is full');
+  await search.readAll();
+  expect((await search.rank(1, 'tide')).size).toBe(1);
   search.close();
   state.close();
   rmSync(folder, { recursive: true });

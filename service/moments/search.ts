@@ -65,10 +65,11 @@ export class MomentSearch {
       this.#database ??= new Database(file, schema);
       return work(this.#database);
     } catch (failure) {
+      // A table that was made in vain is not there.
+      this.#known.clear();
       if (!isDamage(failure)) throw failure;
       this.#database?.abandon();
       removeDatabase(file);
-      this.#known.clear();
       this.#database = new Database(file, schema);
       return work(this.#database);
     }
