@@ -44,6 +44,20 @@ test('sound that a busy device hands over late counts, though it looked like a s
   expect(clock.elapsedSeconds).toBe(32);
 });
 
+test('a sleep is noticed although the recorder began with little more than the head of its file', () => {
+  const clock = new RecordingClock();
+  clock.start();
+  const hear = (ms: number, bytes: number) => {
+    vi.advanceTimersByTime(ms);
+    clock.hear(bytes);
+  };
+  hear(1000, 800);
+  for (let second = 0; second < 10; second += 1) hear(1000, 8000);
+  hear(20_000, 8000);
+  clock.stop();
+  expect(clock.elapsedSeconds).toBe(12);
+});
+
 test('what the browser lets nobody hear does not count', () => {
   const leftOut: number[] = [];
   const clock = new RecordingClock();

@@ -35,7 +35,7 @@ export class RecordingClock {
   #heardAt = 0;
   /** What came of the recorder so far, in milliseconds and bytes. */
   readonly #heard = { ms: 0, bytes: 0 };
-  #slept = { ms: 0, until: 0 };
+  #slept = { ms: 0, until: -Infinity };
 
   /** `offsetMs`: what an earlier page has recorded of it. */
   start(offsetMs = 0): void {
