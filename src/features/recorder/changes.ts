@@ -99,6 +99,7 @@ export const showSession = (activeMomentId?: number): void =>
     transcribeReconnecting: false,
     transcribeStatus: 'connecting',
     transcribeAudioDropped: false,
+    transcribeBehind: false,
   });
 
 /** It is settled whether this is a new recording, or one that an earlier page has begun. */
