@@ -140,7 +140,7 @@ interface RecordingPieces {
   linkLocalBackup(recoveryId: string, isDurable: boolean): Promise<void>;
 }
 
-/** Keeps a whole copy of a recording beside its pieces. `onKept` hears first: a full disk may refuse to tell the pieces. */
+/** Keeps a whole copy of a recording beside its pieces. `onStored` hears first: a full disk may refuse to tell the pieces. */
 export async function keepCopy(
   input: Omit<RecordingUploadRecoveryInput, 'segmentedLocalId'>,
   pieces?: RecordingPieces,
